@@ -26,10 +26,14 @@ HttpRequest readRequestLine(std::string_view line) {
 
 }  // namespace
 
-std::optional<HttpRequest> takeRequest(std::string& bytes) {
-  const size_t end = bytes.find("\r\n\r\n");
+bool RequestReader::readHead() {
+  constexpr std::string_view ending = "\r\n\r\n";
+  const size_t end = bytes.find(ending, searched);
   if (std::min(end, bytes.size()) > longestHead) throw HttpError(431, "Request Header Fields Too Large");
-  if (end == bytes.npos) return {};
+  if (end == bytes.npos) {
+    searched = bytes.size() - std::min(bytes.size(), ending.size() - 1);
+    return false;
+  }
   std::string_view head = std::string_view(bytes).substr(0, end);
   const auto line = [&] {
     const std::string_view first = head.substr(0, head.find("\r\n"));
@@ -37,7 +41,7 @@ std::optional<HttpRequest> takeRequest(std::string& bytes) {
     return first;
   };
   HttpRequest request = readRequestLine(line());
-  std::optional<size_t> length;
+  std::optional<size_t> told;
   while (!head.empty()) {
     const std::string_view field = line();
     const size_t colon = field.find(':');
@@ -48,15 +52,22 @@ std::optional<HttpRequest> takeRequest(std::string& bytes) {
     if (same(name, "Connection")) request.keepAlive = request.keepAlive && !same(value, "close");
     if (same(name, "X-Forwarded-For")) request.forwardedFor = trimmed(value.substr(value.rfind(',') + 1));
     if (!same(name, "Content-Length")) continue;
-    if (length || value.empty() || value.find_first_not_of("0123456789") != value.npos) throw HttpError(400, "Bad Request");
+    if (told || value.empty() || value.find_first_not_of("0123456789") != value.npos) throw HttpError(400, "Bad Request");
     if (value.size() > 7 || size_t(parseInt(value)) > longestBody) throw HttpError(413, "Content Too Large");
-    length = parseInt(value);
+    told = parseInt(value);
   }
-  const size_t start = end + 4, size = length.value_or(0);
-  if (bytes.size() - start < size) return {};
-  request.body = bytes.substr(start, size);
-  bytes.erase(0, start + size);
-  return request;
+  bytes.erase(0, end + ending.size());
+  searched = 0;
+  length = told.value_or(0);
+  begun = std::move(request);
+  return true;
+}
+
+std::optional<HttpRequest> RequestReader::next() {
+  if ((!begun && !readHead()) || bytes.size() < length) return {};
+  begun->body = bytes.substr(0, length);
+  bytes.erase(0, length);
+  return std::exchange(begun, {});
 }
 
 std::string httpHead(int status, std::string_view reason, std::string_view type, size_t length, bool keepAlive) {

@@ -14,8 +14,21 @@ struct HttpError : std::runtime_error {
   int status;
 };
 
-// Takes the first whole request out of the bytes that have arrived; none: more has to come.
-std::optional<HttpRequest> takeRequest(std::string& bytes);
+// Finds the requests in what a connection delivers. Each head is read once, however slowly its body comes.
+class RequestReader {
+ public:
+  void add(std::string_view more) { bytes += more; }
+  std::optional<HttpRequest> next();  // none: more has to come
+
+ private:
+  bool readHead();
+
+  std::string bytes;
+  size_t searched = 0;               // no head ends before that
+  std::optional<HttpRequest> begun;  // its body has yet to come
+  size_t length = 0;                 // of that
+};
+
 std::string httpHead(int status, std::string_view reason, std::string_view type, size_t length, bool keepAlive);
 std::string httpAnswer(int status, std::string_view reason, std::string_view type, std::string_view body, bool keepAlive);
 

@@ -19,12 +19,12 @@ class HttpConnection : public Connection {
   HttpConnection(Socket socket, World& world) : Connection(std::move(socket)), world(world) {}
 
  private:
-  void received(std::string_view bytes) override { unread += bytes; }
+  void received(std::string_view bytes) override { requests.add(bytes); }
   bool isLost(int64_t silence) const override { return silence > longestSilence; }
 
   bool step() override {
     try {
-      const auto request = takeRequest(unread);
+      const auto request = requests.next();
       if (!request) return false;
       answerTo(*request);
       if (!request->keepAlive) closeWhenSent();
@@ -75,7 +75,7 @@ class HttpConnection : public Connection {
   }
 
   World& world;
-  std::string unread;
+  RequestReader requests;
 };
 
 }  // namespace

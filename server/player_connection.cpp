@@ -19,10 +19,10 @@ class PlayerConnection : public Connection, private Outlet {
     if (const auto command = wire::readCommand(frame->payload)) obey(*command);
     return true;
   }
-  // In a battle the game says nothing on the other channels, but it reads them.
+  // Games say at once who they are. In a battle they are silent on the other channels, but they read them.
   bool isLost(int64_t silence) const override {
     constexpr size_t mostUnread = 1 << 20;
-    return player.empty() ? silence > longestSilence : unsent() > mostUnread;
+    return player.empty() ? std::max(silence, steadyTime() - began) > longestSilence : unsent() > mostUnread;
   }
   void obey(const wire::Command& command) {
     const bool known = world.isKey(command.user, command.authKey) && (player.empty() || player == command.user);
@@ -44,6 +44,7 @@ class PlayerConnection : public Connection, private Outlet {
   static constexpr int unknownUser = 0;  // INVAILD_USERID
   World& world;
   const Channel channel;
+  const int64_t began = steadyTime();
   wire::FrameReader frames{128 << 10};  // the longest message describes a whole battle
   std::string player;
 };

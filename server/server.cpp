@@ -132,6 +132,19 @@ struct Server::Running {
     if (longest != connections.end() && silence(*longest) > 0) (*longest)->close();
   }
 
+  // Or a stranger could fill the memory with answers that they never fetch.
+  void dropWhatNobodyFetches() {
+    constexpr size_t most = 256 << 20;
+    const auto size = [](const auto& connection) { return connection->inMemory(); };
+    size_t all = 0;
+    for (const auto& connection : connections) all += size(connection);
+    while (all > most) {
+      const auto& largest = *std::ranges::max_element(connections, {}, size);
+      all -= size(largest);
+      largest->close();
+    }
+  }
+
   void accept(Door& door) {
     door.acceptor.async_wait(tcp::acceptor::wait_read, [this, &door](Error error) {
       if (error) return;
@@ -164,6 +177,7 @@ struct Server::Running {
       if (error) return;
       tick();
       for (const auto& connection : connections) connection->hangUpWhoIsLost();
+      dropWhatNobodyFetches();
       std::erase_if(connections, [](const auto& connection) { return !connection->open(); });
       for (Door& door : doors)
         if (std::exchange(door.rests, false)) accept(door);

@@ -32,6 +32,7 @@ void Certificate::readAgain() {
   SSL_CTX_set1_groups_list(all, "X25519:P-256");  // the quick ones
   SSL_CTX_set_options(all, SSL_OP_NO_RENEGOTIATION);
   SSL_CTX_set_session_cache_mode(all, SSL_SESS_CACHE_OFF);
+  SSL_CTX_clear_mode(all, SSL_MODE_AUTO_RETRY);  // whoever sends nothing but new keys doesn't keep the server to themselves
   SSL_CTX_set_mode(all, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER | SSL_MODE_RELEASE_BUFFERS);
   settings = std::move(fresh);
   changed = times;

@@ -12,7 +12,8 @@ void Connection::work() {
   const int64_t start = steadyTime();
   try {
     while (open() && !closing && unsent() < enough && step()) {
-      if (steadyTime() - start < longest) continue;
+      active = steadyTime();
+      if (active - start < longest) continue;
       resting = true;
       return asio::post(socket.get_executor(), [self = shared_from_this()] {
         self->resting = false;
@@ -50,7 +51,7 @@ void Connection::closeWhenSent() {
 }
 
 size_t Connection::unsent() const {
-  size_t size = waiting.size() + leaving.size();
+  size_t size = inMemory();
   for (const auto& file : {waitingFile, leavingFile}) size += file ? file->content().size() : 0;
   return size;
 }
@@ -62,7 +63,6 @@ void Connection::read() {
     std::array<char, 65536> bytes;
     const size_t size = error ? 0 : self->socket.read_some(asio::buffer(bytes), error);
     if (error && error != asio::error::would_block) return self->close();
-    self->active = steadyTime();
     self->received({bytes.data(), size});
     self->work();
   });
@@ -80,6 +80,7 @@ void Connection::write() {
   };
   asio::async_write(socket, buffers, more, [self = shared_from_this()](Error error, size_t) {
     self->leaving.clear();
+    self->leaving.shrink_to_fit();  // few answers are long
     self->leavingFile.reset();
     if (error || (self->closing && self->waiting.empty())) return self->close();
     self->write();

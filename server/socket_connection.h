@@ -23,6 +23,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   int64_t silence() const;  // ms; 0: it may be silent as long as it likes
   bool idle();
   bool open() const { return socket.is_open(); }
+  size_t inMemory() const { return open() ? waiting.size() + leaving.size() : 0; }  // of what has yet to leave
 
  protected:
   virtual void received(std::string_view bytes) = 0;
@@ -43,7 +44,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   Socket socket;
   std::string waiting, leaving;
   std::shared_ptr<files::Mapped> waitingFile, leavingFile;  // behind these
-  int64_t active = steadyTime();                            // when bytes came or went
+  int64_t active = steadyTime();                            // when a message had come, or bytes went
   bool reading = false, closing = false, resting = false;   // resting: others have their turn first
 };
 

@@ -6,6 +6,7 @@
 #include "engine/format.h"
 #include "engine/tcp.h"
 #include "game.h"
+#include "server/socket.h"
 #include "tests/certificate.h"
 #include "wire/envelope.h"
 
@@ -95,4 +96,34 @@ TEST_F(Encryption, ARenewedCertificateServesAtOnce) {
   EXPECT_NE(logged.find("the certificate from before serves on"), logged.npos) << logged;
   use(second.certificate, second.key);
   EXPECT_TRUE(page("second.test").starts_with("HTTP/1.1 200"));
+}
+
+TEST_F(Encryption, WhoSendsNothingButNewKeysLetsOthersHaveTheirTurn) {
+  asio::io_context context;
+  asio::ip::tcp::acceptor acceptor(context, {asio::ip::address_v4::loopback(), 0});
+  server::OpenSocket game(context);
+  game.connect(acceptor.local_endpoint());
+  server::Certificate certificate(first.certificate, first.key);
+  server::Socket socket(acceptor.accept(), &certificate);
+  std::atomic<bool> connected = false;
+  std::thread client([&] {
+    const std::unique_ptr<SSL_CTX, server::Free> settings(SSL_CTX_new(TLS_client_method()));
+    const std::unique_ptr<SSL, server::Free> tls(SSL_new(settings.get()));
+    SSL_set_fd(tls.get(), game.native_handle());
+    SSL_connect(tls.get());
+    connected = true;
+    for (int i = 0; i < 5; ++i) {
+      SSL_key_update(tls.get(), SSL_KEY_UPDATE_NOT_REQUESTED);
+      SSL_do_handshake(tls.get());
+    }
+    SSL_write(tls.get(), "hello", 5);
+  });
+  std::array<char, 100> bytes;
+  server::Error error;
+  while (!connected) socket.read_some(asio::buffer(bytes), error);
+  client.join();
+  int turns = 0;
+  while (socket.read_some(asio::buffer(bytes), error) == 0 && error == asio::error::would_block) ++turns;
+  EXPECT_GT(turns, 0);
+  EXPECT_TRUE(std::string_view(bytes.data(), bytes.size()).starts_with("hello"));
 }

@@ -3,19 +3,18 @@
 #include <gtest/gtest.h>
 
 using server::HttpError;
-using server::takeRequest;
+using server::RequestReader;
 
 TEST(Http, TakesOneRequestAfterTheOther) {
   const std::string stream =
       "POST /Server.aspx HTTP/1.1\r\nHost: a\r\ncontent-length:  7\r\n\r\ntype=12GET /x HTTP/1.0\r\n\r\n";
-  std::string arrived;
+  RequestReader arrived;
   std::vector<std::string> found;
   for (char c : stream) {
-    arrived += c;
-    while (auto request = takeRequest(arrived)) found.push_back(request->method + request->path + request->body);
+    arrived.add(std::string_view(&c, 1));
+    while (auto request = arrived.next()) found.push_back(request->method + request->path + request->body);
   }
   EXPECT_EQ(found, (std::vector<std::string>{"POST/Server.aspxtype=12", "GET/x"}));
-  EXPECT_EQ(arrived, "");
 }
 
 TEST(Http, RefusesWhatItDoesNotSpeak) {
@@ -33,9 +32,11 @@ TEST(Http, RefusesWhatItDoesNotSpeak) {
                {"POST / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n", 413},
                {"POST / HTTP/1.1\r\nContent-Length: 65537\r\n\r\n", 413},
                {std::string(20000, 'a'), 431}};
-  for (auto c : cases) {
+  for (const auto& c : cases) {
     try {
-      takeRequest(c.bytes);
+      RequestReader reader;
+      reader.add(c.bytes);
+      reader.next();
       ADD_FAILURE() << c.bytes.substr(0, 60);
     } catch (const HttpError& error) {
       EXPECT_EQ(error.status, c.status) << c.bytes.substr(0, 60);
