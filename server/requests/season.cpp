@@ -30,8 +30,10 @@ void enterSeason(Request& request) {
   const int64_t roads = content.number(trophyReward_::group, content.rows(Table::trophyRewardTemplate)) + 1;
   const std::string number = std::to_string(std::max<int64_t>(season.number - beforeTheFirst, 1)),
                     now = formatText("{0}#{1}#0#{0}#0#{2}", number, season.text('#'), season.number % roads);
-  if (item(account[Text::SeasonData], 0) == number) return;
+  const bool goesOn = item(account[Text::SeasonData], 0) == number;
+  if (goesOn && readInt(item(account[Text::SeasonData], 6)).value_or(0) < roads) return;
   account[Text::SeasonData] = now;
+  if (goesOn) return followTrophyRoad(request);  // another version had more roads
   sendRoad(request);
   account[Text::UserSeasonData] = number;
   account[Number::RoyalPassRewardCheck] = 0;

@@ -111,9 +111,10 @@ TEST_F(Events, AnotherVersionsTablesTakeNothingAway) {
     account[Text::trophyreward] = account[Text::vipTrophyReward] = "0#-1";  // and this one was shorter
     account[Number::RoyalPassRewardCheck] = 1;
   });
-  goTo("2026-02-02 08:00");
+  goTo("2026-02-03 08:00");
   EXPECT_TRUE(game.ask("5,0#7,,").header.starts_with("13,True"));
   EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 1);
+  EXPECT_EQ(server::item(game.text(Text::SeasonData), 6), "0") << "a road that can be walked";
 }
 
 TEST_F(Events, AHappyPlayerIsAskedForAReviewAndThankedOnce) {
