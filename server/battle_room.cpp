@@ -68,11 +68,14 @@ bool BattleRoom::awaits(const std::string& player) const {
   return awaitsPlayers() && seats[seats[0].player != player].presence == Presence::expected;
 }
 
+// Games must know it before the battle opens, also when they have started anew.
+Batch BattleRoom::whetherItPays() const {
+  return friends && mode == Fight::duel ? Batch().add(BT_battle::setFriendMatch) : Batch();
+}
+
 Batch BattleRoom::call() const {
-  Batch text;
-  if (friends && mode == Fight::duel) text.add(BT_battle::setFriendMatch);  // a duel of friends pays nothing
-  return text.add(BT_battle::goBattleServer, std::to_string(number),
-                  formatText("1|{0}|{1}|{2}", seats[0].player, mode, seats[1].player));
+  return whetherItPays().add(BT_battle::goBattleServer, std::to_string(number),
+                             formatText("1|{0}|{1}|{2}", seats[0].player, mode, seats[1].player));
 }
 
 void BattleRoom::arrive(Seat& seat, const Message& message) {
@@ -99,9 +102,8 @@ void BattleRoom::setUp(Seat& seat, const Message& message) {
 
 // The boards are made, then each side learns who plays there.
 Batch BattleRoom::opening(Stage first) {
-  Batch text;
+  Batch text = whetherItPays();
   text.add(mode == Fight::duel ? BT_battle::startpvp : BT_battle::startMulti, "", "0");
-  if (friends && mode == Fight::duel) text.add(BT_battle::setFriendMatch);  // who comes back may have started anew
   for (const Seat& seat : seats) {
     wire::SetUp setUp = *seat.setUp;
     text.add(mode == Fight::duel ? BT_battle::settingdiceinfoPVP : BT_battle::settingdiceinfoMulti, seat.player,

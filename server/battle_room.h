@@ -96,6 +96,7 @@ class BattleRoom {
   // battle_room.cpp: from the first to the last stage
   void arrive(Seat& seat, const Message& message);
   void setUp(Seat& seat, const Message& message);
+  Batch whetherItPays() const;  // a duel of friends doesn't
   Batch opening(Stage first);
   std::string newSeeds();
   void report(Seat& seat, const Message& message);

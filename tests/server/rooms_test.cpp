@@ -555,6 +555,14 @@ TEST_F(Rooms, FriendsMeetByNumber) {
   EXPECT_EQ(a->say("24,1", Channel::chat), "") << "nobody could enter it";
 }
 
+// Else who starts anew and comes back would find a duel that counts.
+TEST_F(Rooms, ADuelOfFriendsSaysSoBeforeItOpens) {
+  b->say("26," + a->say("24,1", Channel::match).substr(6, 4), Channel::match);
+  a->say("37,1|1|B"), b->say("37,1|1|A");
+  for (const auto& player : {a.get(), b.get()}) player->say("2," + setUp);
+  EXPECT_NE(a->hear().find("0*65,,$1,,0$"), std::string::npos);
+}
+
 TEST_F(Rooms, NobodyFindsFriendsRoomsByTrying) {
   const std::string number = a->say("24,1", Channel::match).substr(6, 4);
   for (int guess = 1; guess <= 5; ++guess)
