@@ -178,6 +178,7 @@ void BattleRoom::enter(Stage next) {
     seat.reported = false;
     if (!seat.isAwaited) seat.due = 0;
     seat.health = {};
+    seat.partedSince = 0;
     seat.board.doubted.clear();
     if (next != Stage::startwave) continue;
     seat.board.fallen.clear();

@@ -65,6 +65,9 @@ class BattleRoom {
     bool reported = false;                          // what the stage waits for
     wire::Pace laying{.atOnce = 500, .pause = 20};  // mines and the like
     FieldHealth health{};
+    int dice = 0;             // on its board, as its machine shows them: a checksum
+    int64_t partedSince = 0;  // when it began to show other dice on the other board than that one does
+    wire::Pace parting{.atOnce = 1, .pause = 60'000};
     int64_t bossHealth = 0;       // what the field's monsters leave to the boss
     std::vector<Batch> missed{};  // what it wasn't told, and will have to know when it is back
   };
@@ -130,7 +133,9 @@ class BattleRoom {
 
   // battle_room_touch.cpp: keeping step, losing touch, and coming back
   void signOfLife(Seat&, const Message&) {}
-  void catchUp(Seat& seat, const Message& message);
+  void hearLate(Seat& seat, const Message&) { catchUp(seat); }
+  void compareDice(Seat& seat, const Message& message);
+  void catchUp(Seat& seat);
   void keepBoards();
   void syncTime(Seat& seat, const Message& message);
   void syncMonsters(Seat& seat, const Message& message);

@@ -29,7 +29,8 @@ using enum Totalpacket_type_battle;
 
 const Commands BattleRoom::touch{{settingtime, inRoom<&BattleRoom::signOfLife>},  // the clock came with the first wave
                                  {healthCheck, [](Message& message) { message.reply(BT_battle::healthCheckAck); }},
-                                 {pt_SetDelayTime, inRoom<&BattleRoom::catchUp>},
+                                 {pt_SetDelayTime, inRoom<&BattleRoom::hearLate>},
+                                 {pt_MonsterHPCheckSum, inRoom<&BattleRoom::compareDice>},
                                  {pt_sync, inRoom<&BattleRoom::syncTime>},
                                  {pt_StreamMonstersHPData, inRoom<&BattleRoom::syncMonsters>},
                                  {pt_PingCheck, inRoom<&BattleRoom::ping>},
@@ -75,14 +76,28 @@ void BattleRoom::ping(Seat& seat, const Message&) {
                  .add(BT_battle::ping, seat.player, formatText("{0}#{1}", missing(seat), missing(other(seat)))));
 }
 
-// Behind a silence of the network a machine hears too late what the other player did, and its boards are others. It takes
-// over how the battle stands there, as if it had been away, and plays on until that is described.
-void BattleRoom::catchUp(Seat& seat, const Message&) {
+// Each machine tells which dice it shows, its own and the other player's. What a boss does to them may differ when it fell a
+// moment earlier here than there, and nothing else would bring them together again.
+void BattleRoom::compareDice(Seat& seat, const Message& message) {
+  constexpr int64_t longest = 5000;  // ms in which all that is under way has reached both
+  constexpr int most = std::numeric_limits<int>::max();
+  seat.dice = message.number(0, 0, most);
+  const int64_t now = world.steady();
+  const bool isAlike = !clock.runs() || alone || message.number(1, 0, most) == other(seat).dice;
+  if (isAlike) seat.partedSince = 0;
+  else if (seat.partedSince == 0) seat.partedSince = now;
+  else if (now > seat.partedSince + longest && seat.parting.allows(now)) catchUp(seat);
+}
+
+// A machine whose boards have parted, as behind a silence of the network, takes over how the battle stands on the other one,
+// as if it had been away, and plays on until that is described.
+void BattleRoom::catchUp(Seat& seat) {
   const bool isFight = acts(seat) && acts(other(seat)) && clock.runs() && stage != Stage::readyToStart;
   const bool hasTime = seat.timeLeft > longSilence / 2;  // the rest is for when it must come back
   if (!isFight || !hasTime || !seat.lagging.allows(world.steady())) return;
   requestPicture(other(seat));
   seat.lags = true;
+  seat.partedSince = 0;
 }
 
 // Who lags goes on as it is: it has been told all.
@@ -374,6 +389,7 @@ void BattleRoom::goOn() {
   tempo.goOn();
   for (Seat& seat : seats) {
     seat.heard = world.steady();  // a battle that stands still has nothing to say
+    seat.partedSince = 0;
     stopWaiting(seat);
     if (other(seat).reported && !seat.reported) expectReport(seat);
     if (seat.presence == Presence::playing) tell(seat, Batch().add(BT_battle::restart, seat.player));

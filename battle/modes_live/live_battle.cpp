@@ -22,6 +22,14 @@ using enum wire::Totalpacket_type_battle;
 
 namespace {
 
+// Of the dice: the server sees whether both machines show the same ones.
+int checksum(const player& side) {
+  int sum = 0;
+  for (const auto& die : side.dice())
+    for (const int value : {die->tileindex, die->id, die->stargrade}) sum = (sum * 97 + value) % 1'000'003;
+  return sum;
+}
+
 int atLeast1(int column, int otherwise) {  // of the row that says how pings go
   const int value = readInt(cell(systemDataTemplateID_::pingpong, column)).value_or(0);
   return value < 1 ? otherwise : value;
@@ -155,7 +163,10 @@ void LiveBattle::keepStep() {
   constexpr int every = 500;  // milliseconds
   const auto battle = BattleManager::instance;
   const bool boss = stagetype == stage_type::bosstime;
-  if ((boss || stagetype == stage_type::normal) && battle->WaveCheckTime1 + every < Clock::steady()) battle->Sync(boss);
+  if (fights() && battle->WaveCheckTime1 + every < Clock::steady()) {
+    battle->Sync(boss);
+    SendServerTCP(pt_MonsterHPCheckSum, 0, checksum(*my_player_me), checksum(*my_player_you));
+  }
   if (boss && battle->WaveCheckTime2 + readInt(cell(systemDataTemplateID_::MonsterHPSync, 2)).value_or(0) < Clock::steady())
     SendSyncMonsterHPPacket();
 }

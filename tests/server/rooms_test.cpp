@@ -202,6 +202,27 @@ TEST_F(Rooms, ASilenceOfTheNetworkPartsNobodyForLong) {
   play({{'A', late, "", asked}, {'B', "13,", "0*23,A,$", "0*23,B,$"}, {'A', late, "", ""}, {'-', "21", "", ""}});
 }
 
+// A boss took a die from B on its own machine, and fell before that on the other one.
+TEST_F(Rooms, WhoShowsOtherDiceTakesOverTheRightOnes) {
+  const auto compare = [&](const std::string& diceOfB, int seconds) {
+    bool isAsked = false;
+    for (int i = 0; i < 2 * seconds; ++i, wait(0.5)) {
+      a->say("33,7|8");
+      isAsked |= b->say("33," + diceOfB + "|7").find("24,,$") != std::string::npos;
+    }
+    return isAsked;
+  };
+  begin(1);
+  EXPECT_FALSE(compare("8", 20));
+  EXPECT_FALSE(compare("9", 4)) << "an action may be under way";
+  EXPECT_FALSE(compare("8", 1));
+  EXPECT_TRUE(compare("9", 7));
+  b->say(picture);
+  a->say("12,0");
+  a->say("15,");
+  EXPECT_FALSE(compare("9", 20)) << "whoever lies about their own doesn't stop the other one again and again";
+}
+
 struct ComingBack : Rooms {
   void SetUp() override {
     begin(1);

@@ -91,7 +91,7 @@ void checkPay(server::Accounts& accounts, int mode, const std::array<Story, 2>& 
                                   *stories[i].won ? "won" : "lost", paid[i]));
   }
   const bool brokeOff = stories[0].end.empty() && stories[1].end.empty() && paid[0] == paid[1];  // nobody knew how it stood
-  const bool fair = mode == 1 ? (paid[0] > 0) != (paid[1] > 0) || brokeOff : paid[0] == paid[1] && paid[0] > 0;
+  const bool fair = brokeOff || (mode == 1 ? (paid[0] > 0) != (paid[1] > 0) : paid[0] == paid[1] && paid[0] > 0);
   if (!fair) faults.push_back(formatText("they are paid {0} and {1}", paid[0], paid[1]));
 }
 
