@@ -12,6 +12,7 @@
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"
+#include "core/vip.h"
 #include "engine/format.h"
 #include "net/account_load.h"
 #include "net/answers.h"
@@ -103,8 +104,9 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
                                                : formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), stages));
 
   panel.show("GetKey/BgKey/premium", account(ST_characterdata_int::premiumPlus) > 0);
-  panel.show("VIPCover", !isTutorial && mostUses() < 1);
-  for (const char* extra : {"GetKey/BgKey/Label (1)", "PlusMinus", "DamageMeter"}) panel.show(extra, !isTutorial);
+  panel.show("PlusMinus", !isTutorial && mostUses() > 0);
+  panel.show("VIPCover", !isTutorial && mostUses() < 1 && hasVipLevels());
+  for (const char* extra : {"GetKey/BgKey/Label (1)", "DamageMeter"}) panel.show(extra, !isTutorial);
   panel.show("FriendRequest", !isTutorial && !GameManager::friendDict->contains(partner.userid));
   const auto fort = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');  // its class, and whether it is open
   panel.show("BtnDeckSave",

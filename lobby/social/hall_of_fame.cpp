@@ -5,6 +5,7 @@
 #include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "core/util.h"
+#include "core/vip.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/sprite.h"
@@ -244,6 +245,7 @@ void UpdateHallofFame(const Record& record) {
   if (board == 0) {
     destroy(HallofFamerankobj);
     openWindow(HallofFameobj, "DiceLobby/DiceHallOfFame_Lobby", OnClickHallofFameTempTrophyRank);  // back to the hall
+    HallofFameobj.show("VipStack", hasVipLevels());
   }
   if (HallofFameobj && board > 0 && board <= int(std::size(tiles)))
     showLeader(tiles[board - 1], HallofFameType(board), record.data);

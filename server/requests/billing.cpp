@@ -113,6 +113,7 @@ void sellNothingForMoney(Content& content) {
   takeOut(DailyCharge_::index, [&](int gift) { return content.number(DailyCharge_::needbilling, gift) > 0; });
   takeOut(ContinueCharge_::index, all);
   takeOut(trophyReward_::isVip, all);
+  takeOut(vip_::Index, all);
   takeOut(StoreTabTemplate_::id, [&](int tab) { return content.cell(StoreTabTemplate_::prefab, tab) == "VIPPackGrid"; });
   content.set(systemDataTemplate_::value1, int(Tunable::firstBillingReward), "");
   for (int tab = 1; tab <= content.rows(Table::StoreTabTemplate); ++tab)  // which still sells gold for diamonds

@@ -50,6 +50,7 @@ TEST_F(Billing, WithoutAShopNothingForMoneyIsAdvertised) {
   EXPECT_EQ(content.cell(billingTemplate_::id, 24), "24") << "a present";
   EXPECT_EQ(content.cell(DailyCharge_::index, 1), "1");
   EXPECT_EQ(content.cell(DailyCharge_::index, 2), "");
+  EXPECT_EQ(content.cell(vip_::Index, 1), "") << "nobody can rise to it";
 }
 
 TEST_F(Billing, APaymentWhoseAnswerGotLostShowsItsBoxAlsoAfterOtherRequests) {
