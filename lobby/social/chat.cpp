@@ -57,14 +57,19 @@ std::string lineOf(LineKind kind, const std::string& content) {
 }
 
 // What the player has said in rooms that haven't shown it yet: a connection that stands may be dead.
-PerLogin<std::vector<std::string>> unheard;
+// Not for long: a room shows nothing to who has left it, and some lines to nobody.
+struct Said {
+  std::string line;
+  int64_t at;
+};
+PerLogin<std::vector<Said>> unheard;
 
 void heard(std::string_view line) {
   using Field = wire::ChatLine::Field;
   const auto fields = split(line, '#');
   if (fields.at(Field::sender) != FileManager::id) return;
   const std::string end = formatText("#{0}#{1}", fields.at(Field::content), fields.at(Field::time));
-  std::erase_if(*unheard, [&](const std::string& said) { return said.find(end) != said.npos; });
+  std::erase_if(*unheard, [&](const Said& said) { return said.line.find(end) != std::string::npos; });
 }
 
 void say(LineKind kind, const std::string& content) {
@@ -85,7 +90,7 @@ void say(LineKind kind, const std::string& content) {
   }
   if (kind == LineKind::text && talks->tab == ChatTab::everybody) sendInBackground(Totalpacket_type::SetlobbyChat, notice);
   const std::string said = talks->open + "|" + line + (notice.empty() ? "" : "||" + notice);
-  if (isConnected(chat)) unheard->push_back(said);
+  if (isConnected(chat)) unheard->push_back({said, Clock::device()});
   DelaySendServerTCP(Command::pt_SendChat, said, chat, 0);
 }
 
@@ -261,7 +266,9 @@ void ChatData(const Message& message) {
 const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData}};
 
 void returnToRoom() {
-  for (const std::string& said : *unheard) SendServerTCP(Command::pt_SendChat, said, chat);
+  constexpr int64_t longest = 300 * secondMs;
+  std::erase_if(*unheard, [](const Said& said) { return Clock::device() > said.at + longest; });
+  for (const Said& said : *unheard) SendServerTCP(Command::pt_SendChat, said.line, chat);
   if (ChatObj && talks->tab != ChatTab::friends) SendServerTCP(Command::pt_EnterChatRoom, talks->open + "|1", chat);
 }
 const bool returns = (GameManager::onChatOpened.add(returnToRoom), true);

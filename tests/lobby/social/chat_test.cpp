@@ -68,6 +68,12 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   newlySent();
   GameManager::onChatOpened.run();
   EXPECT_FALSE(has(sent[1]));
+
+  say("too late");
+  const auto late = newlySent();
+  Clock::setDevice(Clock::device() + 301'000);
+  GameManager::onChatOpened.run();
+  EXPECT_FALSE(has(late.back())) << "nobody is in that talk any more";
 }
 
 TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
