@@ -39,9 +39,10 @@ TEST_F(Requests, PostsItsForms) {
   run(0.1f);
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "");
   run(0.1f);
+  const std::string version = wire::version;
   EXPECT_EQ(recorded->bodies(),
-            (std::vector<std::string>{"User=u1&authkey=key&clientVersion=1.0.26&data=99%2C9%2C%2C&type=13&version=10",
-                                      "User=u1&clientVersion=1.0.26&data=0&type=14&version=10"}));
+            (std::vector{"User=u1&authkey=key&clientVersion=1.0.26&data=99%2C9%2C%2C&type=13&version=" + version,
+                         "User=u1&clientVersion=1.0.26&data=0&type=14&version=" + version}));
 }
 
 TEST_F(Requests, ADoubleTapAsksOnce) {

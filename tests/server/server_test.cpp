@@ -291,15 +291,14 @@ TEST_F(Server, TellsAnOldGameToUpdate) {
 
 TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
   int players = 0;
-  const auto post = [&](const std::string& body) {
+  const auto post = [&](const std::string& question) {
+    const std::string body = question + "&version=" + wire::version;
     const std::string head =
         "POST /Server.aspx HTTP/1.1\r\nConnection: close\r\nX-Forwarded-For: " + std::to_string(players) +
         ", 192.0.2.7\r\nContent-Length: ";
     return game.http(head + std::to_string(body.size()) + "\r\n\r\n" + body);
   };
-  const auto join = [&] {
-    return post("type=1&version=10&data=0&User=n" + std::to_string(++players)).starts_with("1,True");
-  };
+  const auto join = [&] { return post("type=1&data=0&User=n" + std::to_string(++players)).starts_with("1,True"); };
   int joined = 0;
   for (int i = 0; i < 105; ++i) joined += join();
   EXPECT_EQ(joined, 100) << "from one address";
@@ -307,7 +306,7 @@ TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
   EXPECT_TRUE(join());
 
   game.signIn("u1");
-  const std::string ask = "type=2&version=10&data=1&User=u1&authkey=" + game.key, other = "type=14&version=10&data=0";
+  const std::string ask = "type=2&data=1&User=u1&authkey=" + game.key, other = "type=14&data=0";
   for (int i = 0; i < 600; ++i) ASSERT_TRUE(post(ask).starts_with("2,True")) << i;
   EXPECT_EQ(post(ask), "Too Many Requests");
   EXPECT_TRUE(post(other).starts_with("14,True")) << "others at that address go on playing";
