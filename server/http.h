@@ -19,6 +19,7 @@ class RequestReader {
  public:
   void add(std::string_view more) { bytes += more; }
   std::optional<HttpRequest> next();  // none: more has to come
+  size_t unfinished() const { return bytes.size(); }
 
  private:
   bool readHead();

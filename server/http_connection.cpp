@@ -20,6 +20,7 @@ class HttpConnection : public Connection {
 
  private:
   void received(std::string_view bytes) override { requests.add(bytes); }
+  size_t unfinished() const override { return requests.unfinished(); }
   bool isLost(int64_t silence) const override { return silence > longestSilence; }
 
   bool step() override {

@@ -13,6 +13,7 @@ class PlayerConnection : public Connection, private Outlet {
 
  private:
   void received(std::string_view bytes) override { frames.add(bytes); }
+  size_t unfinished() const override { return frames.unfinished(); }
   bool step() override {
     const auto frame = frames.next();
     if (!frame) return false;

@@ -132,8 +132,8 @@ struct Server::Running {
     if (longest != connections.end() && silence(*longest) > 0) (*longest)->close();
   }
 
-  // Or a stranger could fill the memory with answers that they never fetch.
-  void dropWhatNobodyFetches() {
+  // Or a stranger could fill the memory with answers that they never fetch, and with messages that never end.
+  void saveMemory() {
     constexpr size_t most = 256 << 20;
     const auto size = [](const auto& connection) { return connection->inMemory(); };
     size_t all = 0;
@@ -177,7 +177,7 @@ struct Server::Running {
       if (error) return;
       tick();
       for (const auto& connection : connections) connection->hangUpWhoIsLost();
-      dropWhatNobodyFetches();
+      saveMemory();
       std::erase_if(connections, [](const auto& connection) { return !connection->open(); });
       for (Door& door : doors)
         if (std::exchange(door.rests, false)) accept(door);

@@ -51,7 +51,7 @@ void Connection::closeWhenSent() {
 }
 
 size_t Connection::unsent() const {
-  size_t size = inMemory();
+  size_t size = waiting.size() + leaving.size();
   for (const auto& file : {waitingFile, leavingFile}) size += file ? file->content().size() : 0;
   return size;
 }

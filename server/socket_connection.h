@@ -23,11 +23,12 @@ class Connection : public std::enable_shared_from_this<Connection> {
   int64_t silence() const;  // ms; 0: it may be silent as long as it likes
   bool idle();
   bool open() const { return socket.is_open(); }
-  size_t inMemory() const { return open() ? waiting.size() + leaving.size() : 0; }  // of what has yet to leave
+  size_t inMemory() const { return open() ? unfinished() + waiting.size() + leaving.size() : 0; }
 
  protected:
   virtual void received(std::string_view bytes) = 0;
-  virtual bool step() = 0;  // false: more has to arrive first
+  virtual size_t unfinished() const = 0;  // bytes that wait for the rest of their message
+  virtual bool step() = 0;                // false: more has to arrive first
   virtual bool isLost(int64_t silence) const = 0;
   virtual void closed() {}
 

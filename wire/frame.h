@@ -21,8 +21,9 @@ class FrameReader {
   explicit FrameReader(int32_t most = longest) : most(most) {}  // a length above this is garbage
   void add(std::string_view bytes);
   std::optional<Frame> next();
-  size_t skipped() const { return garbage; }   // bytes thrown away so far
-  void clear() { *this = FrameReader(most); }  // for a new connection
+  size_t unfinished() const { return buffer.size() - start; }  // bytes of a frame that hasn't come whole
+  size_t skipped() const { return garbage; }                   // bytes thrown away so far
+  void clear() { *this = FrameReader(most); }                  // for a new connection
 
  private:
   bool skipGarbage();
