@@ -40,6 +40,7 @@ struct Lesson {
   Node panels;                // the steps of this battle
   bool holds = false;
   int monsters = 0, summons = 0;
+  int runeTile = -1;  // where the die stands that shows what runes do
   int64_t since = 0;  // the last event
 };
 PerBattle<Lesson> lesson;
@@ -240,12 +241,12 @@ void tutorial::update(Battle_single& battle) {
 }
 
 void tutorial::explainRunes(Battle_single& battle) {
-  static constexpr int lesson = 11, lastStep = 9;  // the first steps come before any rune
+  static constexpr int number = 11, lastStep = 9;  // the first steps come before any rune
   const player& me = *battle.my_player_me;
   const auto counts = [](const player::RuneBonus& runes) {
     return runes.AtkBonus || runes.CriDmgBonus || runes.AtkSpdBonus;
   };
-  if (!playerinfo::IsTutorialPlay(lesson) ||
+  if (!playerinfo::IsTutorialPlay(number) ||
       playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] < lastStep || GameManager::bUserAIMode ||
       battle.isAuto || !(counts(me.RedRune) || counts(me.YellowRune) || counts(me.BlueRune)))
     return;
@@ -257,8 +258,9 @@ void tutorial::explainRunes(Battle_single& battle) {
   ProcessButton::onClick(panel.find("TutorialEx/BtnTutorialGet"), [panel, &battle] {
     panel.hide();
     BattleManager::instance->isPause = false;
+    lesson->runeTile = battle.GetEmptyRuneTileIndex(true, false);
     battle.onbutton(true, BattleMode::Button::attack, 0, true, false);
-    ProcessButton::sendInBackground(wire::Totalpacket_type::processTutorial, 1, lesson);
+    ProcessButton::sendInBackground(wire::Totalpacket_type::processTutorial, 1, number);
   });
 }
 
@@ -275,6 +277,7 @@ void tutorial::wait() {
 void tutorial::placeSummon(int& tile, int& slot) {
   static constexpr std::array<std::pair<int, int>, 4> firstDice{{{6, 2}, {12, 2}, {2, 1}, {13, 1}}},
       secondDice{{{6, 2}, {12, 2}, {0, 1}, {11, 1}}};
+  if (const int rune = std::exchange(lesson->runeTile, -1); rune >= 0) tile = rune;
   const bool places = first() ? step() == Charecter_Spwan : second() && step() <= Character_BattleReal_Intro2;
   if (!places || lesson->summons >= 4) return;
   const auto [chosen, die] = (first() ? firstDice : secondDice)[size_t(lesson->summons++)];

@@ -177,7 +177,9 @@ TEST_F(Duel, TheFirstRunesAreExplained) {
   ASSERT_TRUE(runUntil([] { return BattleManager::instance->isPause; }, 20));
   BattleManager::instance->battleObj.find("Tutorial/TutorialEx/BtnTutorialGet").get<TouchArea>()->click();
   EXPECT_FALSE(BattleManager::instance->isPause);
-  EXPECT_EQ(Battle_single::instance->my_player_me->dice().size(), 1u);
+  const auto dice = Battle_single::instance->my_player_me->dice();
+  ASSERT_EQ(dice.size(), 1u);
+  EXPECT_TRUE(runUntil([&] { return dice[0]->rune_SpriteName != "None"; }, 1)) << "it shows what a rune does";
   EXPECT_EQ(sent(wire::Totalpacket_type::processTutorial), (std::vector<std::string>{"57,1,11,"})) << "once and for all";
 }
 
