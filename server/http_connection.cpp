@@ -66,12 +66,12 @@ class HttpConnection : public Connection {
   }
 
   // A game that is played with both hands asks a few times in a second, and seldom so for long. Many players may come from
-  // one address. On this machine nobody is counted.
+  // one address, which a player's id can look like. On this machine nobody is counted.
   void refuseTooMany(const std::string& from, const std::string& player = "", const std::string& key = "") {
     constexpr int mostOfPlayer = 600, mostFromAddress = 6000;
     const bool known = world.isKey(player, key);
     if (!from.empty() &&
-        world.requests.count(known ? player : from, world.steady()) > (known ? mostOfPlayer : mostFromAddress))
+        world.requests.count(known ? "player " + player : from, world.steady()) > (known ? mostOfPlayer : mostFromAddress))
       throw HttpError(429, "Too Many Requests");
   }
 
