@@ -178,10 +178,12 @@ class Game {
     networkIsBack = Clock::steady() + length;
   }
 
-  // "back" and the seconds that it took.
+  // "back" and the seconds that it took. After a moment's absence a game goes on as it was, and nothing makes both equal.
   void watchReturn() {
     const bool returning = GameManager::isReturning;
-    if (std::exchange(wasReturning, returning) && !returning)
+    const auto battle = LiveBattle::running();
+    isPainted |= battle && battle->stagetype == stage_type::reconnect;
+    if (std::exchange(wasReturning, returning) && !returning && std::exchange(isPainted, false))
       log << formatText("back {0}", float(Clock::steady() - networkIsBack) / 1000) << std::endl;
   }
 
@@ -235,7 +237,7 @@ class Game {
   std::ofstream log;
   std::chrono::steady_clock::time_point next{};  // tick
   int64_t networkIsBack = 0;
-  bool wasReturning = false, rests = false;
+  bool wasReturning = false, isPainted = false, rests = false;
 };
 
 }  // namespace
