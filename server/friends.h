@@ -1,7 +1,7 @@
 // Who plays with whom, and what friends are doing now.
 #pragma once
 #include "account.h"
-#include "minute.h"
+#include "times.h"
 
 namespace server {
 

@@ -1,6 +1,6 @@
 // Players who look for an opponent or a partner, and the rooms in which friends wait for each other.
 #pragma once
-#include "minute.h"
+#include "times.h"
 
 namespace server {
 

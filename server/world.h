@@ -9,7 +9,7 @@
 #include "content.h"
 #include "friends.h"
 #include "match.h"
-#include "minute.h"
+#include "times.h"
 
 namespace server {
 
