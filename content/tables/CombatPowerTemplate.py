@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Prints the milestones of combat power: every page of three gives dia, keys and a chest."""
-POWER = [200, 240, 290, 350, 410, 500, 600, 720, 860, 1000, 1300, 1700, 2100, 2600, 3100, 3600, 4100, 4600, 5100, 5600,
-         6100, 6500, 6900, 7300, 7700, 8200, 8700, 9300, 10000, 11000]   # half a year brings 8000 to 11500
+POWER = [200, 240, 290, 350, 410, 500, 600, 720, 860, 1000, 1500, 2200, 3000, 3800, 4600, 5300, 5800, 6200, 6600, 7000,
+         7400, 7900, 8400, 8900, 9400, 10000, 10600, 11100, 11600, 12000]   # half a year brings 7500 to 12000
 DIA, KEYS, BOX = 2, 3, 6   # goods types
 
 print("Index,CombatPower,RewardType,RewardValue,NameKey")
