@@ -120,4 +120,16 @@ TEST_F(Runes, SkinsCountInTheCombatPower) {
   EXPECT_EQ(server::combatPower(account(), content) - before, 5 * 2 * 3);
 }
 
+TEST_F(Runes, BigOnesAndSkinsHelpOpponentsAsMuchAsThePlayer) {
+  own({}, {{"1", "11", "2"}});
+  game.change([](server::Account& account) {
+    account[Text::runePlaneData] = "11#0#0#0#0#0*0*0&0*0*0&0*0*0";
+    account.skins.add({"2", "0", "3"});
+  });
+  const std::string opponent = record(game.ask("59,1,,,m"), wire::BT_::EnterPVP_AI);
+  const auto fields = split(opponent, '^');
+  EXPECT_TRUE(fields.at(47).ends_with("_2")) << "its buffs at their level: " << opponent;
+  EXPECT_NE(fields.back().find_first_of("123456789"), std::string::npos) << "what all skins add: " << opponent;
+}
+
 }  // namespace
