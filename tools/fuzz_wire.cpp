@@ -16,7 +16,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   wire::FrameReader frames;
   wire::ReceivedTexts texts;
   const size_t cut = size ? data[size - 1] % size : 0;
-  for (const std::string& block : {bytes.substr(0, cut), bytes.substr(cut)}) {
+  const std::string blocks[] = {bytes.substr(0, cut), bytes.substr(cut)};
+  for (const std::string& block : blocks) {
     frames.add(block);
     while (auto frame = frames.next()) {
       texts.read(*frame);
@@ -29,8 +30,12 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   wire::writeAnswer(wire::readAnswer(bytes));
   // These say so when the bytes are no form, no request, no account.
   const std::function<void()> strict[] = {[&] { wire::readForm(bytes); },
-                                          [&, left = bytes]() mutable {
-                                            while (server::takeRequest(left)) {
+                                          [&] {
+                                            server::RequestReader requests;
+                                            for (const std::string& block : blocks) {
+                                              requests.add(block);
+                                              while (requests.next()) {
+                                              }
                                             }
                                           },
                                           [&] { server::writeAccount(server::readAccount("u1", bytes)); }};
