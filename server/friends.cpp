@@ -73,9 +73,7 @@ void pt_SendFriendChat(Message& message) {
   if (friends && !world.connections.has(Channel::chat, to))
     return message.reply(BT_battle::sendFriendChatWebServer, to, said, {alert});
   message.reply(BT_battle::heardFriendChat, to, said);
-  if (!friends) return;
-  const std::string line = keepWhisper(world, account, to, said);
-  world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, message.player, line));
+  if (friends) passWhisper(world, account, to, said);
 }
 
 void pt_HeardFriendChat(Message& message) { dropWhispers(message.world, message.player, message.values); }

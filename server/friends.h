@@ -26,7 +26,7 @@ int friendRequests(const Account& account);
 bool isFriend(const Account& account, std::string_view other);
 
 // What is whispered to a player stays until their game has heard it: a connection that stands may be dead.
-std::string keepWhisper(World& world, const Account& from, const std::string& to, std::string_view said);  // its line
-void dropWhispers(World& world, const std::string& to, const std::vector<std::string_view>& heard);        // id`line
+void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said);
+void dropWhispers(World& world, const std::string& to, const std::vector<std::string_view>& heard);  // id`line
 
 }  // namespace server

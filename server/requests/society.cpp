@@ -161,7 +161,7 @@ void answerWhisper(Request& request, const Account& person) {
 void whisper(Request& request) {
   const Account to = other(request);
   if (isTownsfolk(to.id)) return answerWhisper(request, to);
-  if (has(to, friends, request.account.id)) keepWhisper(request.world, request.account, to.id, request.text(2));
+  if (has(to, friends, request.account.id)) passWhisper(request.world, request.account, to.id, request.text(2));
 }
 
 std::string whispersFor(const std::string& player) { return "whispers for " + player; }
@@ -214,19 +214,20 @@ int friendRequests(const Account& account) { return int(listOf(account, asking).
 
 bool isFriend(const Account& account, std::string_view other) { return has(account, friends, other); }
 
-// id`line@id`line: as the friend's game reads it.
-std::string keepWhisper(World& world, const Account& from, const std::string& to, std::string_view said) {
+// Kept as id`line@id`line, which the friend's game reads. Whoever was away may be back by now.
+void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said) {
   constexpr size_t most = 10'000;
   if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
   const std::string line = signedLine(world.content, from,
                                       said.substr(said.find('#') + 1));  // without whom it says it is from
   std::string kept = world.accounts.note(whispersFor(to));
   const std::string whisper = from.id + "`" + line;
-  if (std::ranges::count(split(std::string_view(kept), '@'), whisper)) return line;
-  addItem(kept, '@', whisper);
-  while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest
-  world.accounts.setNote(whispersFor(to), kept);
-  return line;
+  if (!std::ranges::count(split(std::string_view(kept), '@'), whisper)) {
+    addItem(kept, '@', whisper);
+    while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest
+    world.accounts.setNote(whispersFor(to), kept);
+  }
+  world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));
 }
 
 void dropWhispers(World& world, const std::string& to, const std::vector<std::string_view>& heard) {

@@ -85,6 +85,8 @@ TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
   for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(body(b->post(13, "103,9,,")), kept);
   b->say("115,A`" + line, Channel::chat);
   EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,,A$") << "their game has heard it";
+  a->post(13, "103,8,B," + line);
+  EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "whoever was away is back before it is kept";
 
   const std::string invitation = "0*108,A,A#Mira#1#1@0#1234#1$";
   const auto comeBack = [&] {
