@@ -87,13 +87,16 @@ Vec2 placeOf(size_t tent, size_t tents, size_t tentsOfFuller) {
 void layOutTents(const std::string&) {
   constexpr Vec2 fire{0, -90};
   const auto [left, right] = sides();
-  const int most = std::max(left.childCount(), right.childCount());
+  std::vector<Node> tents;
   for (const Node side : {left, right})
-    for (int i = 0; i < side.childCount(); ++i) {
-      const Vec2 place = placeOf(size_t(i), size_t(side.childCount()), size_t(most));
-      side.child(i).place(fire + Vec2{side == left ? -place.x : place.x, place.y});
-      side.child(i).scaleTo(most < 6 ? 1 : 0.85f);
-    }
+    for (int i = 0; i < side.childCount(); ++i) tents.push_back(side.child(i));
+  const size_t most = (tents.size() + 1) / 2;
+  for (size_t i = 0; i < tents.size(); ++i) {  // left and right in turn, so that no half stays empty
+    const bool isRight = i % 2;
+    const Vec2 place = placeOf(i / 2, isRight ? tents.size() / 2 : most, most);
+    tents[i].place(fire + Vec2{isRight ? place.x : -place.x, place.y});
+    tents[i].scaleTo(most < 6 ? 1 : 0.85f);
+  }
   const auto& said =
       talks->lines["-" + std::to_string(100 * playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex])];
   if (!said.empty()) guildSays(said.back());
