@@ -97,7 +97,7 @@ void drawChosen() {
   const bool together = useType == 2 && uses(item) > 1;
   const int64_t many = std::min<int64_t>(uses(item), 1000);  // at once
   const Node one = panel.find("BtnUse"), every = panel.find("BtnUseAll");
-  one.show(useType > 0);
+  one.show(useType > 0 && owned(item) > 0);
   one.place({together ? -every.position().x : 0, one.position().y});
   every.show(together);
   every.text("Label", formatText("{0} ({1})", GetString("UI_Inventory_UseAll"), many));
