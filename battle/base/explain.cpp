@@ -2,7 +2,7 @@
 
 #include "engine/tween.h"
 
-void GameManager::explain(Vec2 world, const std::string& what) {
-  const Node label = BattleManager::instance->addLabelprefabs(world, what, {});
+void GameManager::writeOnField(Vec2 world, const std::string& words) {
+  const Node label = BattleManager::instance->addLabelprefabs(world, words, {});
   if (const auto rise = label.find("Label").get<TweenPosition>()) rise->enable(false);
 }

@@ -8,11 +8,12 @@ namespace GameManager {
 
 inline bool IsLogDebuggingMode = false;
 
+void writeOnField(Vec2 world, const std::string& words);
+
 // Tells beside a die or a monster what chance and rules have decided.
-void explain(Vec2 world, const std::string& what);
 template <class... Values>
 void explain(Vec2 world, std::string_view pattern, const Values&... values) {
-  if (IsLogDebuggingMode) explain(world, formatText(pattern, values...));
+  if (IsLogDebuggingMode) writeOnField(world, formatText(pattern, values...));
 }
 
 }  // namespace GameManager

@@ -221,10 +221,13 @@ void Character::siroBuffCheck() {
     return std::ranges::any_of(cats, [&](const auto& cat) { return cat->rune_SpriteName == rune; });
   };
   const bool red = on(redRune), blue = on(blueRune), yellow = on(yellowRune);
-  const Character& giver = isSiro(kind()) ? *this : *cats.front();
-  const int attack = red ? giver.GetValue(DiceValueType::skill2) : 0,
-            speed = blue ? giver.GetValue(DiceValueType::skill3) : 0;
-  const int critical = yellow ? giver.GetValue(DiceValueType::skill4) : 0;
+  const auto most = [&](DiceValueType skill) {  // that any of them gives
+    int value = 0;
+    for (const auto& cat : cats) value = std::max(value, cat->GetValue(skill));
+    return value;
+  };
+  const int attack = red ? most(DiceValueType::skill2) : 0, speed = blue ? most(DiceValueType::skill3) : 0;
+  const int critical = yellow ? most(DiceValueType::skill4) : 0;
   for (const auto& cat : cats) {
     cat->buff_siroAtk = attack;
     cat->buff_siroAtkSpd = speed;
@@ -248,9 +251,7 @@ void Character::CharacterTransCheck(int checkValue) {
       light.show();
     }
   }
-  if (kind() == dicekind::awake_gods_tears) {
-    const auto skills = SpecialSkillManager::instance;
-    const bool eight = skills && (isme ? skills->isMy_AwakeGodsTears8BayBuffOn : skills->isEnemy_AwakeGodsTears8BayBuffOn);
-    BuffCheckBayCount = eight ? 8 : 4;
-  }
+  const auto skills = SpecialSkillManager::instance;
+  const bool eight = skills && (isme ? skills->isMy_AwakeGodsTears8BayBuffOn : skills->isEnemy_AwakeGodsTears8BayBuffOn);
+  BuffCheckBayCount = eight ? 8 : 4;
 }

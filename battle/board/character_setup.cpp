@@ -77,7 +77,10 @@ void Character::PassiveInit() {
   for (const char* part : {"gage", "CrimyFX", "ChaLight"}) node().show(part, false);
   StopTweenEffect(1);
 
-  const bool grows = isSpaceMatter(kind()) && stargrade <= 6;
+  using enum BattleManager::battletype;
+  const auto battle = BattleManager::instance->battle_type;
+  const bool isWar = battle == randomtotalwar || battle == punitiveWar;  // where nothing hatches
+  const bool grows = isSpaceMatter(kind()) && stargrade <= 6 && !isWar;
   if (kind() == dicekind::sp_supply) tick(bufftype::makesp, 0, skill(2));
   if (kind() == dicekind::liz) tick(bufftype::liz, 0, skill(2));
   if (isIceQueen(kind())) tick(bufftype::worldIce, skill(1), skill(2));
@@ -119,11 +122,20 @@ void Character::CharacterReset() {
   transformState_Update();
 }
 
+// What the die's card promises holds at once, also for what it has begun already.
 void Character::RefreshPowerUpLevel(int value) {
   powUplevel = value;
+  const int first = GetValue(DiceValueType::skill1);
   for (const auto* chains : {&ChainObjlist, &HigherChainObjlist})
-    for (const Node chain : *chains)
+    for (const Node chain : *chains) {
       if (const auto turn = chain.get<TweenRotation>()) turn->duration = float(poweredValue(DiceValueType::skill2)) / 1000;
+      if (const auto weapon = chain.get<CollisionObject>()) weapon->hit.RateDamage = first;
+    }
+  for (auto& buff : buff_list) {
+    if (buff.id == bufftype::worldIce) buff.value1 = first;
+    if (buff.id == bufftype::growth) buff.tick = first;
+  }
+  if (isSiro(kind())) siroBuffCheck();
   actionbuffcheck4bay(tileindex);
 }
 

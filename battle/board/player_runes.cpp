@@ -141,7 +141,10 @@ Routine player::CopySpawnRune(int source) {
   battle->addfx_battle(to, "Rune_Add");
   SoundManager::Play(SoundType::Battle_RuneSetting2);
   lay(place, look);
-  if (const auto die = tile_character[size_t(tile)]) die->fieldRuneCheck();
+  if (const auto die = tile_character[size_t(tile)]) {
+    die->fieldRuneCheck();
+    if (isSiro(die->kind())) die->siroBuffCheck();
+  }
 }
 
 void Character::fieldRuneCheck() {

@@ -43,7 +43,12 @@ void Monster::append(Buff buff, std::string_view icon) {
 }
 
 void Monster::addbuff(const Buff& buff, std::string_view icon) {
-  if (existbuff(buff.id)) return;
+  if (Buff* const weaker = find(buff.id)) {  // the stronger one counts; locks work once
+    if (buff.id != bufftype::Lock && weaker->value1 < buff.value1)
+      weaker->value1 = buff.value1, weaker->tick = buff.tick, weaker->damagecolor = buff.damagecolor,
+      weaker->isme = buff.isme;
+    return;
+  }
   if (buff.id == bufftype::poison && BattleManager::instance->battle_type != BattleManager::battletype::Idle)
     SoundManager::Play(SoundType::Shot_Poison);
   append(buff, icon);

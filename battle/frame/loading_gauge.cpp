@@ -6,6 +6,7 @@
 #include "engine/tween.h"
 #include "ui/ask_popup.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "wire/battle_messages.h"
 
@@ -38,6 +39,13 @@ Routine fill(Ref<BattleFrame> battle) {
     const bool ready = battle->isReady();
     if (ready && (value > full || battle->comesBack())) break;
     if (!ready && value >= full && ++tries > patience) {
+      if (!battle->live()) {  // nobody can come back to it
+        MessageBox_TextKey("GM_BELL", "TCP_TEXT_NOCONNECT", [battle] {
+          DestroymessageBoxpopup();
+          if (battle) battle->abandon();
+        });
+        co_return;
+      }
       SendServerTCP(Totalpacket_type_battle::pt_Logout, "");
       SendServerlog("ReconnectFail", "[ReconnectFail] " + FileManager::id);
       askpopup(eAskType::reconnectFail, "", true, 0.2f);

@@ -98,14 +98,15 @@ TEST_F(Monsters, AreNeverSlowedMoreThanTheirKindAllows) {
 TEST_F(Monsters, DebuffsWorkAndEnd) {
   const auto monster = send(1, 1000);
   monster->addbuff({.id = bufftype::poison, .value1 = 100, .tick = 1000, .duration = 3000, .isme = true});
-  monster->addbuff({.id = bufftype::poison, .value1 = 900, .tick = 1000, .duration = 3000, .isme = true});  // one at a time
+  for (const int value : {300, 200})  // the strongest counts
+    monster->addbuff({.id = bufftype::poison, .value1 = value, .tick = 1000, .duration = 3000, .isme = true});
   monster->addbuff({.id = bufftype::Weaken, .value1 = 5000, .duration = 500, .isme = true});
   monster->Damaged({.diceID = 1, .damage = 100, .DamageColor = colour});
   EXPECT_EQ(monster->hp, 850);
   run(0.6f);
   EXPECT_FALSE(monster->existbuff(bufftype::Weaken));
   run(0.5f);
-  EXPECT_EQ(monster->hp, 750);
+  EXPECT_EQ(monster->hp, 550);
   const Vec2 place = monster->node().position();
   monster->Stun(0.5f, true);
   monster->Stun(5, true);

@@ -4,6 +4,7 @@
 #include "battle/base/object_pool.h"
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_single.h"
+#include "battle/weapons/collision_object.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
 #include "local_battle_test.h"
@@ -69,6 +70,32 @@ TEST_F(Duel, TimeRunsOnForWhoGivesUpWhileGettingReady) {
   ASSERT_EQ(Clock::scale(), 0);
   BattleMode::current->giveUp();
   EXPECT_EQ(Clock::scale(), 1);
+}
+
+TEST_F(Duel, APowerUpReachesWhatDiceHaveBegun) {
+  const auto doing = [](const Character& die) {
+    std::vector<int> values{die.buff_siroAtk};
+    for (const auto* chains : {&die.ChainObjlist, &die.HigherChainObjlist})
+      for (const Node chain : *chains)
+        if (chain.shown()) values.push_back(chain.get<CollisionObject>()->hit.RateDamage);
+    for (const auto& buff : die.buff_list) values.insert(values.end(), {buff.value1, buff.tick});
+    return values;
+  };
+  using enum dicekind;
+  const auto battle = beginEmpty();
+  for (const dicekind kind : {chain_sicker, awake_chain_sicker, hella, ice_queen, awake_ice_queen, siro, awake_siro,
+                              space_matter, awake_space_matter}) {
+    const auto die = battle->my_player_me->place(0, {int(kind), 1, 1, 3}, false);
+    die->rune_SpriteName = redRune;
+    die->PassiveInit();
+    const auto before = doing(*die);
+    die->RefreshPowerUpLevel(4);
+    const auto grown = doing(*die);
+    EXPECT_NE(grown, before) << int(kind);
+    die->PassiveInit();  // as one that is placed now
+    EXPECT_EQ(grown, doing(*die)) << int(kind);
+    battle->my_player_me->resetTileCharacter();
+  }
 }
 
 TEST_F(Duel, StarsCountForTheirQuestsBesideTheDieOfTheDay) {
