@@ -229,11 +229,11 @@ TEST_F(Lobby, ABattleThatNeverGetsReadyIsGivenUp) {
   ASSERT_TRUE(LoadingObj);
   EXPECT_EQ(LoadingObj.textOf("gagebox (1)/Percent"), "100%");
   run(12);
-  ASSERT_TRUE(askpopupobj);
-  tap(askpopupobj.find("No"));
+  ASSERT_TRUE(messageBoxpopup) << "against the computer there is nothing to come back to";
+  tap(messageBoxpopup.find("BtnYes2"));
   run(2);
   EXPECT_EQ(curUIState, UI_STATE::lobby);
-  EXPECT_FALSE(inBattle() || LoadingObj);
+  EXPECT_FALSE(inBattle() || LoadingObj || messageBoxpopup);
 }
 
 TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
