@@ -51,10 +51,18 @@ bool canEnhance() {
   return piece.step && piece.level >= piece.start() && piece.level < piece.end() && canPay(piece.step);
 }
 
+bool grows(const GuardianPiece& piece) { return piece.step && piece.level < piece.end(); }
+
+bool canGrow() {
+  for (int i = 0; i < pieces; ++i)
+    if (grows({s->guardian, i})) return true;
+  return false;
+}
+
 // All equipment has reached the end of its step.
 bool canEvolve() {
   for (int i = 0; i < pieces; ++i)
-    if (const GuardianPiece piece(s->guardian, i); !piece.step || piece.level < piece.end()) return false;
+    if (const GuardianPiece piece(s->guardian, i); !piece.step || grows(piece)) return false;
   return true;
 }
 
@@ -77,12 +85,13 @@ void showPiece(Node equipment) {
     items[size_t(i)].show("Chosen", i == s->piece);
   }
   const GuardianPiece piece(s->guardian, s->piece);
-  const bool grows = piece.step && piece.level < piece.end(), isLast = piece.step && piece.start() == piece.end();
-  equipment.show("EquipmentStat", grows);
-  equipment.show("BtnEnhance", grows);
-  equipment.show("BtnEvolution", !grows && !isLast);
+  const bool growing = grows(piece), isLast = piece.step && piece.start() == piece.end();
+  equipment.show("EquipmentStat", growing);
+  equipment.show("BtnEnhance", growing);
+  equipment.show("BtnEvolution", !growing && !isLast);
   equipment.show("FullyGrown", isLast);
-  if (!grows) return;
+  equipment.show("BtnHeroEnhance", canGrow());
+  if (!growing) return;
   const auto cost = [&](const char* label, int goods, int amount) {
     const int64_t held = playerinfo::GetUserGoodsInfo(goods);
     equipment.text(label, formatText("{0} {1}/{2}", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name),
