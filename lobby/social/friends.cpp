@@ -164,11 +164,17 @@ void drawInvitations() {
   finish(invitations, list);
 }
 
+Routine closeWithRoom() {
+  co_await Until([] { return !FriendMatchingObj; });
+  destroy(invitations);
+}
+
 void openInvitations(std::string_view people) {
   if (!FriendMatchingObj || inBattle()) return;
   learnNames(people);
   invited->clear();
   listIn(invitations, "UI_FriendList_PopUp_InviteTitle");
+  uiRoot().get<UIManager>()->start(closeWithRoom());
   drawInvitations();
 }
 
