@@ -132,7 +132,7 @@ KINDS = {
     10: die("none", 0, 0, points(40), time(6000), job=SUPPORT, aim=NOBODY, effect="SP_Supply_lv01"),
     11: die("none", 0, 0, share(1300, "full"), job=SUPPORT, aim=NOBODY, effect="Speed_Up_lv01"),
     12: die("thorn", 5, 2500, harm(185), time(3000), time(500), job=TRAP, aim=NOBODY, ai=ONE, effect="Thorn_lv01"),
-    13: die("light", 57, 1200, share(500, "half"), job=MAGIC, aim=FRESH, ai=ONE, effect="Icon_Weaken_lv01"),
+    13: die("light", 57, 1200, share(460, "half"), job=MAGIC, aim=FRESH, ai=ONE, effect="Icon_Weaken_lv01"),
     14: die("light", 80, 1100, share(80, "full"), job=SUPPORT, effect="Cri_Up_lv01"),
     15: die("pellet", 76, 1000, share(2300), ai=MAIN, special=SHARP),
     16: die("card", 55, 1300, points(60), job=SUPPORT, ai=MERGE),

@@ -64,9 +64,11 @@ std::string Rooms::Player::say(const std::string& command, Channel channel) {
 std::string Rooms::Player::hear() { return std::exchange(heard, ""); }
 
 std::string Rooms::Player::post(int type, const std::string& data) {
-  return server::answer(
-      world,
-      {{"User", id}, {"authkey", world.keyOf(id)}, {"version", wire::version}, {"type", std::to_string(type)}, {"data", data}});
+  return server::answer(world, {{"User", id},
+                                {"authkey", world.keyOf(id)},
+                                {"version", wire::version},
+                                {"type", std::to_string(type)},
+                                {"data", data}});
 }
 
 Rooms::Rooms() : folder(std::filesystem::temp_directory_path() / ("rooms_test_" + std::to_string(getpid()))) {
