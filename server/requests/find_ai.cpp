@@ -25,7 +25,7 @@ int64_t averageLevel(const Account& account) {
   const auto deck = currentDeck(account);
   int64_t sum = 0;
   for (const Row& die : deck) sum += parseInt(die[Dice::diceClass]);
-  return deck.empty() ? 1 : sum / int64_t(deck.size());
+  return deck.empty() ? 1 : (2 * sum / int64_t(deck.size()) + 1) / 2;
 }
 
 bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
