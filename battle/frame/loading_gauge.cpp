@@ -39,7 +39,8 @@ Routine fill(Ref<BattleFrame> battle) {
     const bool ready = battle->isReady();
     if (ready && (value > full || battle->comesBack())) break;
     if (!ready && value >= full && ++tries > patience) {
-      if (!battle->live()) {  // nobody can come back to it
+      if (!battle->live()) {       // nobody can come back to it
+        DestroymessageBoxpopup();  // an open one would keep this one away, and with it the way out
         MessageBox_TextKey("GM_BELL", "TCP_TEXT_NOCONNECT", [battle] {
           DestroymessageBoxpopup();
           if (battle) battle->abandon();
