@@ -37,6 +37,11 @@ std::string Guild::emblem() const { return emblemSprite((*this)[ST_Guild::guild_
 std::string Guild::members() const { return (*this)[ST_Guild::membercount] + "/" + (*this)[ST_Guild::guildmembermax]; }
 int Guild::trophies() const { return readInt((*this)[ST_Guild::needtrophy]).value_or(0); }
 wire::GuildDoor Guild::door() const { return wire::GuildDoor(readInt((*this)[ST_Guild::jointype]).value_or(0)); }
+const char* Guild::refusal() const {
+  if (door() == GuildDoor::closed) return "SVR_TEXT_GUILDCLOSED";
+  if (trophies() > Data_int[ST_characterdata_int::trophy]) return "SVR_TEXT_GUILDTROPHIES";
+  return number(ST_Guild::membercount) >= number(ST_Guild::guildmembermax) ? "SVR_TEXT_GUILDFULL" : nullptr;
+}
 
 std::string emblemSprite(std::string_view emblem) {
   return std::string(cell(guildemblem_::icon, parseInt(split(emblem, '&')[0])));
@@ -180,13 +185,11 @@ void finishSearch(const std::string&) {
 const GuildRecords search{
     {GuildNews::searchBegins, openSearch}, {GuildNews::found, addHit}, {GuildNews::searchEnds, finishSearch}};
 
-// Grey: not for this player.
 void drawDoor(Node door, const Guild& guild) {
-  const bool open = guild.door() == GuildDoor::open,
-             shut = guild.door() == GuildDoor::closed || guild.trophies() > Data_int[ST_characterdata_int::trophy];
+  const bool open = guild.door() == GuildDoor::open;
   door.show("Open", open);
   door.show("Close", !open);
-  door.sprite(open ? "Open" : "Close", shut ? "button_grey" : open ? "button_green" : "button_yellow");
+  door.sprite(open ? "Open" : "Close", guild.refusal() ? "button_grey" : open ? "button_green" : "button_yellow");
 }
 
 void built(Node page) {

@@ -18,6 +18,7 @@
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
 #include "wire/requests.h"
@@ -268,12 +269,14 @@ void openOther(const std::string& reply) {
   showGuild(guild, "GM_TEXT_OVER");
   GuildInfoPopUp.text("MasterID/Label (3)", placeText(report.number));
   const Node join = GuildInfoPopUp.find("Search");
-  const bool asked = isAsked(guild[ST_Guild::id]);
-  join.show(free && (asked || guild.door() != GuildDoor::closed));
-  join.text("Text", GetString(guild.door() == GuildDoor::open ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom"
-                              : asked                         ? "UI_Guild_Withdraw"
-                                                              : "UI_DiceGuildPopUp_BtnChange_Create_accept"));
-  onClick(join, [guild] { JoinGuild(guild); });
+  const bool open = guild.door() == GuildDoor::open, asked = !open && isAsked(guild[ST_Guild::id]);
+  join.show(free);
+  join.text("Text", GetString(open    ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom"
+                              : asked ? "UI_Guild_Withdraw"
+                                      : "UI_DiceGuildPopUp_BtnChange_Create_accept"));
+  const char* refusal = asked ? nullptr : guild.refusal();
+  join.sprite(refusal ? "button_grey" : "button_green");
+  onClick(join, [guild, refusal] { refusal ? SimpleMessageBox(refusal) : JoinGuild(guild); });
   forgetGuildMembers();
 }
 

@@ -87,6 +87,24 @@ TEST_F(Guilds, APlayerWithoutOneFoundsOne) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:20,Owls##1#0,,"});
 }
 
+TEST_F(Guilds, WhoIsNotLetInHearsWhy) {
+  for (const auto& [trophies, members, who, why] : {std::tuple(499, 3, 0, "SVR_TEXT_GUILDTROPHIES"),
+                                                    {500, 20, 0, "SVR_TEXT_GUILDFULL"},
+                                                    {500, 3, 2, "SVR_TEXT_GUILDCLOSED"},
+                                                    {500, 3, 0, ""}}) {
+    Data_int[ST_characterdata_int::trophy] = trophies;
+    record(11, formatText("7#Owls#2#0#20#{0}#We play late#x#2026-01-01#{1}#450#0####1#1#500#135#4*0*3", who, members));
+    const Node join = GuildInfoPopUp.find("Search");
+    EXPECT_EQ(join.spriteOf(""), *why ? "button_grey" : "button_green");
+    tap(GuildInfoPopUp, "Search");
+    run(0.4f);
+    EXPECT_EQ(bool(askpopupobj), !*why);
+    const Node notice = uiRoot().findOptional("base/NoResourse(Clone)");
+    EXPECT_EQ(notice ? notice.textOf("NotEnough") : "", *why ? TextManager::GetString(why) : "");
+    destroy(notice);
+  }
+}
+
 TEST_F(Guilds, AHeldArrowRunsEverFaster) {
   record(1);
   record(3);
