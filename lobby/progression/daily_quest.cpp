@@ -289,8 +289,7 @@ void updatequeststate(const GameManager::Record& record) {
   }
   const auto place = readInt(record.key);
   if (!place) return showQuests();
-  for (const Quest& quest : quests())
-    if (quest.place == *place) markClaimed(quest);
+  markClaimed({.place = *place, .row = parseInt(record.data), .taken = true});  // another may have its place by now
 }
 const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate},
                                    {wire::BT_::characterdata_string, questsChanged},

@@ -80,7 +80,7 @@ void claimQuest(Request& request, int place) {
   give(request, {goodsType::dia, content.number(DailyQuestRewardTemplate_::CrystalReward, quest.row)});
   give(request, {goodsType::card, content.number(DailyQuestRewardTemplate_::CardReward, quest.row)});
   count(request, Quest::QuestClear);
-  request.show(BT_::UpdateQuest, std::to_string(place));
+  request.show(BT_::UpdateQuest, std::to_string(place), std::to_string(quest.row));
 }
 
 void claimGaugeBox(Request& request, int box) {

@@ -271,7 +271,7 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   game.set(Number::tutorialindex, 5);
   EXPECT_EQ(record(game.ask("18,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1") << "the guide quest counts too";
   game.ask("18,4#,5#,");
-  EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::UpdateQuest, place), "");
+  EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::UpdateQuest, place), "2");
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
   game.ask("7,0,1,");
   EXPECT_EQ(game.number(Number::dailyQuestPoint), 35);

@@ -253,7 +253,7 @@ TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
 
   quests = "0*1*1#0*2*1#1*3*2";
   account(ST_characterdata_int::dailyQuestPoint) = 20;
-  GameManager::ReceiveDataST("182,2,$");
+  GameManager::ReceiveDataST("182,2,3$");
   EXPECT_TRUE(first.shown("BtnReward/BtnRewardComplete"));
   EXPECT_FALSE(diceQuest.shown("AchivementGauge/box/Box1/DiaFx01")) << "until the bar has come to it";
   run(1.2f);
