@@ -97,7 +97,7 @@ bool isPartOf(Node node, Node whole) {
 
 // By a window that has opened over it.
 bool isCovered(Node button) {
-  const auto top = Touch::at(button.world());
+  const auto top = Touch::at(button.world() * unitsPerWorld);
   return top && !isPartOf(top.node(), button);
 }
 

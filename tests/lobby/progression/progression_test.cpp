@@ -29,7 +29,7 @@ struct Progression : LobbyTest {
     button.get<TouchArea>()->click();
     run(0.3f);
   }
-  static bool isPointedAt(Node button) { return bool(button.findOptional("TutorialFinger(Clone)")); }
+  static bool isPointedAt(Node button) { return button.findOptional("TutorialFinger(Clone)").visible(); }
   static Node box() { return lobbyPage(UI_STATE::lobby).findOptional("LobbyMenu/DiceMissionBox(Clone)"); }
 };
 
