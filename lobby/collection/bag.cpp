@@ -121,6 +121,8 @@ void draw() {
   if (!InventoryObj) return;
   const Node grid = InventoryObj.find("ScrollView/Grid");
   addRows(grid);
+  InventoryObj.show("Empty", s->items.empty());
+  if (s->chosen == 0 && !s->items.empty()) s->chosen = s->items[0];
   for (size_t i = 0; i < s->items.size(); ++i) {
     const int item = s->items[i];
     const Node row = grid.child(int(i));
@@ -140,11 +142,9 @@ void choose(int item) {
 }
 
 void list() {
-  const auto items = itemsOf(s->tab);
-  s->chosen = items.empty() ? 0 : items[0];
+  s->chosen = 0;
   s->items.clear();
   clear(InventoryObj.find("ScrollView/Grid"));
-  InventoryObj.show("Empty", items.empty());
   InventoryObj.show("Inventroy/UpDown/ArrowDown", !s->reversed);
   InventoryObj.show("Inventroy/UpDown/ArrowUp", s->reversed);
   draw();

@@ -37,6 +37,17 @@ TEST_F(Bag, ListsWhatThePlayerHasByTabAndOrder) {
   EXPECT_EQ(chosen(), name(51)) << "ascending again";
 }
 
+TEST_F(Bag, WhatComesIntoAnEmptyOneIsChosen) {
+  tap(window(), "Tab/Other/TabOff");
+  playerinfo::Data_int[ST_characterdata_int::AddCoopEnter] = 0;
+  tap(window(), "Inventroy/UpDown");
+  EXPECT_TRUE(window().shown("Empty"));
+  playerinfo::Data_int[ST_characterdata_int::AddCoopEnter] = 1;
+  GameManager::ReceiveDataST("10,,$");
+  EXPECT_FALSE(window().shown("Empty"));
+  EXPECT_EQ(chosen(), name(50));
+}
+
 TEST_F(Bag, UsesOneOrAllThatThereIs) {
   item(2).get<TouchArea>()->click();
   tap(window(), "Chosen/BtnUse");
