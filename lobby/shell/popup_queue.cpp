@@ -44,7 +44,7 @@ void SetIsEventPopup() {
 
 void OpenListPopupInLobby() {
   if (waiting->empty()) return;
-  if (windowIsOpen()) return SetIsEventPopup();
+  if (inBattle() || windowIsOpen()) return SetIsEventPopup();
   const Popup next = std::move(waiting->front());
   waiting->pop_front();
   next.open();

@@ -205,7 +205,12 @@ TEST_F(Lobby, WhatThePlayerHasAchievedIsToldWhenNothingElseIsOpen) {
   EXPECT_FALSE(told);
   DestroymessageBoxpopup();
   run(2);
-  EXPECT_TRUE(told);
+  EXPECT_TRUE(std::exchange(told, false));
+
+  AddListPopupInLobby([&] { told = true; }, false, true);
+  ChangeUI(UI_STATE::battle_single);
+  OpenListPopupInLobby();
+  EXPECT_FALSE(told) << "a battle has begun while it was counted";
 }
 
 TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
