@@ -4,6 +4,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <SDL_audio.h>
 #include <vorbis/vorbisfile.h>
 
 #include <cstring>
@@ -20,8 +21,15 @@ std::atomic<int> decoding;  // clips, for the present one
 constexpr float soon = 5;
 float pause = 0, waited = 0;  // seconds between two looks at the device; 0: nobody wants one
 
+// OpenAL chooses its output once, when it is first used. That must wait for a sound server that comes after the game.
+bool isAnyDevice() {
+  const bool any = SDL_AudioInit(nullptr) == 0 && SDL_GetNumAudioDevices(false) != 0;
+  SDL_AudioQuit();
+  return any;
+}
+
 ALCcontext* openDevice() {
-  ALCdevice* device = alcOpenDevice(nullptr);
+  ALCdevice* device = isAnyDevice() ? alcOpenDevice(nullptr) : nullptr;
   ALCcontext* opened = device ? alcCreateContext(device, nullptr) : nullptr;
   if (opened) alcMakeContextCurrent(opened);
   else logs::info("No sound device: the game plays in silence");

@@ -39,6 +39,7 @@ TEST(Audio, DamagedClipsAreRefused) {
 }
 
 TEST(Audio, ADevicePlaysAllSources) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
   setenv("ALSOFT_DRIVERS", "null", 1);
   open();
   auto clip = std::make_shared<Clip>("beep", files::read("tests/engine/beep.ogg"));
