@@ -6,6 +6,7 @@
 #include "quests.h"
 #include "runes.h"
 #include "standing.h"
+#include "wire/boxes.h"
 
 namespace server {
 namespace {
@@ -94,133 +95,33 @@ std::string givePackage(Request& request, int row) {
   return list;
 }
 
-int drawWeighted(Request& request, Table table, const std::function<int64_t(int row)>& weightOf) {
-  std::vector<std::pair<int, int64_t>> rows;
+int draw(Request& request, const std::vector<wire::Chance>& chances) {
   int64_t sum = 0;
-  for (int row = 1; row <= request.world.content.rows(table); ++row) rows.emplace_back(row, sum += weightOf(row));
-  if (sum < 1) return 0;
-  const int64_t drawn = int64_t(request.world.random() % uint64_t(sum));
-  return std::ranges::find_if(rows, [&](const auto& row) { return drawn < row.second; })->first;
+  for (const wire::Chance& chance : chances) sum += chance.weight;
+  int64_t drawn = sum > 0 ? int64_t(request.world.random() % uint64_t(sum)) : 0;
+  for (const wire::Chance& chance : chances)
+    if ((drawn -= chance.weight) < 0) return chance.row;
+  return 0;
 }
 
-std::set<int64_t> wokenHeroes(const Request& request) {
-  const Content& content = request.world.content;
-  std::set<int64_t> heroes;
-  for (int condition = 1; condition <= content.rows(Table::HiddenHeroCondition); ++condition)
-    if (item(request.account[Text::summonHiddenHero], size_t(condition)) == "1")
-      heroes.insert(content.number(HiddenHeroCondition_::hiddenHero, condition));
-  return heroes;
+std::vector<wire::Goods> drawBox(Request& request, int row) {
+  const Account& account = request.account;
+  const wire::Box box = wire::readBox(request.world.content, row, {account[Number::grade], account[Text::summonHiddenHero]});
+  std::vector<wire::Goods> all;
+  for (const wire::BoxPart& part : box.parts) {
+    if (part.percent < 100 && request.world.draw(100) >= part.percent) continue;
+    if (part.kinds.empty()) {
+      all.emplace_back(part.type, part.count);
+      continue;
+    }
+    const int64_t draws =
+        part.type == goodsType::dice ? std::min<int64_t>(part.count, 3) : part.count;  // cards come in heaps
+    for (int64_t i = 0; i < draws; ++i)
+      all.emplace_back(part.type, draw(request, part.kinds), part.count / draws + (i < part.count % draws));
+  }
+  std::ranges::copy(box.further, std::back_inserter(all));
+  return all;
 }
-
-// The contents of a box: amounts grow with the player's class, "a#b" means a with a chance of b percent.
-class Box {
-  using enum boxTemplate_;
-
- public:
-  Box(Request& request, int row) : request(request), row(row) {}
-
-  std::string open() {
-    add(goodsType::gold, grown(gold, goldrate));
-    add(goodsType::dia, grown(dia, diarate));
-    for (int grade = 4; grade > 0; --grade) {
-      const auto amount = [&](Column common) {  // what is legendary doesn't grow
-        return grade < 4 ? grown(common + (grade - 1), normalrate + (grade - 1)) : drawn(common + 3);
-      };
-      cards(grade, amount(normalValue));
-      skins(grade, amount(skinnormalValue));
-    }
-    for (int slot = 0; slot < runeSlots; ++slot) runes(slot);
-    add(goodsType::composeStone, drawn(compose));
-    for (const wire::Goods& more : wire::readGoods(cell(meterial), '*', '#')) append(give(request, more));
-    return list;
-  }
-
- private:
-  std::string_view cell(Column column) const { return request.world.content.cell(column, row); }
-  void append(const std::string& entries) {
-    if (!list.empty() && !entries.empty()) list += '&';
-    list += entries;
-  }
-  void add(goodsType type, int64_t value, int64_t count = 1) {
-    if (value > 0 && count > 0) append(give(request, {type, value, count}));
-  }
-
-  int64_t drawn(Column column) {
-    const auto parts = split(cell(column), '#');
-    if (parts[0].empty() || (parts.size() > 1 && request.world.draw(100) >= parseInt(parts[1]))) return 0;
-    return parseLong(parts[0]);
-  }
-
-  int64_t grown(Column column, Column rateColumn) {
-    const int64_t amount = drawn(column);
-    const std::string_view highest = cell(isAddGrade), rate = cell(rateColumn);
-    if (highest.empty() || highest == "0" || rate.empty()) return amount;
-    const float growth = float(parseInt(rate)) / 100;
-    return amount + int64_t(double(amount) * growth * double(std::min(parseLong(highest), request.account[Number::grade])));
-  }
-
-  // All cards of a rarity fall on up to three kinds; legendary ones may come from a list of their own. Among several
-  // legendary kinds are the heroes that the player has woken, each as likely as one of them.
-  void cards(int grade, int64_t amount) {
-    const Content& content = request.world.content;
-    const bool legendary = grade == 4;
-    const auto fixed = legendary ? listed(fixedDice, "0") : std::set<int64_t>{};
-    const auto heroes = legendary && fixed.size() != 1 ? wokenHeroes(request) : std::set<int64_t>{};
-    const auto fits = [&](int die) {
-      if (!fixed.empty()) return fixed.contains(die);
-      return content.cell(diceTemplate_::use, die) == "1" && content.number(diceTemplate_::grade, die) == grade;
-    };
-    const int64_t heroWeight = content.number(diceTemplate_::rate, content.rowWhere(Table::DiceTemplate, fits));
-    const int kinds = int(std::min<int64_t>(amount, 3));
-    for (int i = 0; i < kinds; ++i) {
-      const int kind = drawWeighted(request, Table::DiceTemplate, [&](int die) {
-        return fits(die) ? content.number(diceTemplate_::rate, die) : heroes.contains(die) ? heroWeight : 0;
-      });
-      add(goodsType::dice, kind, amount / kinds + (i < amount % kinds));
-    }
-  }
-
-  void skins(int grade, int64_t amount) {
-    const auto fixed = grade == 4 ? listed(fixedskin, "0") : std::set<int64_t>{};
-    for (int i = 0; i < amount; ++i)
-      add(goodsType::SkinDice, drawRow(request, SkinDiceTemplate_::rate, [&](int skin) {
-            const Content& content = request.world.content;
-            if (!fixed.empty()) return fixed.contains(skin);
-            return content.cell(SkinDiceTemplate_::SkinUse, skin) == "1" &&
-                   content.number(SkinDiceTemplate_::SkinGrade, skin) == grade;
-          }));
-  }
-
-  void runes(int slot) {
-    const auto own = [slot](boxTemplate_ first) { return ofSlot(first, slot); };
-    if (cell(own(runegrade1)).empty()) return;
-    const bool big = cell(own(isBigRune1)) == "1";
-    const goodsType type = big ? goodsType::bigRune : goodsType::rune;
-    const RuneColumns columns = runeColumns(big);
-    const auto colours = listed(own(runetype1), "-1"), grades = listed(own(runegrade1), "-1"),
-               fixed = listed(own(fixedrune1), "0");
-    for (int64_t i = drawn(own(runevalue1)); i > 0; --i)
-      add(type, drawRow(request, columns.rate, [&](int rune) {
-            const Content& content = request.world.content;
-            if (!fixed.empty()) return fixed.contains(rune);
-            return (colours.empty() || colours.contains(content.number(columns.colour, rune))) &&
-                   (grades.empty() || grades.contains(content.number(columns.grade, rune)));
-          }));
-  }
-
-  // The numbers of a list, without their weights; none stand for any.
-  std::set<int64_t> listed(Column column, std::string_view any) const {
-    const std::string_view text = cell(column);
-    std::set<int64_t> numbers;
-    if (text.empty() || text == any) return numbers;
-    for (std::string_view item : split(text, '#')) numbers.insert(parseLong(item.substr(0, item.find('*'))));
-    return numbers;
-  }
-
-  Request& request;
-  int row;
-  std::string list;
-};
 
 }  // namespace
 
@@ -230,7 +131,7 @@ std::string give(Request& request, const wire::Goods& goods) {
   switch (type) {
     case goodsType::box: {
       std::string list;
-      for (int64_t i = 0; i < count; ++i) addItem(list, '&', Box(request, value).open());
+      for (int64_t i = 0; i < count; ++i) addItem(list, '&', giveAll(request, drawBox(request, value)));
       return list;
     }
     case goodsType::dice:
@@ -317,11 +218,13 @@ Buff useBuff(Request& request, int64_t amount, std::initializer_list<goodsType> 
 }
 
 int drawRow(Request& request, Column weight, const std::function<bool(int row)>& fits) {
-  const Content& content = request.world.content;
-  return drawWeighted(request, weight.table, [&](int row) { return fits(row) ? content.number(weight, row) : 0; });
+  return draw(request, wire::chancesOf(request.world.content, weight, fits));
 }
 int drawRow(Request& request, Table table, const std::function<bool(int row)>& fits) {
-  return drawWeighted(request, table, [&](int row) { return int64_t(fits(row)); });
+  std::vector<wire::Chance> chances;
+  for (int row = 1; row <= request.world.content.rows(table); ++row)
+    if (fits(row)) chances.push_back({row, 1});
+  return draw(request, chances);
 }
 
 }  // namespace server

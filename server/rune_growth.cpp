@@ -14,7 +14,7 @@ struct Kind {
   bool operator==(const Kind&) const = default;
 };
 Kind kindOf(const Content& content, bool isBig, std::string_view rune) {
-  const RuneColumns columns = runeColumns(isBig);
+  const wire::RuneColumns columns = wire::runeColumns(isBig);
   const int row = parseInt(rune);
   if (content.cell(columns.grade, row).empty()) return {-1, -1};
   return {content.number(columns.colour, row), content.number(columns.grade, row)};
@@ -53,7 +53,7 @@ void useUpBig(Account& account, std::string_view key) {
 }
 
 int drawKind(Request& request, bool isBig, const Kind& kind) {
-  return drawRow(request, runeColumns(isBig).rate,
+  return drawRow(request, wire::runeColumns(isBig).rate,
                  [&](int row) { return kindOf(request.world.content, isBig, std::to_string(row)) == kind; });
 }
 

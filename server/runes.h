@@ -17,23 +17,6 @@ std::string runesOf(const Account& account, int colour);          // a group of 
 void putRune(Account& account, const RunePlace& at, std::string_view rune);
 int64_t copiesOn(const Account& account, int page, int colour, std::string_view rune);
 
-// Where the tables of small and of big runes tell the same.
-struct RuneColumns {
-  Column name, colour, grade, rate;
-};
-constexpr RuneColumns runeColumns(bool isBig) {
-  using Big = BigRuneTemplate_;
-  using Small = RuneTemplate_;
-  if (isBig) return {Big::Name_key, Big::Type, Big::Grade, Big::Rate};
-  return {Small::Name_key, Small::Type1, Small::Grade, Small::rate};
-}
-
-// A box may hold runes in three slots, each with the same columns.
-constexpr int runeSlots = 3;
-constexpr Column ofSlot(boxTemplate_ first, int slot) {
-  return first + slot * (int(boxTemplate_::isBigRune2) - int(boxTemplate_::isBigRune1));
-}
-
 // What those of a colour on the current page add to special skills, in hundredths of a percent.
 int64_t runesForSkills(const Account& account, const Content& content, int colour);
 int64_t runePower(const Account& account, const Content& content);  // what the current page adds to the combat power

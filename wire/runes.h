@@ -26,6 +26,17 @@ enum class RuneAct {
   setOrder,
 };
 
+// Where the tables of small and of big runes tell the same.
+struct RuneColumns {
+  columns::Column name, colour, grade, rate;
+};
+constexpr RuneColumns runeColumns(bool isBig) {
+  using Big = columns::BigRuneTemplate_;
+  using Small = columns::RuneTemplate_;
+  if (isBig) return {Big::Name_key, Big::Type, Big::Grade, Big::Rate};
+  return {Small::Name_key, Small::Type1, Small::Grade, Small::rate};
+}
+
 // A group holds the runes of one colour, by #: the key of its big rune, then the rows of its small ones; "0" is an empty
 // place. Its small ones add to attack, critical damage and speed.
 std::array<int, 3> runeBonus(const Tables& tables, std::string_view group);

@@ -31,7 +31,7 @@ def shop_box(row, icon, gold, cards, lowest_price, step, **others):
 def known_legends(level):
     if level > 9:
         return 0
-    return "29#30#31#33#36#39" + "#34#40#42#44#46#50" * (level > 4)
+    return "29#30#31#33#36#39" if level < 5 else "29#30#31#33#34#36#39#40#42#44#46#50"
 
 
 def card_box(row, level, **others):

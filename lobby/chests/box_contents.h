@@ -2,7 +2,7 @@
 #pragma once
 #include "core/game_data.h"
 #include "engine/node.h"
-#include "wire/goods.h"
+#include "wire/boxes.h"
 
 namespace ProcessButton {
 
@@ -18,15 +18,18 @@ struct BoxButton {
 };
 void openBoxContents(int box, const BoxButton& button = {});
 
-// What a column of the box's row stands for: "5" are certain, "1#30" comes with luck.
+// What players read of a part: "5" or, when it needs luck, "0 ~ 1".
 struct Amount {
-  int least = 0, most = 0;
-  std::string text() const;  // "x5", "0 ~ 1"
-  Amount operator*(int boxes) const { return {least * boxes, most * boxes}; }
+  int64_t least = 0, most = 0;
+  std::string text() const;
+  Amount operator*(int64_t boxes) const { return {least * boxes, most * boxes}; }
   Amount operator+(const Amount& more) const { return {least + more.least, most + more.most}; }
 };
-Amount cardsIn(int box);                                      // dice cards of all rarities
-void countCards(Node grid, int box);                          // and of each, in its "Card1" to "Card4"
-Amount inBox(int box, GameDataManager::boxTemplate_ column);  // some boxes hold more for players of higher classes
+wire::Box contentsOf(int box);  // when this player opens it
+Amount amountOf(const wire::BoxPart& part);
+Node addTile(Node grid, wire::goodsType type, int rarity, const Amount& amount);  // as boxes name their parts
+
+Amount cardsIn(int box);              // dice cards of all rarities
+void countCards(Node grid, int box);  // and of each, in its "Card1" to "Card4"
 
 }  // namespace ProcessButton

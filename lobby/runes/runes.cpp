@@ -60,9 +60,9 @@ std::vector<Rune> placesFor(const Rune& rune) {
 
 }  // namespace
 
-std::string nameOfColour(int colour) {
+std::string nameOfColour(int colour, bool isBig) {
   constexpr std::array names{"PB_TEXT_REDRUNE", "PB_TEXT_YELLOWRUNE", "PB_TEXT_BLUERUNE"};
-  return GetString(names[size_t(colour)]) + GetString("PB_TEXT_RUNE");
+  return GetString(names[size_t(colour)]) + GetString(isBig ? "PB_TEXT_BIGRUNE" : "PB_TEXT_RUNE");
 }
 
 int RuneKind::colour() const { return isBig ? number(BigRuneTemplate_::Type, row) : number(RuneTemplate_::Type1, row); }

@@ -8,7 +8,7 @@
 namespace ProcessButton {
 
 constexpr int runeColours = 3, runePlaces = 6;
-std::string nameOfColour(int colour);  // "Red rune"
+std::string nameOfColour(int colour, bool isBig = false);  // "Red rune"
 
 struct RuneKind {
   int row = 0;  // of its table; 0: none

@@ -4,6 +4,7 @@
 #include "engine/button.h"
 #include "engine/sprite.h"
 #include "lobby/chests/box_contents.h"
+#include "server/goods.h"
 #include "tests/lobby/lobby_test.h"
 #include "ui/rewards.h"
 
@@ -44,6 +45,49 @@ TEST_F(Contents, LegendaryDiceOfAFewKindsAreNamedWithTheirChances) {
   const Node list = uiRoot().find("base/Chestinfo_Item(Clone)/Scroll/Grid");
   ASSERT_EQ(list.childCount(), 6);
   EXPECT_EQ(list.child(0).textOf("percent"), "16%");
+}
+
+// The server opens each of them many times.
+TEST_F(Contents, AreExactlyWhatCanCome) {
+  using namespace GameDataManager;
+  using wire::goodsType;
+  const auto now = [] { return int64_t(0); };
+  server::World world{server::Content(files::shippedFolder() / "data"),
+                      server::Accounts(std::filesystem::temp_directory_path() / "contents_test.db"), now, now, ""};
+  world.random.seed(1);
+  server::Account account{"me"};
+  account[server::Number::grade] = 4;
+  account[server::Text::summonHiddenHero] = "0#1";
+  server::Request request{world, account, 0};
+
+  const Node grid = window.find("CardObject/Grid");
+  const auto tileOf = [&](const wire::Goods& goods) {  // its own, or that of its kind
+    std::string sprite(cell(GoodsInfoTemplate_::icon, int(goods.type)));
+    if (goods.type == goodsType::dice)
+      sprite = "Card" + std::to_string(std::min(number(diceTemplate_::grade, goods.which), 4) + 1);
+    if (goods.type == goodsType::SkinDice)
+      sprite = "Card" + std::to_string(number(SkinDiceTemplate_::SkinGrade, goods.which) + 1) + "Skin";
+    const auto isIts = [&](Node tile) {
+      return tile.textOf("CardRankName") == getGoodsName(goods) || tile.spriteOf("CardRank") == sprite;
+    };
+    const auto tiles = grid.children();
+    return size_t(std::ranges::find_if(tiles, isIts) - tiles.begin());
+  };
+  for (int box = 1; box < rows(Table::boxTemplate); ++box) {
+    if (cell(boxTemplate_::id, box).empty()) continue;
+    const auto shown = show({goodsType::box, box});
+    std::vector<Amount> came(shown.size(), {std::numeric_limits<int64_t>::max(), 0});
+    for (int i = 0; i < 300; ++i) {
+      std::vector<int64_t> counts(shown.size());
+      for (const wire::Goods& goods : wire::readGoods(server::give(request, {goodsType::box, box})))
+        counts.at(tileOf(goods)) += goods.count;
+      for (size_t tile = 0; tile < counts.size(); ++tile)
+        came[tile] = {std::min(came[tile].least, counts[tile]), std::max(came[tile].most, counts[tile])};
+    }
+    constexpr int lent = 100;  // tells for how long, not how many
+    for (size_t tile = 0; tile < shown.size() && box != lent; ++tile)
+      EXPECT_EQ(came[tile].text(), shown[tile]) << "box " << box;
+  }
 }
 
 // Whatever any table gives: all kinds of goods, and every die, box, rune and skin there is.
