@@ -17,6 +17,7 @@
 #include "engine/loop.h"
 #include "engine/platform.h"
 #include "engine/preferences.h"
+#include "engine/random.h"
 #include "engine/state.h"
 #include "engine/tree.h"
 #include "notices.h"
@@ -58,7 +59,8 @@ struct State {
   int64_t keyCame = 0;
 };
 PerRun<State> s;
-PerLogin<bool> accountUnsure;  // the server may know better, as when an answer got lost
+PerLogin<bool> accountUnsure;     // the server may know better, as when an answer got lost
+PerLogin<std::string> thisStart;  // a mark: a sign-in that a hole in the network has held up is no other device
 Node popup, indicator;
 
 using GameManager::AccountPart;
@@ -84,7 +86,11 @@ std::string form(const Exchange& exchange) {
   if (!exchange.login) fields["authkey"] = authKey;
   if (!exchange.once.empty()) fields["once"] = exchange.once;
   if (exchange.givenUp) fields["givenUp"] = "1";
-  if (exchange.type == PACKETTYPE::PT_GET_USERDATA) fields["deviceKey"] = FirebaseAuthManager::accountKey();
+  if (exchange.type == PACKETTYPE::PT_GET_USERDATA) {
+    if (thisStart->empty()) thisStart = secret();
+    fields["start"] = thisStart;
+    fields["deviceKey"] = FirebaseAuthManager::accountKey();
+  }
   return wire::writeForm(fields);
 }
 

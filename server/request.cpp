@@ -165,6 +165,7 @@ std::string answerVisitor(World& world, const Question& question, const wire::Fo
                   .values = question.values,
                   .deviceKey = field(form, "deviceKey"),
                   .key = field(form, "authkey"),
+                  .start = field(form, "start"),
                   .address = address};
   question.entry()->handler(request);
   change.commit();

@@ -30,6 +30,7 @@ class Request {
   bool dayBegan = false;                 // with this very request: the game still shows yesterday's offers
   std::string_view deviceKey{};          // known to the player's device alone; sent with the sign-in
   std::string_view key{};                // of the session; empty: it begins
+  std::string_view start{};              // a mark of the game's start
   std::string_view address{};            // where the player is; empty: on this machine
 
   std::string_view text(size_t place) const { return place < values.size() ? values[place] : ""; }

@@ -34,13 +34,15 @@ bool isOver(const World& world, const std::string& player, const Outcome& outcom
 
 }  // namespace
 
-bool World::enter(const std::string& player, std::string_view key) {
+bool World::enter(const std::string& player, std::string_view key, std::string_view start) {
+  constexpr size_t longest = 40;
   Session& session = sessions[player];
-  if (key.empty() || session.key.empty()) {
-    session = {secret(), std::string(key)};
-    for (const Channel channel : {Channel::battle, Channel::chat, Channel::match}) connections.hangUp(channel, player);
-  }
-  return key.empty() || key == session.key || key == session.replaced;
+  start = start.substr(0, longest);
+  if (!start.empty() && start == session.start) return true;
+  if (!key.empty() && !session.key.empty()) return key == session.key;
+  session = {secret(), std::string(start)};
+  for (const Channel channel : {Channel::battle, Channel::chat, Channel::match}) connections.hangUp(channel, player);
+  return true;
 }
 
 const std::string& World::keyOf(const std::string& player) {

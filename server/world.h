@@ -35,9 +35,9 @@ struct World {
   std::filesystem::path patch{};    // files for the game
   std::mt19937_64 random{std::random_device{}()};
   struct Session {
-    std::string key;         // signs what the player's game sends; never stored
-    std::string replaced{};  // the one that this game had from an earlier server
-    int capsulePrizes = 0;   // of which the player has heard
+    std::string key;        // signs what the player's game sends; never stored
+    std::string start{};    // of that game, as it marks it
+    int capsulePrizes = 0;  // of which the player has heard
   };
   std::unordered_map<std::string, Session> sessions{};  // of the players who have loaded their account
   Connections connections{};
@@ -50,8 +50,9 @@ struct World {
   int64_t answers = 0;                                 // to requests, of all players
   Minute newcomers{}, requests{};                      // by addresses; requests also by players
 
-  // Whoever shows no key signs in anew and gets one. False: that has happened since this one was given, on another device.
-  bool enter(const std::string& player, std::string_view key);
+  // Whoever shows no key signs in anew and gets one, each start of a game only once, however late it is heard. False:
+  // another device has signed in since this key was given.
+  bool enter(const std::string& player, std::string_view key, std::string_view start);
   const std::string& keyOf(const std::string& player);  // makes it when the player has none
   bool isKey(const std::string& player, const std::string& key) const;
   int draw(int below) { return int(random() % uint64_t(below)); }

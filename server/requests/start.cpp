@@ -72,7 +72,7 @@ void PT_GET_USERDATA(Request& request) {
   Account& account = request.account;
   auto opened = open(request);
   if (!opened) return turnAway(request, "NM_TEXT_SERVER_ERRORMESSAGE");
-  if (!world.enter(account.id, request.key)) return turnAway(request, "SVR_TEXT_OTHERDEVICE");
+  if (!world.enter(account.id, request.key, request.start)) return turnAway(request, "SVR_TEXT_OTHERDEVICE");
   account = std::move(*opened);
   beginDay(request);
   account[Text::lastconnecttime] = formatDate(request.now);

@@ -184,6 +184,7 @@ std::string Game::post(int type, const std::string& data) {
                                             {"version", wire::version},
                                             {"clientVersion", "1.0.26"},
                                             {"authkey", key},
+                                            {"start", start},
                                             {"once", once},
                                             {"deviceKey", deviceKey}});
   const std::string text = http("POST /Server.aspx HTTP/1.1\r\nHost: game\r\nConnection: close\r\nContent-Length: " +
@@ -202,6 +203,7 @@ std::vector<std::string> Game::load() {
 void Game::signIn(const std::string& id) {
   player = id;
   key.clear();
+  start += "I";
   key = load().at(6);
 }
 

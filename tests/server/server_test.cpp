@@ -104,10 +104,14 @@ TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
 
 TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
   game.signIn("u1");
-  const std::string first = game.key;
+  const std::string first = std::exchange(game.key, "");
+  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "the same sign-in, which a hole in the network has held up";
+  game.key = first;
+  EXPECT_EQ(game.ask("6,3,,").header, "13,True,6");
   game.signIn("u1");
   EXPECT_EQ(game.ask("6,2,,").header, "13,True,6");
   game.key = first;
+  game.start = "I";
   EXPECT_EQ(record(game.ask("6,3,,"), BT_::updateuserdata), "");
   EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERDEVICE"), std::string::npos) << "the other device is told";
   game.restart();
