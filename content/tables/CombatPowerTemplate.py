@@ -1,11 +1,12 @@
 #!/usr/bin/env python3
 """Prints the milestones of combat power: every page of three gives dia, keys and a chest."""
-POWER = [200, 240, 290, 350, 410, 500, 600, 720, 860, 1000, 1500, 2200, 3000, 3800, 4600, 5300, 5800, 6200, 6600, 7000,
-         7400, 7900, 8400, 8900, 9400, 10000, 10600, 11100, 11600, 12000]   # half a year brings 7500 to 12000
+POWER = [200, 240, 290, 350, 410, 500, 600, 720, 860, 1000, 1500, 2200, 3000, 3800, 4600,
+         *range(5000, 14900, 100)]   # half a year brings 7500 to 12000, and in the end some 100 a week
 DIA, KEYS, BOX = 2, 3, 6   # goods types
 
 print("Index,CombatPower,RewardType,RewardValue,NameKey")
 for index, power in enumerate(POWER, 1):
     page, place = divmod(index - 1, 3)
+    page = min(page, 9)
     reward = [(DIA, 30 + 10 * page), (KEYS, 10 + 2 * page), (BOX, 61 + 2 * page)][place]
     print(index, power, *reward, "", sep=",")
