@@ -3,19 +3,10 @@
 #include "engine/format.h"
 #include "runes.h"
 #include "standing.h"
-#include "wire/runes.h"
 #include "wire/skins.h"
 
 namespace server {
 namespace {
-
-std::string buffsOf(const Row& bigRune, const Content& content) {
-  std::string buffs;
-  using enum BigRuneTemplate_;
-  for (const BigRuneTemplate_ column : {BuffType1, BuffType2, BuffType3})
-    addItem(buffs, '#', std::string(content.cell(column, parseInt(bigRune[BigRunes::id]))) + "_" + bigRune[BigRunes::level]);
-  return buffs;
-}
 
 // The skin that a die wears, its level, and what all skins of this kind add.
 wire::DiceSkin skinOf(const Row& die, const Account& account, const Content& content) {
@@ -56,7 +47,7 @@ wire::SetUp setUpOf(const Account& account, const Content& content) {
     setUp.runes[size_t(colour)] = {attack, critical, speed};
     setUp.skills[size_t(colour)] = float(runesForSkills(account, content, colour)) / 100;
     const Row* const big = account.bigRunes.find(runeAt(account, {currentRunePage(account), colour, 0}));
-    if (big) addItem(setUp.bigRunes, '#', buffsOf(*big, content));
+    if (big) wire::addBuffs(setUp.bigRunes, content, parseInt((*big)[BigRunes::id]), parseInt((*big)[BigRunes::level]));
   }
   const int64_t castle = account[Number::selectedCastleType];
   const std::string power = item(account[Text::CombatPower], 0);

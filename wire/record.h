@@ -105,6 +105,13 @@ bool readWhole(std::span<const std::string_view> texts, Record&& record) {
   return true;
 }
 
+// The parts that say something.
+inline std::vector<std::string_view> list(std::string_view text, char separator) {
+  auto parts = split(text, separator);
+  std::erase(parts, "");
+  return parts;
+}
+
 template <class Items, char between, char inside>
 std::string text(const List<Items, between, inside>& list) {
   return join(list, between, [](const auto& item) { return write(item, inside); });
@@ -112,17 +119,10 @@ std::string text(const List<Items, between, inside>& list) {
 
 template <class Items, char between, char inside>
 void parse(std::string_view text, List<Items, between, inside>& list) {
-  const auto texts = text.empty() ? std::vector<std::string_view>() : split(text, between);
+  const auto texts = isArray<Items> && !text.empty() ? split(text, between) : record::list(text, between);
   if constexpr (!isArray<Items>) list.resize(texts.size());
   for (size_t i = 0; i < std::min(texts.size(), list.size()); ++i)
     list[i] = read<typename Items::value_type>(texts[i], inside);
-}
-
-// The parts that say something.
-inline std::vector<std::string_view> list(std::string_view text, char separator) {
-  auto parts = split(text, separator);
-  std::erase(parts, "");
-  return parts;
 }
 
 }  // namespace record

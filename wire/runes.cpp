@@ -39,4 +39,10 @@ int64_t runesForSkills(const Tables& tables, std::string_view group, int bigRune
   return sum;
 }
 
+void addBuffs(RuneBuffs& buffs, const Tables& tables, int bigRune, int level) {
+  using enum BigRuneTemplate_;
+  for (const BigRuneTemplate_ column : {BuffType1, BuffType2, BuffType3})
+    buffs.push_back({int(tables.number(column, bigRune)), level});
+}
+
 }  // namespace wire

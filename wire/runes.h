@@ -1,6 +1,7 @@
 // What players do with their runes, and what these add to battles.
 #pragma once
 
+#include "record.h"
 #include "tables.h"
 
 namespace wire {
@@ -42,5 +43,13 @@ constexpr RuneColumns runeColumns(bool isBig) {
 std::array<int, 3> runeBonus(const Tables& tables, std::string_view group);
 // What it adds to special skills, in hundredths of a percent. The big rune is a row as well, 0 for none.
 int64_t runesForSkills(const Tables& tables, std::string_view group, int bigRune);
+
+// What a big rune does for the others of its colour, the more the higher its level.
+struct RuneBuff {
+  int row = 0, level = 0;  // row 0: nothing
+  auto fields() { return std::tie(row, level); }
+};
+using RuneBuffs = record::List<std::vector<RuneBuff>, '#', '_'>;
+void addBuffs(RuneBuffs& buffs, const Tables& tables, int bigRune, int level);
 
 }  // namespace wire

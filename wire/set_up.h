@@ -1,6 +1,6 @@
 // What a player brings to a battle.
 #pragma once
-#include "record.h"
+#include "runes.h"
 
 namespace wire {
 
@@ -25,7 +25,8 @@ struct SetUp {
   std::array<Runes, 3> runes;  // red, yellow, blue
   std::string nickname, trophy, room;
   int grade = 0;
-  std::string castle = "0", bigRunes;  // type_level of each of their buffs, by #
+  std::string castle = "0";
+  RuneBuffs bigRunes;
   DeckSkins skins;
   std::string combatPower = "0";
   std::array<float, 3> skills{};  // what the runes of each colour add to special skills, in percent
@@ -59,7 +60,7 @@ struct ComputerPlayer {
   DeckSkins skins;         // once more
   std::string combatPower;
   int won = 0, lost = 0;
-  std::string bigRunes;
+  RuneBuffs bigRunes;
   std::array<float, 3> skills{};
   std::string castleLevel, masteries;
   record::List<std::vector<int>, '#'> skinTotals{{0}};

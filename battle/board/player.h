@@ -67,8 +67,7 @@ class player : public Side {
   std::array<std::array<int, 4>, 8> MasteryData_Special{};  // MasterySpecialType_
   std::array<int, 8> SkinStatValue{};                       // SkinDiceBuffType
   RuneBonus RedRune, YellowRune, BlueRune;
-  std::vector<std::pair<int, int>> bigRuneBuffDatas;  // row, level
-  std::map<int, int> castleBuffDict;                  // wave * 10 + kind -> sum
+  std::map<int, int> castleBuffDict;  // wave * 10 + kind -> sum
 
   std::string userid, nickname, Debuggingnickname, trophy, winRate = "0", castle_LV = "0";
   std::string totalCriticalDamage = "0", combatPower;
@@ -106,7 +105,7 @@ class player : public Side {
   bool showsRune(int tile) const;
   void GainTileRuneExp(int tile, int exp);
   Routine CopySpawnRune(int sourceTile);
-  void CheckBigRuneBuffList();
+  void CheckBigRuneBuffList(const wire::RuneBuffs& buffs);
   RuneBonus& runeOf(BattleManager::RuneImage colour);
   float specialSkillPercent() const {  // of all runes together
     return RedRune.SpecialSkillper + BlueRune.SpecialSkillper + YellowRune.SpecialSkillper;

@@ -180,9 +180,9 @@ std::string Character::GetfieldRuneStat(float& attack, float& speed, float& crit
   return tags[type];
 }
 
-void player::CheckBigRuneBuffList() {
-  for (const auto& [row, level] : bigRuneBuffDatas) {
-    const int type = number(BigRuneBuffTypeTemplate_::BuffType, row);
+void player::CheckBigRuneBuffList(const wire::RuneBuffs& buffs) {
+  for (const auto& [row, level] : buffs) {
+    const int type = row > 0 ? number(BigRuneBuffTypeTemplate_::BuffType, row) : 0;
     if (type < 1 || type > 9) continue;
     RuneBonus& colour = type <= 3 ? RedRune : type <= 6 ? YellowRune : BlueRune;
     int* const bonuses[] = {&colour.AtkBonus, &colour.CriDmgBonus, &colour.AtkSpdBonus};

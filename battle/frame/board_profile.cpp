@@ -33,13 +33,10 @@ wire::SetUp::Runes bonusOf(std::string_view group) {
   return bonus;
 }
 
-// What the big rune of a group adds: three buffs, each as strong as its level.
-void addBigRune(std::string& buffs, std::string_view key) {
+void addBigRune(wire::RuneBuffs& buffs, std::string_view key) {
   using Field = playerinfo::ST_Inventory_BigRune;
-  const auto* rune = key.empty() || key == "0" ? nullptr : playerinfo::inventory_BigRune.find(parseInt(key));
-  if (!rune) return;
-  for (const auto column : {BigRuneTemplate_::BuffType1, BigRuneTemplate_::BuffType2, BigRuneTemplate_::BuffType3})
-    addItem(buffs, '#', formatText("{0}_{1}", cell(column, parseInt((*rune)[Field::id])), (*rune)[Field::level]));
+  if (const auto* rune = playerinfo::inventory_BigRune.find(readInt(key).value_or(0)))
+    wire::addBuffs(buffs, tables(), parseInt((*rune)[Field::id]), parseInt((*rune)[Field::level]));
 }
 
 }  // namespace
@@ -131,13 +128,7 @@ void BoardProfile::giveBonuses(player& side) const {
   side.SkinStatValue = skinTotals;
   for (size_t i = 0; i < colours.size(); ++i)
     side.*colours[i] = {runes[i].attack, runes[i].critical, runes[i].speed, skills[i]};
-  side.bigRuneBuffDatas.clear();
-  for (const auto entry : split(bigRunes, '#')) {
-    const auto parts = split(entry, '_');
-    if (parts.size() > 1 && !parts[0].empty() && parts[0] != "0")
-      side.bigRuneBuffDatas.push_back({parseInt(parts[0]), parseInt(parts[1])});
-  }
-  side.CheckBigRuneBuffList();
+  side.CheckBigRuneBuffList(bigRunes);
   side.MasteryData_Normal = {};
   side.MasteryData_Special = {};
   GameManager::SetPlayerMasteryBuff(masteries, side);

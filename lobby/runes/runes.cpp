@@ -32,13 +32,12 @@ struct Buff {
   int row;
   float share;
 };
-std::vector<Buff> buffs(const RuneKind& big, int level) {  // up to three, each stronger with the rune's level
+std::vector<Buff> buffs(const RuneKind& big, int level) {
+  wire::RuneBuffs own;
+  if (big.isBig) wire::addBuffs(own, tables(), big.row, level);
   std::vector<Buff> all;
-  for (int i = 0; big.isBig && i < 3; ++i) {
-    const int row = readInt(cell(BigRuneTemplate_::BuffType1 + i, big.row)).value_or(0);
-    if (row < 1) continue;
-    all.push_back({row, shareOfBuff(row, level)});
-  }
+  for (const wire::RuneBuff& buff : own)
+    if (buff.row > 0) all.push_back({buff.row, shareOfBuff(buff.row, level)});
   return all;
 }
 

@@ -1,4 +1,5 @@
 // What the battle server tells both machines, and what becomes of their boards.
+#include "core/rune_bonus.h"
 #include "engine/format.h"
 #include "tests/modes_live/duel_test.h"
 
@@ -122,7 +123,7 @@ TEST_F(Replay, APlayerIsTheSameOnBothMachines) {
   EXPECT_EQ(ben.deck_character[2]->id, 3);
   EXPECT_EQ(ben.deck_character[2]->skin.speedPer, 30);
   EXPECT_EQ(ben.YellowRune.CriDmgBonus, 30);
-  EXPECT_EQ(ben.bigRuneBuffDatas, (std::vector{std::pair(1, 5)}));
+  EXPECT_EQ(ben.RedRune.AtkBonus, 100 + int(ProcessButton::shareOfBuff(1, 5) * 100)) << "of a big rune";
   player other;
   GameManager::SetPlayerMasteryBuff("0&1#2", other);
   EXPECT_NE(other.MasteryData_Normal, decltype(other.MasteryData_Normal)());
