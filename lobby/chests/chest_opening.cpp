@@ -16,6 +16,7 @@
 #include "ui/loaders.h"
 #include "ui/moment.h"
 #include "ui/rewards.h"
+#include "ui/screens.h"
 #include "won_card.h"
 
 using TextManager::GetString;
@@ -133,12 +134,12 @@ bool isCounted(goodsType type) {
   return type == goodsType::gold || type == goodsType::dia || type == goodsType::card || type == goodsType::trophy;
 }
 
-// Each waits until the player has seen what came before. What only flies does so over the list, too: diamonds that were
-// bought there.
+// Each waits until the player has seen what came before, and for the end of a battle: its answer may come late. What only
+// flies does so over the list, too: diamonds that were bought there.
 Routine openInTurn(std::string goods, int box, int boxes) {
   const auto won = wire::readGoods(goods);
   const bool flies = won.size() == 1 && isCounted(won[0].type);
-  co_await Until{[flies] { return !Box_FX_a01_Obj && (flies || !DiceAllOpenObj); }};
+  co_await Until{[flies] { return !inBattle() && !Box_FX_a01_Obj && (flies || !DiceAllOpenObj); }};
   openResults(goods, box, boxes);
 }
 

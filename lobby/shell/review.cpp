@@ -6,14 +6,13 @@
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/platform.h"
-#include "lobby.h"
-#include "lobby/progression/trophy_road.h"
+#include "lobby/tutorial/lobby_tutorial.h"
 #include "net/reactions.h"
-#include "popup_queue.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "ui/screens.h"
 
 using TextManager::GetString;
 
@@ -47,13 +46,8 @@ void UserReviewRewardPopup() {
   askpopupobj.text("DiaText", tunable(1));
 }
 
-Routine DelayEventPopupInLobby(void (*open)()) {
-  co_await Until{[] { return lobbyPage(UI_STATE::lobby) && !popupsWait() && !TrophyRewardList; }};
-  open();
-}
-
 void ReviewPopup(const std::vector<std::string_view>& values) {
-  if (values[0] == "0") UIManager::instance->start(DelayEventPopupInLobby(UserReviewPopup));
+  if (values[0] == "0") whenFree(UserReviewPopup);
   if (values[0] != "1") return;
   platform::openWeb(ClientVersion::storePage);
   UserReviewRewardPopup();

@@ -8,6 +8,7 @@
 #include "lobby/offers/daily_popups.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/countdown.h"
+#include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
 #include "package_contents.h"
 #include "product.h"
@@ -81,7 +82,7 @@ void ShowRoyalPassSeasonNoticePopup() {
 
 // The last season: number#start#end#present, or "0".
 void CheckRoyalPassSeasonNoticePopup(const GameManager::Reply& reply) {
-  if (readInt(Util::getdataparse(reply.text(3), 3, '#')).value_or(0) > 0) ShowRoyalPassSeasonNoticePopup();
+  if (readInt(Util::getdataparse(reply.text(3), 3, '#')).value_or(0) > 0) whenFree(ShowRoyalPassSeasonNoticePopup);
 }
 
 void GetRoyalPassSeasonReward(const GameManager::Reply&) { destroy(RoyalPassNoticePopup); }

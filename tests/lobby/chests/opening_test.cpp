@@ -61,6 +61,15 @@ TEST_F(Opening, WhatComesMeanwhileWaitsForItsTurn) {
   EXPECT_FALSE(uiRoot().find("base").findOptional("Box_FX_a01(Clone)"));
 }
 
+TEST_F(Opening, WhatComesInABattleWaitsForItsEnd) {
+  ChangeUI(UI_STATE::battle_single);
+  win("50*1*1");
+  EXPECT_FALSE(DiceAllOpenObj);
+  ChangeUI(UI_STATE::lobby);
+  run(0.5f);
+  EXPECT_TRUE(DiceAllOpenObj);
+}
+
 TEST_F(Opening, ABoxBurstsFirstAndATapHurriesIt) {
   win("4*1*3&4*2*5#41#1");
   EXPECT_FALSE(DiceChestOpenObj);

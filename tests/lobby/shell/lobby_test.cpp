@@ -213,6 +213,19 @@ TEST_F(Lobby, WhatThePlayerHasAchievedIsToldWhenNothingElseIsOpen) {
   EXPECT_FALSE(told) << "a battle has begun while it was counted";
 }
 
+TEST_F(Lobby, QuestionsAndPresentsOpenOverNothingElse) {
+  for (const auto& [answer, window] :
+       {std::pair("13,True,0|102,27,0$", "DiceAppraisalPopUp(Clone)"), {"13,True,111,6#0#0#100|", "SeasonNotice(Clone)"}}) {
+    ChangeUI(UI_STATE::battle_single);
+    GameManager::ReceiveSereverData(answer);  // late
+    run(0.5f);
+    EXPECT_FALSE(uiRoot().find("base").findOptional(window));
+    ChangeUI(UI_STATE::lobby);
+    run(3);
+    EXPECT_TRUE(uiRoot().find("base").findOptional(window));
+  }
+}
+
 TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
   const auto shown = [](const std::string& free, const std::string& paid, int pass) {
     playerinfo::Data_string[ST_characterdata_string::trophyreward] = free;
