@@ -208,7 +208,8 @@ void BattleRoom::breakOff() {
   }
 }
 
-// The battle never began: who still wants one gets the computer, and who wanted a friend is told that there is none.
+// The battle never began: who still wants one gets the computer, and who wanted a friend is told that there is none. A phone
+// that sleeps hears it when it wakes.
 void BattleRoom::cancel() {
   const Batch nobody = Batch().add(BT_battle::Logout).explain("GM_TEXT_REJECT");
   stage = Stage::tolobby;
@@ -223,7 +224,7 @@ void BattleRoom::tick() {
   const int64_t now = world.steady();
   if (awaitsPlayers() && now > changed + patienceToOpen) {
     for (Seat& seat : seats)
-      if (seat.presence == Presence::expected) seat.presence = Presence::gone;
+      if (seat.presence == Presence::expected) world.match.stayAway(seat.player, now);
     return cancel();
   }
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });

@@ -44,6 +44,8 @@ class Connections {
   // at once.
   bool admits(Channel channel, const std::string& player, size_t bytes, int64_t now);
   bool has(Channel channel, const std::string& player) const { return outlets.contains({channel, player}); }
+  // Of a game in the background the connection to the match server may stand, but never that of the chat.
+  bool isAwake(const std::string& player) const { return has(Channel::match, player) && has(Channel::chat, player); }
   bool tell(Channel channel, const std::string& player, const Batch& batch) const;  // false: nobody is there
   void tell(Channel channel, const std::set<std::string>& players, const Batch& batch);
 

@@ -8,8 +8,9 @@
 namespace server {
 namespace {
 
-constexpr int64_t patience = 5000;   // ms until a computer player steps in
-constexpr int64_t absence = 60'000;  // ms that rooms and searches outlive a lost connection
+constexpr int64_t patience = 5000;        // ms until a computer player steps in
+constexpr int64_t absence = 60'000;       // ms that searches outlive a lost connection, and that guests wait for who is away
+constexpr int64_t roomAbsence = 600'000;  // the owner may be telling the number to somebody
 constexpr int firstRoom = 1000, lastRoom = 9999;
 
 void lookFor(Message& message, int mode) {
@@ -85,7 +86,7 @@ void Match::search(World& world, const std::string& player, int mode) {
   forget(world, player);
   if (absences.holds(mostAbsences, player, world.steady())) return void(playWithComputer(world, player, mode));
   const auto other = std::ranges::find_if(
-      searches, [&](const Wait& wait) { return wait.mode == mode && world.connections.has(Channel::match, wait.player); });
+      searches, [&](const Wait& wait) { return wait.mode == mode && world.connections.isAwake(wait.player); });
   if (other == searches.end()) return searches.push_back({player, mode, world.steady(), world.steady()});
   pair(world, std::string(other->player), player, mode, false);
 }
@@ -114,10 +115,11 @@ void Match::joinRoom(World& world, const std::string& player, int number) {
   const auto account = world.accounts.load(player);
   if (room->second.mode == Fight::coop && account && !mayFightTogether(*account))
     return explain(world, player, "PB_TEXT_NOENTERCOUNT");
-  if (world.connections.has(Channel::match, room->second.player)) return meet(world, Wait(room->second), player, number);
+  if (world.connections.isAwake(room->second.player)) return meet(world, Wait(room->second), player, number);
   forget(world, player);
   room->second.guest = player;
-  explain(world, player, "BM_TEXT_ENEMYAWAY");
+  room->second.since = now;
+  explain(world, player, "SVR_TEXT_OWNERAWAY");
 }
 
 void Match::meet(World& world, const Wait& host, const std::string& player, int number) {
@@ -160,22 +162,23 @@ bool Match::call(World& world, const std::string& player) {
 
 void Match::tick(World& world) {
   const int64_t now = world.steady();
-  const auto gone = [&](Wait& wait) {
+  const auto gone = [&](Wait& wait, int64_t most) {
     if (world.connections.has(Channel::match, wait.player)) wait.seen = now;
-    return now > wait.seen + absence;
+    return now > wait.seen + most;
   };
   std::erase_if(searches, [&](Wait& wait) {
-    return gone(wait) || (wait.since + patience <= now && playWithComputer(world, wait.player, wait.mode));
+    return gone(wait, absence) || (wait.since + patience <= now && playWithComputer(world, wait.player, wait.mode));
   });
-  std::vector<std::pair<int, Wait>> over, complete;  // the owner is back, and the guest waits
+  std::vector<std::string> over;               // owners who don't come back
+  std::vector<std::pair<int, Wait>> complete;  // both are there
   for (auto& [number, room] : rooms) {
-    if (gone(room)) over.emplace_back(number, room);
-    else if (!room.guest.empty() && room.seen == now) complete.emplace_back(number, room);
+    if (gone(room, roomAbsence)) over.push_back(room.player);
+    if (room.guest.empty()) continue;
+    const bool isBack = world.connections.isAwake(room.player);
+    if (isBack && world.connections.isAwake(room.guest)) complete.emplace_back(number, room);
+    else if (!isBack && now > room.since + absence) explain(world, std::exchange(room.guest, ""), "GM_TEXT_REJECT");
   }
-  for (const auto& [number, room] : over) {
-    forget(world, room.player);
-    if (!room.guest.empty()) explain(world, room.guest, "SVR_TEXT_NOROOM");
-  }
+  for (const std::string& owner : over) forget(world, owner);
   for (const auto& [number, room] : complete) meet(world, room, room.guest, number);
 }
 

@@ -24,9 +24,10 @@ class Match {
   struct Wait {
     std::string player;
     int mode;
-    int64_t since, seen;  // seen: when they were last connected
+    int64_t since;  // in a room: when the guest came
+    int64_t seen;   // when they were last connected
     std::string invited{};
-    std::string guest{};  // who has come into their room while they weren't
+    std::string guest{};  // who has come into their room while they were away
   };
   void meet(World& world, const Wait& host, const std::string& guest, int number);
   void pair(World& world, const std::string& first, const std::string& second, int mode, bool friends);

@@ -108,11 +108,13 @@ void Search::expect(int seconds) {
 
 Routine Search::count() {
   constexpr int patience = 12;  // seconds without news, until the servers are asked what has become of it
+  constexpr int soon = 3;       // in which a battle begins, unless the other player is slow
   for (int waited = 0;;) {
     showClocks();
     co_await RealSeconds(1);
     if (found) {
-      if (++waited % patience == 0) sendtotalpacket(Totalpacket_type::checkReconnect);
+      if (++waited == soon) node().text("MatchingTxt", GetString("BM_TEXT_WAITENEMY"));
+      if (waited % patience == 0) sendtotalpacket(Totalpacket_type::checkReconnect);
       continue;
     }
     if (serverIsGone()) {
@@ -213,6 +215,7 @@ void FriendMatchingPopup(int type) {
 }
 
 void matchFound(int type) {
+  DestroymessageBoxpopup();  // that the other player is away
   for (const Window* window : {&BattleSelectPopup, &FriendMatchingObj, &SocietyInvitePoPUpObj}) destroy(*window);
   FriendMatchingPopup(type);
   const auto search = Matchingobj.get<Search>();

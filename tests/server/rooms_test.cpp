@@ -542,6 +542,38 @@ TEST_F(Rooms, WhoHasNotHeardThatABattleAwaitsThemIsCalledAgain) {
   EXPECT_EQ(a->hear(), "") << "is there already";
 }
 
+// A game in the background has left the chat; its other connections only seem to stand.
+TEST_F(Rooms, NobodyIsSentToBattleWithAPhoneThatSleeps) {
+  const std::string computer = "0*104,,$";
+  a->say("1,5|1500|1200|0", Channel::match);
+  a->disconnect(Channel::chat);
+  b->say("1,5|1500|1200|0", Channel::match);
+  wait(5.1);
+  EXPECT_EQ(b->hear(), computer);
+  EXPECT_EQ(a->hear(), computer) << "it reads that when it wakes";
+
+  a->connect(Channel::chat);
+  const std::string number = a->say("24,1", Channel::match).substr(6, 4);
+  a->disconnect(Channel::chat);
+  const std::string away = "0*47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$";
+  EXPECT_EQ(b->say("26," + number, Channel::match), away);
+  wait(61);
+  EXPECT_EQ(b->hear(), "0*47,,0|main||GM_BELL|GM_TEXT_REJECT|$");
+  EXPECT_EQ(b->say("26," + number, Channel::match), away) << "the room is still open";
+  b->disconnect(Channel::chat);
+  a->connect(Channel::chat);
+  wait(61);
+  EXPECT_EQ(a->hear(), "") << "now the other one sleeps";
+  b->connect(Channel::chat);
+  wait(0.2);
+  EXPECT_TRUE(a->hear().ends_with("52,1,1|A|1|B$"));
+
+  a->disconnect(Channel::chat);  // before the call has come
+  b->say("37,1|1|A");
+  wait(21);
+  EXPECT_TRUE(a->hear().ends_with("0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$")) << "that it is too late";
+}
+
 TEST_F(Rooms, FriendsMeetByNumber) {
   const std::string answer = a->say("24,1", Channel::match), number = answer.substr(6, 4);
   EXPECT_EQ(answer, "0*45,," + number + "$");
@@ -551,7 +583,8 @@ TEST_F(Rooms, FriendsMeetByNumber) {
   const std::string other = a->say("24,2", Channel::match).substr(6, 4);
   a->disconnect(Channel::match);  // looks at another app, to send the number
   wait(50);
-  EXPECT_EQ(b->say("26," + other, Channel::match), "0*47,,0|main||GM_BELL|BM_TEXT_ENEMYAWAY|$") << "and will be back";
+  EXPECT_EQ(b->hear(), "0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$") << "nobody has come to the first one";
+  EXPECT_EQ(b->say("26," + other, Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$") << "and will be back";
   a->connect(Channel::match);
   wait(0.2);
   EXPECT_EQ(a->hear(), "0*49,2,," + other + "$ 0*52,2,1|A|2|B$");

@@ -163,9 +163,11 @@ TEST_F(Entry, AMatchThatBecomesNoBattleIsAskedAbout) {
   matchFound(Fight::duel);
   EXPECT_FALSE(BattleSelectPopup);
   EXPECT_FALSE(Matchingobj.shown("Cancle"));
+  EXPECT_EQ(Matchingobj.textOf("MatchingTxt"), TextManager::GetString("UI_Matching_ing"));
   for (int times = 0; times < 2; ++times) {
     sent.clear();
     run(11.5f);
+    EXPECT_EQ(Matchingobj.textOf("MatchingTxt"), TextManager::GetString("BM_TEXT_WAITENEMY"));
     EXPECT_FALSE(has("13:105,,,"));
     run(0.6f);
     EXPECT_TRUE(has("13:105,,,"));
