@@ -50,6 +50,7 @@ struct Exchange {
 struct State {
   std::vector<Exchange> running, unsent;  // in the order in which they were asked
   std::vector<Exchange> givenUp;          // until the server can be reached again
+  int64_t askAgain = 0;                   // when it is tried whether that is so
   bool reachable = false;                 // the last request was answered
   int64_t newest = 0, newestCame = 0;     // the answer with the highest number
   std::optional<Exchange> planned;        // for the next start
@@ -110,7 +111,7 @@ bool askedAlready(const Exchange& asked) {
   constexpr int64_t moment = 100;
   const bool reports = asked.type == PACKETTYPE::PT_ServerLog || (changesAccount(asked) && !asked.awaited);
   return !reports && std::ranges::any_of(s->running, [&](const Exchange& other) {
-    return other.type == asked.type && other.data == asked.data && Clock::steady() - other.sent <= moment;
+    return !other.givenUp && other.type == asked.type && other.data == asked.data && Clock::steady() - other.sent <= moment;
   });
 }
 
@@ -206,27 +207,30 @@ void failed(Exchange exchange, const std::string& why) {
   if (mustArrive(exchange)) return sendLater(std::move(exchange));
   const bool isNews = !std::exchange(exchange.givenUp, true);
   if (!exchange.once.empty()) s->givenUp.push_back(std::move(exchange));
+  s->askAgain = Clock::steady() + pause;
   if (isNews) GameManager::ReceiveDataHeader(type + ",False" + sub);
 }
 
-// The server can be reached again: what it did without the game hearing of it still shows itself, such as a box that was
-// paid for.
+// As soon as the server can be reached again, what it did without the game hearing of it still shows itself, such as a box
+// that was paid for.
 void catchUp() {
-  if (!s->reachable || ProcessButton::inBattle()) return;
+  const bool isTime = s->reachable || Clock::steady() >= s->askAgain;
+  if (!isTime || ProcessButton::inBattle()) return;
   for (Exchange& exchange : std::exchange(s->givenUp, {}))
     if (isOfThisPlayer(exchange)) send(std::move(exchange));
-  if (std::exchange(*accountUnsure, false)) SendGetUserData();
+  if (s->reachable && std::exchange(*accountUnsure, false)) SendGetUserData();
 }
 
 // Who asks the same once more before that means the same purchase. A payment keeps its mark even when the game was closed.
 std::string markOf(const Exchange& asked) {
   if (s->planned && s->planned->data == asked.data) return std::exchange(s->planned, {})->once;
-  const auto before = std::ranges::find_if(s->givenUp, [&](const Exchange& other) {
-    return other.type == asked.type && other.data == asked.data && isOfThisPlayer(other);
-  });
-  if (before != s->givenUp.end()) {
+  for (auto* exchanges : {&s->givenUp, &s->running}) {
+    const auto before = std::ranges::find_if(*exchanges, [&](const Exchange& other) {
+      return other.givenUp && other.type == asked.type && other.data == asked.data && isOfThisPlayer(other);
+    });
+    if (before == exchanges->end()) continue;
     const std::string mark = before->once;
-    s->givenUp.erase(before);
+    exchanges->erase(before);
     return mark;
   }
   if (asked.type == PACKETTYPE::PT_buyitem) return Hash::of(asked.data).text();

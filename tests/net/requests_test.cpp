@@ -212,6 +212,24 @@ TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStart) {
   faults.clear();  // of those who look for the lobby at the start
 }
 
+TEST_F(Requests, WhatWasBoughtShowsItselfOnceTheNetworkIsBack) {
+  std::atomic<bool> broken = true;
+  answer = [&](const wire::Form& form) {
+    return broken ? "" : form.at("type") == "1" ? "1,True|7" + std::string(16, '|') : form.at("type") + ",True";
+  };
+  GameManager::isGameStarted = true;
+  post(PACKETTYPE::PT_Totalpacket, "11,41,1,");
+  run(4);
+  const auto sent = recorded->bodies();
+  EXPECT_EQ(sent.size(), 3);
+  EXPECT_NE(sent.back().find("givenUp=1"), std::string::npos);
+  faults.clear();
+  broken = false;
+  run(4);
+  EXPECT_EQ(playerinfo::Data_int[0], 7);
+  EXPECT_EQ(recorded->bodies().size(), 5);
+}
+
 // Nobody pays twice for asking twice.
 TEST_F(Requests, WhoTriesAgainMeansTheSamePurchase) {
   std::atomic<bool> broken = true;
