@@ -25,11 +25,11 @@ namespace ProcessButton {
 namespace {
 
 int neededClass() { return GameDataManager::number(systemDataTemplateID_::totalWarEnter, 4); }
+bool isOpen() { return Data_int[ST_characterdata_int::grade] >= neededClass(); }
 
 // One ticket, or diamonds when there is none.
 void enterTotalWar(eAskType question, const std::string& deck) {
-  if (Data_int[ST_characterdata_int::grade] < neededClass())
-    return DiceMessageBox("GM_BELL", formatText(GetString("PB_TEXT_LACKOFGRADE"), neededClass()));
+  if (!isOpen()) return DiceMessageBox("GM_BELL", formatText(GetString("PB_TEXT_LACKOFGRADE"), neededClass()));
   const bool ticket = Data_int[ST_characterdata_int::fortressTicket] > 0;
   askpopup(ticket ? question : eAskType::RandomTotalWarEnterDia, deck, true);
 }
@@ -69,8 +69,11 @@ void OpenHiddenFortPopUp() {
   const Node popup = HiddenFortPopUpObj;
   popup.text("Need/IconCount", std::to_string(Data_int[ST_characterdata_int::fortressTicket]));
   onClick(popup.find("Need/BtnPlus"), OnClickTopGoldAndDiaButton, market);
-  for (const char* war : {"Total", "TotalWar"})
-    popup.text("PopUpBg/" + std::string(war) + "/Limit", formatText(GetString("PB_TEXT_NEEDCLASS"), neededClass()));
+  for (const char* path : {"PopUpBg/Total", "PopUpBg/TotalWar"}) {
+    const Node war = popup.find(path);
+    war.text("Limit", formatText(GetString("PB_TEXT_NEEDCLASS"), neededClass()));
+    if (!isOpen()) war.sprite("Entry", "button_grey");
+  }
   onClick(popup.find("PopUpBg/Total/Entry"), enterTotalWar, eAskType::TotalJoin, "1");
   onClick(popup.find("PopUpBg/TotalWar/Entry"), enterTotalWar, eAskType::TotalWarJoin, "2");
   onClick(popup.find("PopUpBg/SuppressWar/Entry/Bg"), enterHunt);

@@ -65,8 +65,10 @@ void OnClickLobbyChestBox() {
   const int box = boxOfClass(), price = number(Tunable::cardBox, 2), many = number(Tunable::MulticardBox, 1);
   showBoxContents(DiceChestObj, {goodsType::box, box});
   for (const auto& [button, count] : {std::pair{"One", 1}, {"Ten", many}}) {
-    DiceChestObj.find(button).text("Label", formatText("{0:N0}/{1}", keys(), price * count));
-    onClick(DiceChestObj.find(button).find("Btn"), buy, box, count);
+    const Node offer = DiceChestObj.find(button);
+    offer.text("Label", formatText("{0:N0}/{1}", keys(), price * count));
+    if (keys() < price * count) offer.sprite("Btn", "button_grey");
+    onClick(offer.find("Btn"), buy, box, count);
   }
   DiceChestObj.text("Ten/Count", "x" + std::to_string(many));
   GameManager::SetSpriteAndNameForReactionReward(goodsIn(Tunable::MulticardBox, 3),

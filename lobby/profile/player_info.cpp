@@ -49,10 +49,13 @@ int64_t kindsFound() {
                                [](const auto& die) { return !playerinfo::isRented(die.second); });
 }
 
+bool hasFought() { return Data_int[ST_characterdata_int::wincount] > 0 || Data_int[ST_characterdata_int::losecount] > 0; }
+
 void showBattles(Node grid) {
   grid.text("Win/Value", count(ST_characterdata_int::wincount));
   grid.text("Lose/Value", count(ST_characterdata_int::losecount));
   grid.text("WinRate/Value", playerinfo::GetPlayerWinRate() + "%");
+  if (!hasFought()) grid.sprite("WinRate/ChangeIDButton", "button_grey");
 }
 
 // A medal for each class where it begins, and the player's place in view.
@@ -80,8 +83,7 @@ void showClasses(Node scroll) {
 }
 
 void UserWinRateResetPopup() {
-  if (Data_int[ST_characterdata_int::wincount] == 0 && Data_int[ST_characterdata_int::losecount] == 0)
-    return SimpleMessageBox("PB_TEXT_WINRATE_FAIL");
+  if (!hasFought()) return SimpleMessageBox("PB_TEXT_WINRATE_FAIL");
   if (Data_int[ST_characterdata_int::crystal] < resetPrice()) return OnClickDiaMovePage();
   askpopup(eAskType::resestWinRate, std::to_string(resetPrice()), true, 0.2f);
 }
