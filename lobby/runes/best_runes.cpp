@@ -6,6 +6,7 @@
 #include "engine/state.h"
 #include "rune_screen.h"
 #include "ui/click_binding.h"
+#include "ui/message_box.h"
 #include "ui/windows.h"
 
 namespace ProcessButton {
@@ -87,6 +88,8 @@ std::string bestSmallRunes(int colour) {
 }  // namespace
 
 void RuneAutoEquip() {
+  if (playerinfo::inventory_Rune.empty() && playerinfo::inventory_BigRune.empty())
+    return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   SelectedRune({});
   std::array<std::string, runeColours> small;
   std::string big;
