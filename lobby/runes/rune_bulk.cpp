@@ -93,6 +93,7 @@ std::string amount(int64_t price, ST_characterdata_int owned) {
 void draw() {
   const Node popup = RuneAllFusionPopUpObj;
   const Sum sum = sumUp();
+  popup.sprite("GoAhead/BtnGo", sum.wanted < 1 ? "button_grey" : "button_green");
   popup.text("GoAhead/NeedMaterial", amount(sum.gold, ST_characterdata_int::money));
   popup.text(
       "NeedGoods/NeedFusionStone/NeedFusionStoneCount",

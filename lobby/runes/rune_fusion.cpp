@@ -115,6 +115,7 @@ void draw() {
   const auto runes = chosen();
   const Price price = priceOf(runes);
   controls.text("BtnUpgrade/NeedGoldCount", Util::ToPrice(price.gold));
+  controls.sprite("BtnUpgrade", runes.size() < work().fewest ? "button_grey" : "button_green");
   if (s->bench == Bench::enhance) drawEnhancing(runes, price);
   else {
     const Node percent = controls.find("Percent/PercentText");
