@@ -87,16 +87,6 @@ void showApplicants() {
   }
 }
 
-void showPeople(GuildPeople whose) {
-  if (!GuildInfoPopUp) return;
-  const Node list = GuildInfoPopUp.find("Scroll View/Grid");
-  clear(list);
-  whose == GuildPeople::members ? showMembers() : showApplicants();
-  list.get<Grid>()->reposition();
-  GuildInfoPopUp.findOptional("None").show(list.childCount() == 0);
-  GuildInfoPopUp.find("Scroll View").get<ScrollView>()->reset();
-}
-
 void showGuild(const Guild& guild, std::string_view trophyEnd) {
   GuildInfoPopUp.sprite("GuildBadge", guild.emblem());
   GuildInfoPopUp.text("GuildLevel/Label (5)", guild[ST_Guild::level]);
@@ -170,9 +160,14 @@ void SetGuildMemberItemButton(const char* button) {
   }
 }
 
-void bindMenu(const Guild& guild) {
+void bindMenu(const Guild& guild, GuildPeople shown) {
   const bool master = guild[ST_Guild::guildmasterid] == FileManager::id,
              leader = master || guild[ST_Guild::GuildSubMasterID] == FileManager::id;
+  const auto lists = [shown](GuildRole role) {
+    return shown == GuildPeople::members &&
+           std::ranges::any_of(*people, [role](const auto& person) { return person.second.role == role; });
+  };
+  const bool members = lists(GuildRole::member), others = members || lists(GuildRole::deputy);
   struct Entry {
     const char* button;
     bool shown;
@@ -185,8 +180,9 @@ void bindMenu(const Guild& guild) {
   float y = first;
   for (const Entry& entry :
        {Entry{"BtnSeeOn", leader, see(GuildPeople::members)}, Entry{"BtnJoinWantOn", leader, see(GuildPeople::applicants)},
-        Entry{"BtnGiveOn", master, reveal("BtnGiveMaster")}, Entry{"BtnGive2On", master, reveal("BtnGiveSubMaster")},
-        Entry{"BtnGetout2On", leader, reveal("BtnGetout (1)")}, Entry{"BtnManageOn", master, ShowGuildManagement},
+        Entry{"BtnGiveOn", master && others, reveal("BtnGiveMaster")},
+        Entry{"BtnGive2On", master && members, reveal("BtnGiveSubMaster")},
+        Entry{"BtnGetout2On", leader && members, reveal("BtnGetout (1)")}, Entry{"BtnManageOn", master, ShowGuildManagement},
         Entry{"BtnGuildOutOn", true, [] { askAbout(eAskType::outGuild, ""); }}}) {
     const Node button = menu.find(entry.button);
     button.show(entry.shown);
@@ -199,6 +195,17 @@ void bindMenu(const Guild& guild) {
   onClick(GuildInfoPopUp.find("Btnmanage"), ShowGuildMenu);
 }
 
+void showPeople(GuildPeople whose) {
+  if (!GuildInfoPopUp) return;
+  const Node list = GuildInfoPopUp.find("Scroll View/Grid");
+  clear(list);
+  whose == GuildPeople::members ? showMembers() : showApplicants();
+  list.get<Grid>()->reposition();
+  GuildInfoPopUp.findOptional("None").show(list.childCount() == 0);
+  GuildInfoPopUp.find("Scroll View").get<ScrollView>()->reset();
+  if (GuildInfoPopUp.findOptional("Btnmanage")) bindMenu(Guild(*MyGuildInfo), whose);
+}
+
 void openOwn(const std::string& reply) {
   const auto report = record::read<wire::GuildReport>(reply, '*');
   *MyGuildInfo = report.guild;
@@ -209,7 +216,6 @@ void openOwn(const std::string& reply) {
   showGuild(guild, "UI_WorldMap_MoreText");
   GuildInfoPopUp.text("TrophyNumber", Util::ToPrice(report.trophies));
   showOwnProgress(guild);
-  bindMenu(guild);
   onClick(GuildInfoPopUp.find("BtnSearch"), openGuildSearch);
   drawBadges();
   forgetGuildMembers();

@@ -167,6 +167,7 @@ TEST_F(Guilds, LeadersStandFirstAndDecide) {
   person("b", 50, 1);  // whom the window names
   person("x", 70, 5);
   record(7, "2");
+  EXPECT_FALSE(GuildInfoPopUp.shown("GuildManageList/BtnGetout2On")) << "there is nobody in the list to remove";
   EXPECT_EQ(GuildInfoPopUp.textOf("MasterID/Label (3)"), "b!");
   tap(rows().at(0), "SeeJoinWant (1)/BtnJoinNo");
   answer(true);
