@@ -1,14 +1,26 @@
 #include "http.h"
 
 #include <curl/curl.h>
+#include <sys/socket.h>
 
 #include "clock.h"
 #include "files.h"
 #include "network.h"
 
 namespace http {
+namespace {
 
 constexpr long silence = 8;  // seconds until a request's connection counts as lost
+
+// A connection that is given up ends at once. With a goodbye the system would go on sending what got lost in a hole of the
+// network, and a server would do half a minute later what the player was told had failed.
+int endAtOnce(void*, curl_socket_t socket, curlsocktype) {
+  const linger forNothing{.l_onoff = 1, .l_linger = 0};
+  setsockopt(socket, SOL_SOCKET, SO_LINGER, &forNothing, sizeof forNothing);
+  return CURL_SOCKOPT_OK;
+}
+
+}  // namespace
 
 struct Request::Transfer {
   static constexpr size_t longest = 64 << 20;
@@ -65,6 +77,7 @@ struct Transfers {
     curl_easy_setopt(curl, CURLOPT_BUFFERSIZE, 64 * 1024L);
     curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl, CURLOPT_SOCKOPTFUNCTION, endAtOnce);
     curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // ending it doesn't wait for a name server
     // Whoever has changed their network still holds connections that are dead and don't say so: none is used again, nor
     // shared with requests that still wait for them to speak.

@@ -164,6 +164,21 @@ TEST(Http, ADroppedRequestIsCancelled) {
   EXPECT_TRUE(request.done() && !request.ok());
 }
 
+TEST(Http, WhatIsGivenUpInAHoleOfTheNetworkIsNotSentBehindIt) {
+  asio::io_context context;
+  tcp::acceptor acceptor(context, tcp::endpoint(asio::ip::address_v4::loopback(), 0));
+  http::Request request =
+      http::post("http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()), "type=13&data=11");
+  http::pump();
+  tcp::socket socket = acceptor.accept();
+  while (socket.available() == 0) http::pump();
+  request = {};
+  std::string received;
+  asio::error_code end;
+  asio::read(socket, asio::dynamic_buffer(received), end);
+  EXPECT_EQ(end, asio::error::connection_reset) << "a goodbye would wait for its turn behind what is still to be sent";
+}
+
 TEST(Http, NobodyWaitsForANameServer) {
   http::Request request = http::get("http://unanswered.test");
   http::pump();
