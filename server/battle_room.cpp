@@ -60,7 +60,8 @@ void BattleRoom::tellBoth(const Batch& text) {
   for (Seat& seat : seats) {
     const bool plays = seat.presence == Presence::playing;
     if (plays) tell(seat, text);
-    if (plays ? seat.lags : seat.knows || seat.presence == Presence::returning) seat.missed.push_back(text);
+    const bool isKept = plays ? seat.lags : seat.knows || seat.presence == Presence::returning;
+    if (isKept && seat.missed.size() < mostKept) seat.missed.push_back(text);
   }
 }
 

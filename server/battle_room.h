@@ -19,7 +19,8 @@ enum class Ending;
 
 class BattleRoom {
  public:
-  const int64_t date;  // on which it began
+  static constexpr size_t mostKept = 10'000;  // of each: no honest battle has so much to remember
+  const int64_t date;                         // on which it began
 
   BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends);
 

@@ -100,8 +100,10 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
   Seat& side = own ? seat : other(seat);
   if (!acts(seat)) return;
   if (own || alone) return count(side, serial, fall);
-  if (!side.board.fallen.contains(serial)) side.board.doubted.emplace(serial, fall);
-  else if (mode == Fight::coop && fall.lives > 0) tell(seat, Batch().add(BT_battle::releaseWillDie));  // it was none there
+  const bool isCounted = side.board.fallen.contains(serial);
+  if (!isCounted && side.board.doubted.size() < mostKept) side.board.doubted.emplace(serial, fall);
+  if (isCounted && mode == Fight::coop && fall.lives > 0)
+    tell(seat, Batch().add(BT_battle::releaseWillDie));  // it was none there
 }
 
 void BattleRoom::count(Seat& side, int serial, BoardAccount::Fall fall) {
@@ -156,6 +158,7 @@ void BattleRoom::install(Seat& seat, const Message& message) {
   wire::Laid::read(message.text);  // throws when it makes no sense
   if (!acts(seat) || !seat.laying.allows(world.steady())) return;
   lying.insert(++installed);
+  if (lying.size() > mostKept) lying.erase(lying.begin());
   tellBoth(soon().add(BT_battle::installsubmissile, seat.player, message.text, {std::to_string(installed)}));
 }
 

@@ -183,6 +183,14 @@ TEST_F(Rooms, APlayerWhoComesBack) {
         {'A', "7,2", "4.15*13,A,2|1$", "="}});
 }
 
+TEST_F(Rooms, WhoNeverStopsTalkingToSomebodyAwayFillsNoMemory) {
+  begin(1);
+  b->say("22,");
+  a->say("48,2");
+  for (int i = 0; i < 30'000; ++i) b->say("20,1");
+  EXPECT_LT(a->say("46,").size(), 200'000u);
+}
+
 // It has heard late what B did, and says so (17): B's game describes the battle, as for who was away.
 TEST_F(Rooms, ASilenceOfTheNetworkPartsNobodyForLong) {
   const std::string again = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$", asked = "0*24,,$22,,$";
