@@ -108,6 +108,7 @@ void pt_SendChat(Message& message) {
   const auto account = visitor(message, name);
   if (!account) return;
   std::string line = signedLine(world.content, *account, message.values.at(1));
+  if (isOffer(line) && !world.match.isOpen(message.player, item(line, Field::room))) return;
   const std::string invited(message.values.size() > 2 ? message.values[2] : "");
   if (!invited.empty()) {
     constexpr int64_t pause = 10'000;  // whoever says no has some peace

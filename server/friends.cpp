@@ -83,6 +83,7 @@ void pt_SendFriendinvite(Message& message) {
   const std::string to(message.values[0]);
   if (!isFriend(account, to)) return;
   auto invitation = record::read<wire::RoomInvitation>(message.values.at(1), '#');
+  if (!message.world.match.isOpen(account.id, invitation.room)) return;
   invitation.id = account.id;
   invitation.name = account[Text::nickname];
   invitation.grade = account[Number::grade];

@@ -102,6 +102,11 @@ int Match::openRoom(World& world, const std::string& player, int mode, std::stri
   return number;
 }
 
+bool Match::isOpen(const std::string& owner, std::string_view number) const {
+  const auto room = rooms.find(readInt(number).value_or(0));
+  return room != rooms.end() && room->second.player == owner;
+}
+
 void Match::joinRoom(World& world, const std::string& player, int number) {
   constexpr int mostGuesses = 5;
   const int64_t now = world.steady();

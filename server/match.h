@@ -11,6 +11,7 @@ class Match {
   void search(World& world, const std::string& player, int mode);
   // Its number. Only who is invited by name can refuse it.
   int openRoom(World& world, const std::string& player, int mode, std::string_view invited = "");
+  bool isOpen(const std::string& owner, std::string_view number) const;  // an invitation may come behind the room's end
   void joinRoom(World& world, const std::string& player, int number);
   void refuseRoom(World& world, const std::string& player, int number);
   // To the battle that awaits them, also once more: the first call may have gone into a dead connection. False: there is

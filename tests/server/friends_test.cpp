@@ -22,6 +22,8 @@ struct Society : Rooms {
     b->post(13, "103,3,A,1");
   }
   static std::string body(const std::string& answer) { return answer.substr(answer.find('|') + 1); }
+  static std::string roomOf(const std::string& answer) { return std::string(split(std::string_view(answer), ',').at(2)); }
+  std::string openRoom() { return roomOf(a->say("31,1|", Channel::match)); }
 };
 
 }  // namespace
@@ -53,7 +55,7 @@ TEST_F(Society, ACrowdOfStrangersDoesNotBuryWhoAsksNow) {
 }
 
 TEST_F(Society, FriendsHearOfEachOther) {
-  const std::string invitation = "A#Mira#1#1@0&2@0#1234#1", feigned = "B#Lumi#7#1@0&2@0#1234#1";
+  const std::string rest = "1@0&2@0#" + openRoom() + "#1", invitation = "A#Mira#1#" + rest, feigned = "B#Lumi#7#" + rest;
   EXPECT_EQ(a->say("108,B|" + invitation, Channel::chat) + b->hear(), "") << "they aren't friends";
   EXPECT_EQ(a->say("111,B", Channel::chat) + a->say("114,B", Channel::chat) + b->hear(), "") << "nothing has changed";
   befriend();
@@ -88,16 +90,19 @@ TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
   a->post(13, "103,8,B," + line);
   EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "whoever was away is back before it is kept";
 
-  const std::string invitation = "0*108,A,A#Mira#1#1@0#1234#1$";
+  const std::string invites = "A#Mira#1#1@0#" + openRoom() + "#1", invitation = "0*108,A," + invites + "$";
   const auto comeBack = [&] {
     b->connect(Channel::chat);
     return b->hear();
   };
-  a->say("108,B|A#Mira#1#1@0#1234#1", Channel::chat);
+  a->say("108,B|" + invites, Channel::chat);
   EXPECT_EQ(b->hear(), invitation);
   EXPECT_EQ(comeBack(), invitation);
   b->say("110,A", Channel::chat);
   EXPECT_EQ(comeBack(), "") << "refused";
+  a->say("25,", Channel::match);
+  a->say("108,B|" + invites, Channel::chat);
+  EXPECT_EQ(b->hear() + comeBack(), "") << "it was on its way when the room closed";
 }
 
 TEST_F(Society, AChatRoomKeepsItsLines) {
@@ -122,15 +127,19 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
     EXPECT_EQ(b->hear(), "") << unreadable << " would hide the lines behind it";
   }
   EXPECT_EQ(b->say("100,-700|1", Channel::chat), "") << "another guild's";
-  a->say("101,1|2#1#Mira#105#1&2#2026-01-01 12:00:00#1#4321#0", Channel::chat);
+  const std::string room = openRoom(), offer = "2#1#Mira#105#1&2#2026-01-01 12:00:00#1#" + room;
+  a->say("101,1|" + offer + "#0", Channel::chat);
   b->hear();
-  a->say("104,1|4321", Channel::chat);  // it has ended
-  EXPECT_EQ(b->hear(), "0*101,1,A#2#1#Mira#105#1&2#2026-01-01 12:00:00#1#4321#1$101,1,$");
+  a->say("104,1|" + room, Channel::chat);  // it has ended
+  EXPECT_EQ(b->hear(), "0*101,1,A#" + offer + "#1$101,1,$");
+  a->say("32," + room + "|1", Channel::match);
+  a->say("101,1|" + offer + "#0", Channel::chat);
+  wait(1);
+  EXPECT_EQ(b->hear(), "") << "nobody could come";
 }
 
 TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
   const std::string offer = "2#1#Mira#105#1&2#2026-01-01 12:00:00#1#";
-  const auto roomOf = [&](const std::string& answer) { return std::string(split(std::string_view(answer), ',').at(2)); };
   for (Player* player : {a.get(), b.get()}) player->connect(Channel::match);
   const std::string room = roomOf(a->say("31,1|B", Channel::match));
   a->say("101,1|" + offer + room + "#0|B", Channel::chat);
@@ -142,6 +151,7 @@ TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
   b->hear();
   const std::string joined = b->say("26," + open, Channel::match);
   EXPECT_NE(joined.find("101,1,A#" + offer + open + "#1$"), joined.npos) << "nobody else can come: " << joined;
+  a->hear();
   const auto inviteAgain = [&] {
     return a->say("101,1|" + offer + roomOf(a->say("31,1|B", Channel::match)) + "#0|B", Channel::chat);
   };
