@@ -30,6 +30,8 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   void monsterGone(Monster& monster, int lives) override;
   void lifeLost() override;
   void giveUp() override { changestage(stage_type::finish); }
+  bool diceStop() const override { return stagetype == stage_type::finish; }
+  bool fieldStops() const override { return stagetype == stage_type::finish; }
 
   void update() override;
 

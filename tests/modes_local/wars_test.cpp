@@ -41,6 +41,16 @@ TEST_F(TotalWar, TheComputerHoldsBothBoardsForSomeWavesAndIsRewardedOnce) {
   EXPECT_FALSE(ProcessButton::inBattle());
 }
 
+TEST_F(TotalWar, NothingIsLostBehindItsResult) {
+  begin(ProcessButton::UI_STATE::battle_totalwar, 1);
+  GameManager::bUserAIMode = false;
+  ASSERT_TRUE(runUntil([&] { return battle->monstersLeft(false); }, 60));
+  battle->giveUp();
+  const auto left = lives();
+  for (int i = 0; i < 3600; ++i) Loop::tick();
+  EXPECT_EQ(lives(), left);
+}
+
 TEST_F(TotalWar, LivesPassFromBoardToBoard) {
   begin(ProcessButton::UI_STATE::battle_totalwar, 1);
   EXPECT_EQ(lives(), std::pair(3, 3));
