@@ -61,7 +61,7 @@ class missilemanager : public Single<missilemanager> {
 };
 
 // Swords of light fall on a monster, or among all of them: they strike when they have come down.
-Routine SpawnLightSword(Node target, Hit hit);
+Routine SpawnLightSword(Ref<Monster> target, Hit hit);
 Routine SpawnSpecialLightSword(Hit hit);
 
 void face(Node object, Vec2 way);      // its front, drawn at the left, points where it flies

@@ -196,13 +196,14 @@ void Missile::swordOfLight() {
   if (BattleManager::instance->getrandomnumber(slot, 0, 10000) >= skill1Value || !targetMon) return;
   Hit sword = hit;
   sword.RateDamage = targetMon->isBoss() ? skill2Value : 5000;
-  missilemanager::instance->start(SpawnLightSword(targetobj, sword));
+  missilemanager::instance->start(SpawnLightSword(targetMon, sword));
 }
 
-Routine SpawnLightSword(Node target, Hit hit) {
-  const Node sword = BattleManager::instance->addfx_notgrid(target, "LightSwordskill", 30);
+Routine SpawnLightSword(Ref<Monster> target, Hit hit) {
+  const int serial = target->indexid;
+  const Node sword = BattleManager::instance->addfx_notgrid(target.node(), "LightSwordskill", 30);
   while (sword.shown() && !sword.shown("attack")) co_await NextTick();
-  if (sword.shown()) hitTarget(target, hit);
+  if (sword.shown() && target && target->indexid == serial) target->Damaged(hit);  // another one may have taken its place
 }
 
 Routine SpawnSpecialLightSword(Hit hit) {

@@ -48,6 +48,16 @@ TEST_F(Field, AMonsterThatGotThroughServesTheNextSpawn) {
   EXPECT_EQ(send(1), monster);
 }
 
+TEST_F(Field, ASwordOfLightFallsOnNobodyElse) {
+  const auto first = send(1);
+  missilemanager::instance->start(SpawnLightSword(first, {.RateDamage = 5000}));
+  first->Damaged({.damage = 1000});
+  const auto next = send(1);
+  EXPECT_EQ(next, first) << "it came from the pool";
+  run(1);
+  EXPECT_EQ(next->hp, 1000);
+}
+
 TEST_F(Field, TheSignOfGasShowsInEveryLife) {
   for (int life = 0; life < 2; ++life) {
     const auto monster = send(1);
