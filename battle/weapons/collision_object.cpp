@@ -207,8 +207,10 @@ void CollisionObject::lookAround() {
     if (!monster || !monster->isfield || monster->hp < 1) continue;
     if (!inReach(monster->node().world(), node().world(), radiusOf(kind))) continue;
     if (laysMines(kind)) return explode();
-    monster->fieldobjslow = laysFields(kind) ? int(hit.damage) : 0;
-    if (laysFields(kind)) continue;
+    if (laysFields(kind)) {  // of several the strongest counts
+      monster->fieldobjslow = std::max(monster->fieldobjslow, int(hit.damage));
+      continue;
+    }
     if (kind == dicekind::thorn_fairy) SoundManager::Play(SoundType::Set_ThornAttack);
     monster->Damaged(hit);
   }

@@ -148,8 +148,9 @@ TEST_F(Monsters, MinesAndFieldsWaitOnThePath) {
   const auto field = lay("StopField_lv01", dicekind::shield_knight, monster->node().position() + Vec2{0, 60}, 0);
   run(2);
   const Vec2 held = monster->node().position();
+  lay("SlowField_lv01", dicekind::sphinx, held, 500);
   run(1);
-  EXPECT_EQ(monster->node().position(), held);
+  EXPECT_EQ(monster->node().position(), held) << "a weaker field undoes no stronger one";
   field->isLife = false;
   run(0.5f);
   EXPECT_NE(monster->node().position(), held);
