@@ -31,8 +31,10 @@ struct DragonFire {
   }
 
   bool lay(bool isme, Vec2 at) const {
-    const auto fire = ObjectPoolManager::instance->GetPrefab("Projectile_Dragonfloor_a01", at).get<CollisionObject>();
+    constexpr const char* name = "Projectile_Dragonfloor_a01";
+    const auto fire = ObjectPoolManager::instance->GetPrefab(name, at).get<CollisionObject>();
     if (!fire) return false;
+    fire->keepAs(name);
     fire->init({.isme = isme, .diceID = kind, .damage = burn, .DamageColor = {255, 0, 0}});
     fire->iTickTime = tick;
     fire->fDuration = life;

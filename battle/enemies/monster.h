@@ -144,6 +144,7 @@ class Monster : public FieldObject {
   Routine Skill_SpawnMonster();
   Routine Skill_MeteoStrike();
 
+  int pace_ = 1;       // times its speed: a boss stands still while it casts, and dashes
   int laserRow_ = -1;  // of tiles
   Node skillFx_;       // shown until its cast, or its act, ends
   Ref<TweenAlpha> fade_;

@@ -88,13 +88,12 @@ void Monster::aimLaser() {
 Node Monster::aimedAt(int column) const { return BattleManager::instance->getcombattileobj(isme, column * 3 + laserRow_); }
 
 Routine Monster::skillcasting(float time) {
-  const int speed = kind.speed;
-  const auto walkOn = [this, speed] {
-    kind.speed = speed;
+  const auto walkOn = [this] {
+    pace_ = 1;
     destroy(std::exchange(skillFx_, {}));
   };
   const Hold over(walkOn);
-  kind.speed = 0;
+  pace_ = 0;
   BattleManager::instance->addfx_notgrid(node(), kind.skill.fxCasting, 1);
   for (; time > 0; time -= Clock::delta()) {
     if (SilenceTime > 0 || StunTime > 0) {  // broken: it tries again as soon as it is free
@@ -116,7 +115,7 @@ float Monster::ActiveSkill() {
     case boss_kind::medusa: petrify(int(time * 1000)); return 0;
     case boss_kind::knight: odd ? drawSword() : dash(); return time;
     case boss_kind::beholder:
-      kind.speed = 0;
+      pace_ = 0;
       start(odd ? Skill_Lazer() : Skill_SpawnMonster());
       return time;
     case boss_kind::magician:
@@ -141,7 +140,7 @@ void Monster::dash() {
   skillFx_ = ProcessButton::GetExplosionEffectBase(kind.skill.fxSkill, node());
   const Vec2 way = headed();
   skillFx_.rotate(std::atan2(way.y, way.x) * float(180 / M_PI));
-  kind.speed *= 5;
+  pace_ = 5;
 }
 
 void Monster::drawSword() {
@@ -172,7 +171,7 @@ bool Monster::quake(bool stuns) {
   const auto owner = battle->side(isme);
   if (stuns && !(owner && owner->stunDice())) return false;
   if (!stuns && owner) owner->changeDice();
-  kind.speed = 0;
+  pace_ = 0;
   SoundManager::PlaySoundStartPoint(SoundType::MinotaurQuake, 1.8f);
   battle->addfx_field(isme, "Boss_Mino_Earthquake_a01");
   battle->shakeField();

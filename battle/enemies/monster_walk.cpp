@@ -18,7 +18,7 @@ float Monster::GetMoveValue() const {
   if (fieldobjslow > 9999) return 0;  // a ground object holds it
   const int ice = std::min(getbuffvalue(bufftype::ice), kind.iceSlowMax);
   const float ratio = float(10000 - fieldobjslow) / 10000 * float(10000 - ice) / 10000;
-  return float(kind.speed) * 0.1f * Clock::delta() * std::max(ratio, 1 - kind.totalSlowMax);
+  return float(kind.speed * pace_) * 0.1f * Clock::delta() * std::max(ratio, 1 - kind.totalSlowMax);
 }
 
 void Monster::move() {

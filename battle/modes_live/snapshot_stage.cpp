@@ -77,7 +77,7 @@ Record take(std::span<const std::string_view>& fields) {
 template <class T, size_t size>
 std::string listOf(const std::array<T, size>& values, size_t count) {
   std::string text;
-  for (size_t i = 0; i < count; ++i) text += toText(values[i]) + "&";
+  for (size_t i = 0; i < count; ++i) text += record::text(values[i]) + "&";
   return text;
 }
 

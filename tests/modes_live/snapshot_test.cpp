@@ -3,6 +3,7 @@
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
+#include "battle/board/merge_abilities.h"
 #include "battle/board/special_skill.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/weapons/collision_object.h"
@@ -174,6 +175,39 @@ TEST_F(Snapshot, WaitsForNobodyWhoIsStillComing) {
   EXPECT_EQ(bosses(), 2);
   run(2);
   EXPECT_EQ(bosses(), 2);
+}
+
+// It stands still while it casts, and dashes.
+TEST_F(Snapshot, ABossWalksOnBehindIt) {
+  sit("ann");
+  hear("4,,1|1$");
+  BattleManager::instance->isFirstBoss = false;
+  for (const float seconds : {0.5f, 2.5f}) {
+    const auto boss = [] { return monstergenerate::instance->FindMonsterByID(true, 7); };
+    monstergenerate::instance->SpawnMonster(true, 5, 7, 1000, 10, 1000);
+    boss()->kind.skill.startDelay = 0;
+    run(seconds);
+    restore(snapshot::battle(true), "ann");
+    hear("23,,$");
+    const float walked = boss()->totalwork;
+    run(1);
+    EXPECT_NEAR(boss()->totalwork - walked, float(boss()->kind.speed) / 10, 1) << seconds;
+    monstergenerate::remove(*boss());
+  }
+}
+
+TEST_F(Snapshot, KeepsFiresAndTheMomentOfTheNextMonster) {
+  constexpr float moment = 18.999998f;  // whose second is not the next one's
+  sit("ann");
+  hear("4,,1|1$");
+  monstergenerate::instance->SpawnMonsterTime[0] = moment;
+  missilemanager::instance->start(FireDragonSkill(true, 1, false));
+  run(1.5f);
+  const std::string fires = snapshot::ground();
+  EXPECT_NE(fires, "");
+  comeBack("ann", snapshot::battle(true), "ann");
+  EXPECT_TRUE(alike(fires, snapshot::ground()));
+  EXPECT_EQ(monstergenerate::instance->SpawnMonsterTime[0], moment);
 }
 
 // Else it would strike on the machine alone that describes the battle.
