@@ -158,8 +158,8 @@ void BattleFrame::reportKills() {
 }
 
 void BattleFrame::reportDamage(std::string_view title) {
-  ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
-                                std::string(title) + largestHits(monstergenerate::instance->WaveCount));
+  ProcessButton::sendInBackground(wire::PACKETTYPE::PT_ServerLog,
+                                  std::string(title) + largestHits(monstergenerate::instance->WaveCount));
 }
 
 std::string BattleFrame::largestHits(int wave) {

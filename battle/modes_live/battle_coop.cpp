@@ -50,7 +50,7 @@ Routine Battle_coop::StartWavePrevAction() {
   const int ended = monstergenerate::instance->WaveCount - 1;
   const std::string hits = largestHits(ended);
   if (ended >= 30 && ended % 5 == 0)
-    ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog, "[WaveInfo - coop]" + hits);
+    ProcessButton::sendInBackground(wire::PACKETTYPE::PT_ServerLog, "[WaveInfo - coop]" + hits);
   for (const bool isme : {true, false})  // the other machine may have been faster
     for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme)))
       if (monster && monster.node().shown()) monstergenerate::remove(*monster);

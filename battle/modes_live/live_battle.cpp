@@ -67,7 +67,7 @@ void LiveBattle::begin() {
 
 void LiveBattle::changestage(stage_type type, std::string_view userid) {
   if (type == stagetype)
-    return ProcessButton::sendpackettext(
+    return ProcessButton::sendInBackground(
         wire::PACKETTYPE::PT_ServerLog,
         formatText("[SameType - {0}] {1} | {2}", mode() == Fight::duel ? "pvp" : "Coop", my_player_me->userid,
                    enumNames<stage_type, int(stage_type::reconnect) + 1>[size_t(type)]));
@@ -181,7 +181,7 @@ void LiveBattle::watchConnection() {
   pingTime_ = 0;
   if (battle->pingCount <= atLeast1(2, 3)) return SendServerTCP(pt_PingCheck, std::to_string(battle->pingCount++));
   reportKills();
-  ProcessButton::sendpackettext(
+  ProcessButton::sendInBackground(
       wire::PACKETTYPE::PT_ServerLog,
       std::string("PingCheck Over ") + (mode() == Fight::duel ? "PvP :" : "Coop :") + FileManager::id);
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);

@@ -77,7 +77,10 @@ std::string state() {
   chance = Random(uint64_t(id[0]));
   Texts answer;
   ProcessButton::connections = {
-      .SendPacket = [](auto...) {},
+      .SendPacket =
+          [](auto, const std::string& data, bool awaited) {
+            if (awaited) logs::error("nobody waits while they fight: " + data);
+          },
       .SendServerTCP = [&](const std::string& text, int channel) { answer.push_back(std::to_string(channel) + text); },
       .SendServerlog = [](auto...) {},
       .isConnected = [](int) { return true; }};
