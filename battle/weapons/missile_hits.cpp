@@ -135,7 +135,8 @@ void Missile::reap() {
 
 void Missile::teleport() {
   if (chance.range(0, 10000) >= skill1Value || !targetMon || !targetMon->isfield) return;
-  if (!BattleManager::instance->live()) return targetMon->Teleport();
+  const auto battle = BattleManager::instance;
+  if (!battle->live() || battle->isSoloPlaying) return targetMon->Teleport();
   if (hit.isme)
     ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_MonsterTeleport, 0, TargetId,
                                  targetMon->isme ? "True" : "False");

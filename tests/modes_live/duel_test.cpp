@@ -290,6 +290,16 @@ TEST_F(Duel, GoesOnWithoutTheOther) {
   EXPECT_EQ(last(pt_changeRoomState), "2");
 }
 
+TEST_F(Duel, TheDiceOfWhoIsGoneSendMonstersBack) {
+  begin();
+  GameManager::ParsePacket("0*56,,$");
+  battle->WaveTime = 1e9f;  // nobody else comes
+  for (const int tile : {3, 4, 5}) battle->my_player_you->place(tile, {int(dicekind::portal), 7, 5, 3}, false);
+  const auto monster = monstergenerate::instance->SpawnMonster(false, 1, 70000, 1'000'000'000, 10, 1'000'000'000);
+  monster.get<Monster>()->kind.speed = 0;
+  EXPECT_TRUE(playUntil([&] { return monster.get<Monster>()->TeleportCheck; }, 60));
+}
+
 TEST_F(Duel, EmoticonsGoThroughTheServer) {
   begin();
   const Node screen = BattleManager::instance->battleObj, panel = screen.find("Player/PlayerEmoticon");
