@@ -3,6 +3,7 @@
 // stands still, when the machines part although every action came in time or end differently, and when somebody is paid
 // for another end than they read. On a busy machine a lower speed keeps actions from coming late.
 //   --late, --loss   the networks of both players: how long each way takes, and how much has to be sent again
+//   --dice           the five kinds in each deck: 6.8.12.33.40,1.2.3.4.5, with their skins, runes and masteries
 //   --trace          the logs also hold what the games hear and say
 //   random           each battle has a plan of its own, which is printed
 // A step is PLAYER WHAT WHEN [SECONDS], such as '2 away bossspawn+0.3 5':
@@ -39,13 +40,29 @@ using server::Number;
 constexpr std::array<const char*, 2> players{"A", "B"};
 constexpr int trophies = 500;  // that each of them has before
 
-void openAccounts(server::Accounts& accounts) {
+// A deck of these kinds, with a skin for each that has one, and runes and masteries.
+void equip(server::Account& account, const std::vector<int>& kinds, const server::Content& content) {
+  for (size_t slot = 0; slot < kinds.size(); ++slot) {
+    const int key = 101 + int(slot);
+    const auto skin = split(content.cell(server::diceTemplate_::SkinIndex, kinds[slot]), '#')[0];
+    account.dice.add({std::to_string(kinds[slot]), std::to_string(key), "9"})[server::Dice::equipSkinId] = skin;
+    if (skin != "0") account.skins.add({std::string(skin), std::to_string(key), "3"});
+    account.numbers[size_t(Number::deck1_1) + slot] = key;
+  }
+  account[Number::selectedCastleType] = kinds[0] % 2;
+  account[server::Text::runePlaneData] = "0#1#2#3#0#0*0#1#2#3#0#0*0#1#2#3#0#0&&";
+  for (int line = 0; line < 16; ++line) account[server::Text::MasteryData] += line ? "#0&1&1&2" : "0&1&1&2";
+}
+
+void openAccounts(server::Accounts& accounts, const Plan& plan) {
   const server::Content content(files::shippedFolder() / "data");
-  for (const char* player : players) {
+  for (size_t i = 0; i < players.size(); ++i) {
+    const char* const player = players[i];
     auto account = server::newAccount(player, content, Clock::system());
     account[Number::tutorialindex] = 20;
     account[Number::trophy] = trophies;
     account[server::Text::nickname] = player;
+    if (!plan.dice[i].empty()) equip(account, plan.dice[i], content);
     accounts.save(account);
   }
 }
@@ -91,7 +108,8 @@ void checkPay(server::Accounts& accounts, int mode, const std::array<Story, 2>& 
                                   *stories[i].won ? "won" : "lost", paid[i]));
   }
   const bool brokeOff = stories[0].end.empty() && stories[1].end.empty() && paid[0] == paid[1];  // nobody knew how it stood
-  const bool fair = brokeOff || (mode == 1 ? (paid[0] > 0) != (paid[1] > 0) : paid[0] == paid[1] && paid[0] > 0);
+  const bool won = paid[0] > 0, otherWon = paid[1] > 0;
+  const bool fair = brokeOff || (mode == 1 ? won != otherWon : won && otherWon);  // dice of the week pay more keys
   if (!fair) faults.push_back(formatText("they are paid {0} and {1}", paid[0], paid[1]));
 }
 
@@ -99,7 +117,7 @@ bool meet(const Words& words, const Path& folder) {
   const Plan plan(words);
   for (const char* name : {"server", players[0], players[1]}) std::filesystem::create_directories(folder / name);
   server::Accounts accounts(folder / "server/accounts.db");
-  openAccounts(accounts);
+  openAccounts(accounts, plan);
   play(words, folder, plan.speed);
   const std::array<Story, 2> stories{Story(folder / "A/battle.txt"), Story(folder / "B/battle.txt")};
   auto [seconds, alike, late, faults] = compare(stories[0], stories[1]);

@@ -1,5 +1,8 @@
 #include "plan.h"
 
+#include <numeric>
+
+#include "battle/base/kinds.h"
 #include "engine/enum_names.h"
 #include "engine/format.h"
 #include "tools/arguments.h"
@@ -14,6 +17,14 @@ bool isMoment(std::string_view name) {
 std::array<int, 2> both(std::string_view text) {
   const auto parts = split(text, ',');
   return {parseInt(parts.at(0)), parts.size() > 1 ? parseInt(parts[1]) : 0};
+}
+
+std::array<std::vector<int>, 2> decks(std::string_view text) {
+  std::array<std::vector<int>, 2> decks;
+  const auto players = split(text, ',');
+  for (size_t i = 0; i < decks.size() && i < players.size(); ++i)
+    for (const auto kind : split(players[i], '.')) decks[i].push_back(parseInt(kind));
+  return decks;
 }
 
 }  // namespace
@@ -42,6 +53,7 @@ Plan::Plan(std::span<const std::string> words) {
     else if (name == "--speed") speed = parseInt(value);
     else if (name == "--late") late = both(value);
     else if (name == "--loss") loss = both(value);
+    else if (name == "--dice") dice = decks(value);
     else steps.emplace_back(name);
   }
 }
@@ -62,7 +74,8 @@ std::vector<std::string> randomPlan(Random& random) {
     const std::string stage =
         one("readyToStart", "startwave", "normal", "bossspawn_prevReaction", "bossspawn", "bosstime", "cleared", "lastLife");
     const bool once = stage == "readyToStart" || stage == "lastLife";
-    return stage + (once ? "" : one("", ":2", ":3")) + "+" + one(tenths(0, 5), tenths(0, 25));
+    return stage + (once ? "" : one("", ":2", ":3")) + "+" +
+           one(tenths(0, 5), tenths(0, 25), tenths(0, 150));  // a boss takes its time to cast
   };
   std::vector<std::string> words{one("pvp", "coop")};
   const auto delay = [&] { return one("0", "0", std::to_string(random.range(20, 500))); };
@@ -76,6 +89,18 @@ std::vector<std::string> randomPlan(Random& random) {
     for (const int player : {1, 2})
       if (who == 4 || who % 2 + 1 == player) words.push_back(std::to_string(player) + " " + what);
   }
+  const auto deck = [&] {
+    std::vector<int> kinds(int(dicekind::max) - 1);
+    std::iota(kinds.begin(), kinds.end(), 1);
+    std::string text;
+    for (size_t i = 0; i < 5; ++i) {
+      std::swap(kinds[i], kinds[size_t(random.range(int(i), int(kinds.size())))]);
+      addItem(text, '.', kinds[i]);
+    }
+    return text;
+  };
+  const std::string mine = deck();
+  words.push_back("--dice=" + mine + "," + deck());
   const std::string tired = std::to_string(random.range(20, 150));
   for (const char* player : {"1", "2"}) words.push_back(player + (" rests " + tired));
   if (words[0] == "pvp" && random.range(0, 4) == 0) words.push_back(one("1", "2") + " givesup " + moment());

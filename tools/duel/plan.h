@@ -19,6 +19,7 @@ struct Plan {
   int mode = 1, battles = 1, speed = 4;
   bool random = false, trace = false;
   std::array<int, 2> late{}, loss{};
+  std::array<std::vector<int>, 2> dice;  // their decks' kinds; empty: a newcomer's
   std::vector<Step> steps;
 
   explicit Plan(std::span<const std::string> words);  // of the command line
