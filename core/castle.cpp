@@ -4,6 +4,7 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
+#include "wire/prices.h"
 
 using namespace GameDataManager;
 
@@ -14,7 +15,7 @@ namespace {
 template <class F>
 void eachBuff(std::string_view castle, int level, F&& call) {
   using enum CastleEnchant_;
-  for (int row = 1; row < rows(Table::CastleEnchant) && !cell(id, row).empty(); ++row)
+  for (const int row : filledRows(id))
     if (cell(castletype, row) == castle && number(grade, row) <= level)
       if (const auto buff = readInt(cell(bufftype, row))) call(row, *buff);
 }
@@ -74,16 +75,14 @@ int castleLevel(int type) {
 
 CastleStep nextCastleStep(int type) {
   using enum CastleEnchant_;
-  const std::string castle = std::to_string(type);
-  const auto now = readInt(GetCastleEnchanceIndex(castleLevel(type), castle)),
-             next = readInt(GetCastleEnchanceIndex(castleLevel(type) + 1, castle));
-  CastleStep step{.isLast = !next || (now && cell(isMax, *now) == "0")};
-  if (step.isLast) return step;
-  step.isEvolution = cell(isMax, *next) == "1";
-  step.material = number(materialtype, *next);
-  step.price = number(materialvalue, *next);
-  step.owned = playerinfo::GetUserGoodsInfo(step.material);
-  return step;
+  const int next = wire::nextCastleLevel(tables(), type, castleLevel(type));
+  if (next == 0) return {.isLast = true};
+  const int material = number(materialtype, next);
+  return {.isLast = false,
+          .isEvolution = cell(isMax, next) == "1",
+          .material = material,
+          .owned = playerinfo::GetUserGoodsInfo(material),
+          .price = number(materialvalue, next)};
 }
 
 int addCastleBuff(std::string_view castle, int level) {

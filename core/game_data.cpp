@@ -105,6 +105,7 @@ float decimal(Column column, int row) {
 
 const wire::Tables& tables() {
   struct Loaded : wire::Tables {
+    int rows(Table table) const override { return GameDataManager::rows(table) - 1; }
     std::string_view read(Column column, int row) const override { return GameDataManager::cell(column, row); }
   };
   static const Loaded loaded;
@@ -115,6 +116,12 @@ std::vector<wire::Goods> goodsIn(Column type, int row, int pairs) { return table
 wire::Goods goodsIn(Column type, int row) { return tables().goodsIn(type, row); }
 
 int rows(Table table) { return shapes[size_t(table)].rows; }
+
+std::vector<int> filledRows(Column column) {
+  std::vector<int> filled;
+  for (int row = 1; row < rows(column.table) && !cell(column, row).empty(); ++row) filled.push_back(row);
+  return filled;
+}
 
 std::optional<int> rowWith(Column column, std::string_view text) {
   for (int row = 1; row < rows(column.table); ++row)

@@ -26,6 +26,7 @@ inline wire::Goods goodsIn(systemDataTemplateID_ row, int value) { return goodsI
 const wire::Tables& tables();  // for the rules that the server shares
 
 int rows(Table table);
+std::vector<int> filledRows(Column column);                        // from 1 to the first whose cell is empty
 std::optional<int> rowWith(Column column, std::string_view text);  // the first from 1 on whose cell is exactly this text
 
 // Takes the server's whole text. A short or damaged one changes nothing and is reported.

@@ -38,7 +38,7 @@ int GetGuardianAddAbilityStat(int guardianId, int stat) {
             type = fieldOf(guardianId, Field::EQUIP_TYPE1, stat);
   const int level = fieldOf(guardianId, Field::EQUIP_LEVEL1, stat);
   int sum = 0;
-  for (int row = 1; row < rows(Table::GuardianEnchant) && !cell(C::index, row).empty(); ++row) {
+  for (const int row : filledRows(C::index)) {
     if (number(C::guardianIndex, row) != guardianId || number(C::equipType, row) != type ||
         number(C::evolution, row) > evolution)
       continue;

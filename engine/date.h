@@ -3,6 +3,7 @@
 #pragma once
 
 constexpr int64_t secondMs = 1000, minuteMs = 60 * secondMs, hourMs = 60 * minuteMs, dayMs = 24 * hourMs;
+constexpr int64_t midnightAfter(int64_t date) { return (date / dayMs + 1) * dayMs; }
 
 struct DateParts {
   int year = 1970, month = 1, day = 1;

@@ -74,12 +74,6 @@ void Content::publish() {
 
 int Content::rows(Table table) const { return std::max(int(tables[size_t(table)].size()) - 1, 0); }
 
-int Content::rowWhere(Table table, const std::function<bool(int row)>& fits) const {
-  for (int row = 1; row <= rows(table); ++row)
-    if (fits(row)) return row;
-  return 0;
-}
-
 std::string_view Content::read(Column column, int row) const {
   const wire::Rows& rows = tables[size_t(column.table)];
   return holds(rows, column, row) ? rows[size_t(row)][size_t(column.place)] : std::string_view();

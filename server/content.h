@@ -25,8 +25,7 @@ class Content : public wire::Tables {  // rows count from 1; beyond the last one
 
   std::string say(std::string_view key, int language) const;  // 0 Korean, 1 English, 2 Japanese
 
-  int rows(Table table) const;
-  int rowWhere(Table table, const std::function<bool(int row)>& fits) const;  // the first; 0: there is none
+  int rows(Table table) const override;
 
  private:
   std::string_view read(Column column, int row) const override;

@@ -5,6 +5,7 @@
 #include "post.h"
 #include "rankings.h"
 #include "townsfolk.h"
+#include "wire/ranking.h"
 
 namespace server {
 namespace {
@@ -17,29 +18,15 @@ std::string keyOf(const RankingEvent& event) {
   return std::to_string(event.row) + "_" + formatDate(event.period.start, "yyyy-MM-dd");
 }
 
-// 3, or 10%: of all who take part
-bool holds(const Content& content, int band, int64_t place, int64_t players) {
-  const auto bound = [&](EventRankingRewardTemplate_ column) {
-    const std::string_view text = content.cell(column, band);
-    if (!text.ends_with('%')) return double(parseInt(text));
-    return double(players) * parseInt(text.substr(0, text.size() - 1)) / 100;
-  };
-  return bound(EventRankingRewardTemplate_::StartRank) <= double(place) &&
-         double(place) <= bound(EventRankingRewardTemplate_::EndRank);
-}
-
 void pay(World& world, const RankingEvent& event) {
   const Content& content = world.content;
-  const std::string_view type = content.cell(EventRankingTemplate_::type, event.row);
   const std::string title(content.cell(EventRankingTemplate_::Title_Key, event.row));
   letTownsfolkCompete(world, event);
   const auto all = world.accounts.best(event.board(), std::numeric_limits<int>::max());
   for (size_t i = 0; i < all.size(); ++i) {
     if (isTownsfolk(all[i].id)) continue;
     const int64_t place = int64_t(i) + 1;
-    const int band = content.rowWhere(Table::EventRankingRewardTemplate, [&](int row) {
-      return content.cell(EventRankingRewardTemplate_::type, row) == type && holds(content, row, place, int64_t(all.size()));
-    });
+    const int band = wire::rankBand(content, event.row, place, int64_t(all.size()));
     for (const wire::Goods& goods : content.goodsIn(EventRankingRewardTemplate_::rt1, band, 10))
       sendLetter(world, all[i].id, {goods, title, "POST_RANKING_DESC", {std::to_string(place)}});
   }
@@ -53,11 +40,10 @@ RankingEvent readKey(const Content& content, std::string_view key) {
 
 // What a note of events has named and the new list doesn't any more; the list takes its place.
 std::vector<RankingEvent> gone(World& world, const std::string& note, const std::string& events) {
-  const std::string before = world.accounts.note(note);
-  const auto stay = split(events, '#');
+  const Row stay = items(events);
   std::vector<RankingEvent> all;
-  for (const auto key : split(before, '#'))
-    if (!key.empty() && std::ranges::find(stay, key) == stay.end()) all.push_back(readKey(world.content, key));
+  for (const std::string& key : items(world.accounts.note(note)))
+    if (std::ranges::find(stay, key) == stay.end()) all.push_back(readKey(world.content, key));
   world.accounts.setNote(note, events);
   return all;
 }

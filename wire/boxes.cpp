@@ -1,7 +1,6 @@
 #include "boxes.h"
 
 #include "engine/format.h"
-#include "game_data.h"
 #include "runes.h"
 
 namespace wire {
@@ -120,7 +119,7 @@ class BoxReader {
 
 std::vector<Chance> chancesOf(const Tables& tables, Column weight, const std::function<bool(int row)>& fits) {
   std::vector<Chance> rows;
-  for (int row = 1; row < tableShapes[size_t(weight.table)].rows; ++row)
+  for (int row = 1; row <= tables.rows(weight.table); ++row)
     if (const int64_t number = tables.number(weight, row); number > 0 && fits(row)) rows.push_back({row, number});
   return rows;
 }

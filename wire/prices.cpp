@@ -35,4 +35,20 @@ TicketPrice coopTicketPrice(const Tables& tables, int64_t bought) {
   return {readInt(prices[place]).value_or(0), step == steps.end()};
 }
 
+Goods priceOf(const Tables& tables, const DailyOffer& offer) {
+  Goods price = tables.goodsIn(randomStoreTemplate_::priceType, offer.row);
+  if (tables.number(randomStoreTemplate_::isMultpleByValue, offer.row) == 1) price.count *= offer.count;
+  return price;
+}
+
+int nextCastleLevel(const Tables& tables, int type, int64_t level) {
+  using enum CastleEnchant_;
+  const auto rowOf = [&](int64_t level) {
+    return tables.rowWhere(Table::CastleEnchant, [&](int row) {
+      return tables.cell(castletype, row) == std::to_string(type) && tables.number(grade, row) == level;
+    });
+  };
+  return tables.cell(isMax, rowOf(level)) == "0" ? 0 : rowOf(level + 1);
+}
+
 }  // namespace wire

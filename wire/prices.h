@@ -1,6 +1,7 @@
-// What the store asks for boxes, and for tickets to co-op.
+// What the store asks, and the castles.
 #pragma once
 
+#include "daily_offer.h"
 #include "tables.h"
 
 namespace wire {
@@ -16,5 +17,10 @@ struct TicketPrice {
   bool several = false;
 };
 TicketPrice coopTicketPrice(const Tables& tables, int64_t bought);
+
+Goods priceOf(const Tables& tables, const DailyOffer& offer);
+
+// The row of CastleEnchant with the price of a castle's next level; 0: this is the last one.
+int nextCastleLevel(const Tables& tables, int type, int64_t level);
 
 }  // namespace wire

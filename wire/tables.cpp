@@ -14,6 +14,12 @@ int64_t Tables::number(columns::Column column, int row) const {
   return text.empty() ? 0 : parseLong(text);
 }
 
+int Tables::rowWhere(columns::Table table, const std::function<bool(int row)>& fits) const {
+  for (int row = 1; row <= rows(table); ++row)
+    if (fits(row)) return row;
+  return 0;
+}
+
 std::vector<Goods> Tables::goodsIn(columns::Column type, int row, int pairs) const {
   std::vector<Goods> all;
   for (int pair = 0; pair < pairs; ++pair, type = type + 2)

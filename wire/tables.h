@@ -9,7 +9,9 @@ namespace wire {
 class Tables {
  public:
   std::string_view cell(columns::Column column, int row) const { return read(column, row); }
-  int64_t number(columns::Column column, int row) const;  // empty: 0
+  int64_t number(columns::Column column, int row) const;                               // empty: 0
+  virtual int rows(columns::Table table) const = 0;                                    // they count from 1
+  int rowWhere(columns::Table table, const std::function<bool(int row)>& fits) const;  // the first; 0: there is none
 
   // The goods that columns side by side give: type, value, type, value ... Empty pairs are left out.
   std::vector<Goods> goodsIn(columns::Column type, int row, int pairs) const;

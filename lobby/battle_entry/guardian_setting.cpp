@@ -32,11 +32,7 @@ struct State {
 };
 PerLogin<State> s;
 
-int guardians() {
-  int count = 0;
-  while (count + 1 < rows(Table::GuardianTemplate) && !cell(GuardianTemplate_::index, count + 1).empty()) ++count;
-  return count;
-}
+int guardians() { return int(filledRows(GuardianTemplate_::index).size()); }
 
 bool owned(int guardian) { return inventory_Guardian.contains(guardian); }
 

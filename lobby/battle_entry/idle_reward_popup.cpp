@@ -14,51 +14,36 @@
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
+#include "wire/idle.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
 using playerinfo::ST_characterdata_string;
-using Tunable = systemDataTemplateID_;
 
 namespace ProcessButton {
 namespace {
 
-constexpr float wholes = 10000;  // the tables count in ten-thousandths
-
 Window idleRewardPopup{Lasts::page};
 
-int64_t grade() { return playerinfo::Data_int[ST_characterdata_int::grade]; }
 int64_t date(ST_characterdata_string slot) { return readDate(playerinfo::Data_string[slot]).value_or(0); }
 int64_t passLeft() { return date(ST_characterdata_string::SpecialIdleTime) - GameManager::GetDatetimeNow(); }
 
-// A pass counts for all that has gathered since the last time, also when it has ended meanwhile.
-int64_t GetIdleRewardMaximumTime() {
-  const bool pass = date(ST_characterdata_string::SpecialIdleTime) > date(ST_characterdata_string::IdleRewardTime);
-  const int64_t minutes = number(Tunable::autoBattle_Time, 1) + number(Tunable::autoBattle_Time, 3) * grade();
-  return (minutes + (pass ? number(Tunable::autoBattle_Time, 2) : 0)) * minuteMs;
-}
-
-float getBuffCastleGoldLv() {
-  const int64_t level = playerinfo::Data_int[ST_characterdata_int::CastleGoldLv];
-  int sum = 0;
-  for (int row = 1; row < rows(Table::castleGold); ++row)
-    if (const auto index = readInt(cell(castleGold_::index, row)); index && *index <= level)
-      sum += number(castleGold_::addper, row);
-  return float(sum) / wholes;
-}
-
-struct Rate {  // gold a minute
-  float own, vip;
+struct Rate {
+  int64_t longest;  // milliseconds
+  float own, vip;   // gold a minute
 };
 Rate rate() {
-  const float base = float(number(Tunable::autoBattle_Gold, 1) + number(Tunable::autoBattle_Gold, 3) * grade()) / wholes;
-  const float pass = passLeft() > 0 ? float(number(Tunable::autoBattle_Gold, 2)) / wholes : 0;
-  const int vip = int(playerinfo::Data_int[ST_characterdata_int::vip]);
-  return {base * (1 + getBuffCastleGoldLv() + pass), vip > 0 ? base * float(number(vip_::BenefitValue1, vip)) / wholes : 0};
+  using playerinfo::Data_int;
+  const auto [longest, basic, own, byVip] = wire::idleGold(
+      tables(), {.grade = Data_int[ST_characterdata_int::grade],
+                 .vip = Data_int[ST_characterdata_int::vip],
+                 .castles = Data_int[ST_characterdata_int::CastleGoldLv],
+                 .hasPass = date(ST_characterdata_string::SpecialIdleTime) > date(ST_characterdata_string::IdleRewardTime)});
+  return {longest, float(basic * double(own) / 10000), float(basic * double(byVip) / 10000)};
 }
 
 void showRate(Node gold) {
-  const auto [own, vip] = rate();
+  const auto [longest, own, vip] = rate();
   gold.text("HowGetGold", (passLeft() > 0 ? "[EE3A52]" : "") + formatText(TextManager::GetString("UI_PerMinute"), own));
   gold.show("VIPBuff", vip > 0);
   gold.text("VIPBuff/Percent", formatText("+{0:N1}", vip));
@@ -66,8 +51,8 @@ void showRate(Node gold) {
 
 // More gathers while the player looks.
 void showGathered(int64_t gathered, int64_t gold, int64_t since) {
-  const int64_t most = GetIdleRewardMaximumTime(), time = std::min(gathered + since, most);
-  const auto [own, vip] = rate();
+  const auto [most, own, vip] = rate();
+  const int64_t time = std::min(gathered + since, most);
   const Node reward = idleRewardPopup.find("AutoBattleReward");
   reward.text("GetGold/GetGold",
               Util::ToPrice(gold + int64_t(float(std::max<int64_t>(time - gathered, 0)) / minuteMs * (own + vip))));

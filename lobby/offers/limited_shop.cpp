@@ -30,7 +30,7 @@ Window RuradOrozStorePopUp{Lasts::page};
 std::vector<int> rowsOnSale() {
   const int64_t now = GameManager::GetDatetimeNow();
   std::vector<int> onSale;
-  for (int row = 1; row < rows(Table::DailyStoreTemplate) && !cell(Index, row).empty(); ++row)
+  for (const int row : filledRows(Index))
     if (readDate(cell(StartDate, row)).value_or(now + 1) <= now && now < readDate(cell(EndDate, row)).value_or(0) &&
         Product{number(BillingID, row)}.isSold())
       onSale.push_back(row);
@@ -40,11 +40,11 @@ std::vector<int> rowsOnSale() {
 enum Period { daily = 1, weekly, monthly };
 
 int64_t renewalOf(int period) {
-  const int64_t now = GameManager::GetDatetimeNow(), today = now - now % dayMs;
+  const int64_t now = GameManager::GetDatetimeNow(), midnight = midnightAfter(now);
   const DateParts date = dateParts(now);
-  if (period == weekly) return today + (date.weekday == 0 ? 1 : 8 - date.weekday) * dayMs;
+  if (period == weekly) return midnight + (7 - date.weekday) % 7 * dayMs;
   if (period == monthly) return dateFrom({.year = date.year, .month = date.month + 1});
-  return today + dayMs;
+  return midnight;
 }
 
 void tap(const Product& product) {

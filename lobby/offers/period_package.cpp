@@ -47,7 +47,7 @@ std::vector<Product> productsOf(int row) {
 
 // Who has bought all of it isn't called any more.
 int getPeriodPackageIndex() {
-  for (int row = 1; row < rows(Table::periodPackage) && !cell(Index, row).empty(); ++row)
+  for (const int row : filledRows(Index))
     if (isOnSale(row) && !std::ranges::all_of(productsOf(row), &Product::soldOut)) return row;
   return 0;
 }

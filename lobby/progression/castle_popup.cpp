@@ -140,7 +140,7 @@ void getCastleBuffText_ALL(int type) {
 void ShowCastleEvolutionInfo() {
   openWindow(EvolveBenefitPopUpObj, "DiceSetting/EvolveBenefitPopUp");
   int gold = 0;
-  for (int row = 1; row < rows(Table::castleGold) && !cell(castleGold_::index, row).empty(); ++row) {
+  for (const int row : filledRows(castleGold_::index)) {
     gold += number(castleGold_::addper, row);
     addBenefit(formatText(GetString("PB_TEXT_NEEDCASTLELV"), cell(castleGold_::castleLv, row)) + "\n" +
                    formatText(GetString("PB_TEXT_NEEDGREADTHALLLV"), cell(castleGold_::greatHallLv, row)),

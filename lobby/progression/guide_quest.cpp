@@ -40,11 +40,7 @@ std::vector<Step> wayToReward() {
           {UI_STATE::lobby, [] { return GuideQuestObj.findOptional("Battle/BtnYes1"); }}};
 }
 
-int steps() {
-  int row = 1;
-  while (row < rows(Table::GuideQuest) && !cell(GuideQuest_::index, row).empty()) ++row;
-  return row - 1;
-}
+int steps() { return int(filledRows(GuideQuest_::index).size()); }
 
 struct Quest {
   int step = int(playerinfo::Data_int[ST_characterdata_int::curguidequestindex]);

@@ -15,6 +15,7 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
+#include "wire/idle.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -126,7 +127,7 @@ void SelectSoloTab() {
   grid.get<Grid>()->reposition();
   DiceMissionBoardObj.show("Empty", grid.childCount() == 0);
   if (const auto day = readDate(playerinfo::Data_string[ST_characterdata_string::dailyMission]))
-    countDown(DiceMissionBoardObj.find("MissionInfo/ResetTime"), (*day / dayMs + 1) * dayMs);
+    countDown(DiceMissionBoardObj.find("MissionInfo/ResetTime"), midnightAfter(*day));
 }
 
 void OpneMissionBorad() {
@@ -162,8 +163,7 @@ std::vector<Mission> missions() {
 }
 
 std::string missionTime(int row) {
-  const double reduced = double(decimal(Board::Time, row)) * (100 - double(vipReduction())) / 100;
-  return formatSpan(int64_t(reduced) * secondMs, "H:mm:ss");
+  return formatSpan(wire::missionTime(tables(), row, playerinfo::Data_int[ST_characterdata_int::vip]), "H:mm:ss");
 }
 
 int missionReddotCheck() {

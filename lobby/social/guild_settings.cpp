@@ -112,8 +112,7 @@ void ShowGuildManagement() {
   onClick(GuildInfoPopUp.find("BtnSave"), save);
   onClick(GuildInfoPopUp.find("BtnRename"), rename);
   const Node list = GuildInfoPopUp.find("Scroll View/Grid");
-  for (int row = 1; row < rows(Table::guildemblem) && !cell(guildemblem_::Index, row).empty(); ++row)
-    addEmblem(list, row, guild);
+  for (const int row : filledRows(guildemblem_::Index)) addEmblem(list, row, guild);
   list.get<Grid>()->reposition();
   OnclickGuildEmblem(guild[ST_Guild::guild_emblem]);
 }

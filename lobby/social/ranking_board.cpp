@@ -19,6 +19,7 @@
 #include "ui/rewards.h"
 #include "ui/tabs.h"
 #include "ui/windows.h"
+#include "wire/ranking.h"
 
 using namespace GameDataManager;
 using GameManager::Record;
@@ -32,15 +33,10 @@ using Band = EventRankingRewardTemplate_;
 
 Window rankingeventobj{Lasts::page};  // there is only one board
 
-struct FirstReward {
-  std::string from, to;
-  Goods goods;
-};
 struct State {
   std::string board;  // the template of the open one
   int event = 0;
   int players = 0;
-  std::vector<FirstReward> firstRewards;  // of each band of ranks
   int64_t end = 0;
 };
 PerLogin<State> s;
@@ -65,33 +61,15 @@ void addRewards(Node grid, int row) {
 }
 
 void addBands(Node list, int event) {
-  s->firstRewards.clear();
-  for (int row = 1; row < rows(Table::EventRankingRewardTemplate) && !cell(Band::id, row).empty(); ++row) {
+  for (const int row : filledRows(Band::id)) {
     if (cell(Band::type, row) != cell(Event::type, event)) continue;
     const std::string from(cell(Band::StartRank, row)), to(cell(Band::EndRank, row));
     const Node band = GetPrefabsBase("DiceEvent/GoldEventPopUp_RewardItem", list);
     band.text("Rank", bandText(from, to));
     band.sprite("Flag", from == to && from.size() == 1 && from <= "3" ? "RankFlag" + from : "RankFlag4");
     addRewards(band.find("Grid"), row);
-    const bool known =
-        std::ranges::any_of(s->firstRewards, [&](const FirstReward& one) { return one.from == from && one.to == to; });
-    if (!known) s->firstRewards.push_back({from, to, goodsIn(Band::rt1, row)});
   }
   list.get<Grid>()->reposition();
-}
-
-// The reward of a rank, counted from 0. Percentages are those of all players.
-const FirstReward* rewardOf(int rank) {
-  const auto digits = [](std::string text) {
-    std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
-    return readInt(text).value_or(0);
-  };
-  const float place = float(rank + 1), percent = place / float(s->players) * 100;
-  const auto found = std::ranges::find_if(s->firstRewards, [&](const FirstReward& one) {
-    const float at = one.from.find('%') == std::string::npos ? place : percent;
-    return float(digits(one.from)) <= at && at <= float(digits(one.to));
-  });
-  return found == s->firstRewards.end() ? nullptr : &*found;
 }
 
 // Both boards
@@ -178,8 +156,9 @@ void OpenRankingList_Group(const Record& record) {
   if (!rankingeventobj || fields.size() < 3) return;
   const Node item = showPlayer("DiceRankboard/DiceRankboard_Item", record.key, fields);
   if (fields.size() > 4) item.text("Finished", fields[4]);
-  if (const FirstReward* reward = rewardOf(parseInt(fields[1])))
-    GameManager::SetSpriteAndNameForReactionReward(reward->goods, {.Obj = item.find("Icon"), .Amount = item.find("Amount")});
+  if (const int band = wire::rankBand(tables(), s->event, parseInt(fields[1]) + 1, s->players))
+    GameManager::SetSpriteAndNameForReactionReward(goodsIn(Band::rt1, band),
+                                                   {.Obj = item.find("Icon"), .Amount = item.find("Amount")});
 }
 
 const GameManager::Records records{{wire::BT_::UpdateEventQuest, [](const Record&) { showQuests(); }},

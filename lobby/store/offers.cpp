@@ -23,10 +23,6 @@ namespace ProcessButton {
 namespace {
 
 std::string text(std::string_view cell) { return std::string(cell); }
-int boughtSoFar(ST_characterdata_string list, int row) {
-  return readInt(Util::getdataparse(playerinfo::Data_string[list], row, '#')).value_or(0);
-}
-
 void needClass(Offer& offer, std::string_view needed) {
   if (playerinfo::Data_int[ST_characterdata_int::grade] >= readInt(needed).value_or(0)) return;
   offer.closed = formatText(GetString("PB_TEXT_NEEDCLASSBUY"), text(needed));
@@ -38,6 +34,13 @@ void sellOut(Offer& offer) {
   if (!offer.closed.empty()) return;
   offer.closed = GetString("PB_TEXT_ENDBUY");
   offer.refusal = "SVR_TEXT_ALREADYBUY";
+}
+
+// "3 of 5 this week"; the account lists how many of each row the player has bought.
+void limit(Offer& offer, int period, ST_characterdata_string list, int row, int most) {
+  const int bought = readInt(Util::getdataparse(playerinfo::Data_string[list], row, '#')).value_or(0);
+  offer.limit = formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(period)), bought, most);
+  if (bought >= most) sellOut(offer);
 }
 
 void describe(Offer& offer) {
@@ -54,14 +57,14 @@ std::optional<Offer> offerOfTheDay(const std::string& place) {
   const std::string drawn =
       Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::dailyStore], parseInt(place), '#');
   if (drawn.empty()) return {};
-  const auto [row, bought, type, value, count] = record::read<wire::DailyOffer>(drawn, '*');
+  const auto daily = record::read<wire::DailyOffer>(drawn, '*');
+  const auto& [row, bought, type, value, count] = daily;
   Offer offer{.goods = {type, value},
-              .price = goodsIn(priceType, row),
+              .price = wire::priceOf(tables(), daily),
               .request = Totalpacket_type::buyDailyStore,
               .index = place,
               .seen = drawn};
   offer.goods.count = count;
-  if (cell(isMultpleByValue, row) == "1") offer.price.count *= offer.goods.count;
   needClass(offer, cell(needGrade, row));
   if (bought) sellOut(offer);
   return offer;
@@ -74,10 +77,8 @@ Offer goldOffer(int row) {
               .price = goodsIn(pricetype, row),
               .request = Totalpacket_type::buyGold};
   needClass(offer, cell(classlimit, row));
-  if (cell(buytype, row) == "0") return offer;
-  const int bought = boughtSoFar(ST_characterdata_string::GoldStoreData, row), most = number(maxbuy, row);
-  offer.limit = formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(number(buytype, row) + 1)), bought, most);
-  if (bought >= most) sellOut(offer);
+  if (cell(buytype, row) != "0")
+    limit(offer, number(buytype, row) + 1, ST_characterdata_string::GoldStoreData, row, number(maxbuy, row));
   return offer;
 }
 
@@ -88,10 +89,7 @@ Offer buffOffer(int row) {
               .price = goodsIn(PriceType, row),
               .info = GetString(cell(Desc, row)),
               .request = Totalpacket_type::buySpecial};
-  const int bought = boughtSoFar(ST_characterdata_string::SpecialStore, row), most = number(MaxBuy, row);
-  offer.limit =
-      formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(std::max(number(BuyType, row), 1))), bought, most);
-  if (bought >= most) sellOut(offer);
+  limit(offer, std::max(number(BuyType, row), 1), ST_characterdata_string::SpecialStore, row, number(MaxBuy, row));
   return offer;
 }
 

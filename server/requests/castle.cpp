@@ -2,15 +2,10 @@
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
+#include "wire/prices.h"
 
 namespace server {
 namespace {
-
-int rowOf(const Content& content, int type, int64_t level) {
-  return content.rowWhere(Table::CastleEnchant, [&](int row) {
-    return content.number(CastleEnchant_::castletype, row) == type && content.number(CastleEnchant_::grade, row) == level;
-  });
-}
 
 // Both together raise the gold that the idle battle earns.
 void countGoldSteps(Request& request) {
@@ -26,8 +21,8 @@ void UpgradeCastle(Request& request) {
   const int type = request.number(0, 0, 1);
   const Content& content = request.world.content;
   int64_t& level = request.account[type == 0 ? Number::castleLv : Number::greatHallLv];
-  const int now = rowOf(content, type, level), next = rowOf(content, type, level + 1);
-  if (next == 0 || (now != 0 && content.cell(CastleEnchant_::isMax, now) == "0")) refuse("PB_TEXT_MAXLEVEL");
+  const int next = wire::nextCastleLevel(content, type, level);
+  if (next == 0) refuse("PB_TEXT_MAXLEVEL");
   const int64_t material = content.number(CastleEnchant_::materialtype, next);
   pay(request, goodsType(material), content.number(CastleEnchant_::materialvalue, next));
   ++level;

@@ -1,4 +1,5 @@
 // Gold that gathers while the player is away.
+#include "wire/idle.h"
 #include "engine/date.h"
 #include "server/goods.h"
 #include "server/quests.h"
@@ -14,20 +15,15 @@ struct Pile {
 
 Pile pileOf(const Request& request) {
   const Account& account = request.account;
-  const Content& content = request.world.content;
-  const int64_t grade = account[Number::grade];
   const int64_t since = parseDate(account[Text::IdleRewardTime]);
-  const bool pass = parseDate(account[Text::SpecialIdleTime]) > since;  // what has gathered under it stays
-  const int64_t longest = content.number(Tunable::autoBattle_Time, 1) + grade * content.number(Tunable::autoBattle_Time, 3) +
-                          (pass ? content.number(Tunable::autoBattle_Time, 2) : 0);
-  const int64_t time = std::clamp<int64_t>(request.now - since, 0, longest * minuteMs);
-  int64_t percent = 10000 + (pass ? content.number(Tunable::autoBattle_Gold, 2) : 0) +
-                    content.number(vip_::BenefitValue1, int(account[Number::vip]));
-  for (int step = 1; step <= account[Number::CastleGoldLv]; ++step) percent += content.number(castleGold_::addper, step);
-  const double rate =
-      double(content.number(Tunable::autoBattle_Gold, 1) + grade * content.number(Tunable::autoBattle_Gold, 3)) / 10000;
-  const double minutes = double(time) / minuteMs;
-  return {time, int64_t(minutes * rate * double(percent) / 10000), longest ? minutes / double(longest) : 1};
+  const auto [longest, basic, own, byVip] =
+      wire::idleGold(request.world.content, {.grade = account[Number::grade],
+                                             .vip = account[Number::vip],
+                                             .castles = account[Number::CastleGoldLv],
+                                             .hasPass = parseDate(account[Text::SpecialIdleTime]) > since});
+  const int64_t time = std::clamp<int64_t>(request.now - since, 0, longest);
+  return {time, int64_t(double(time) / minuteMs * basic * double(own + byVip) / 10000),
+          longest ? double(time) / double(longest) : 1};
 }
 
 std::string timeText(int64_t time) { return formatSpan(time, time < dayMs ? "hh:mm:ss" : "d.hh:mm:ss"); }

@@ -2,6 +2,7 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/goods.h"
+#include "wire/idle.h"
 
 namespace server {
 namespace {
@@ -93,10 +94,8 @@ void missionInfo(Request& request) {
       throw std::runtime_error("a die that can't go on this mission: " + die);
     setItem(mission.dice, place, die, '*');
   }
-  const int64_t shorter = content.number(vip_::BenefitValue3, int(request.account[Number::vip]));
   mission.state = away;
-  mission.end = formatDate(request.now +
-                           content.number(RewardBoardTemplate_::Time, mission.row) * secondMs * (10000 - shorter) / 10000);
+  mission.end = formatDate(request.now + wire::missionTime(content, mission.row, request.account[Number::vip]));
   write(request, today, std::move(missions));
 }
 

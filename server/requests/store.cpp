@@ -50,9 +50,7 @@ void buyDailyStore(Request& request) {
   const auto& [row, bought, type, value, count] = offer;
   if (bought) refuse("SVR_TEXT_ALREADYBUY");
   if (request.account[Number::grade] < content.number(randomStoreTemplate_::needGrade, row)) refuse("SVR_TEXT_CANTBUY");
-  const int64_t units = content.number(randomStoreTemplate_::isMultpleByValue, row) == 1 ? count : 1;
-  pay(request, goodsType(content.number(randomStoreTemplate_::priceType, row)),
-      content.number(randomStoreTemplate_::priceValue, row) * units);
+  pay(request, wire::priceOf(content, offer));
   offer.bought = 1;
   setItem(offers, place, record::write(offer, '*'));
   handOver(request, {type, value, isPlain(type) ? 1 : count});
