@@ -12,6 +12,12 @@ struct ListedQuest {
   auto fields() { return std::tie(taken, row, progress, die); }
 
   static ListedQuest read(std::string_view text) { return record::read<ListedQuest>(text, '*'); }
+  static std::vector<ListedQuest> readAll(std::string_view list) {  // requests name them by their place; row 0: it is empty
+    std::vector<ListedQuest> all;
+    if (list.empty()) return all;
+    for (const auto quest : split(list, '#')) all.push_back(read(quest));
+    return all;
+  }
   std::string text() const {
     std::string text = record::write(*this, '*');
     if (die.empty()) text.pop_back();

@@ -17,15 +17,12 @@
 #include "wire/listed_quest.h"
 
 using namespace GameDataManager;
-using playerinfo::ST_characterdata_int;
-using playerinfo::ST_characterdata_string;
+using playerinfo::Data_int, playerinfo::ST_characterdata_int;
+using playerinfo::Data_string, playerinfo::ST_characterdata_string;
 using battletype = BattleManager::battletype;
 using Quest = wire::DailyQuestIndex_;
 
 namespace {
-
-int64_t account(ST_characterdata_int field) { return playerinfo::Data_int[field]; }
-const std::string& account(ST_characterdata_string field) { return playerinfo::Data_string[field]; }
 
 // One that comes late, for a battle that was left, is of no use to the next.
 void EnterPVP_AI(const GameManager::Record& record) {
@@ -111,17 +108,14 @@ void BattleFrame::seed() {
 namespace {
 
 std::vector<wire::ListedQuest> dailyQuests() {
-  std::vector<wire::ListedQuest> quests;
-  for (const auto quest : record::list(account(ST_characterdata_string::dailyQuestInfo), '#'))
-    quests.push_back(wire::ListedQuest::read(quest));
-  return quests;
+  return wire::ListedQuest::readAll(Data_string[ST_characterdata_string::dailyQuestInfo]);
 }
 
 // Dice of so many stars are what some quest waits for.
 std::vector<int> wantedStars() {
   const auto kindOf = [](std::string_view text) { return Quest(readInt(text).value_or(0)); };
   std::vector<int> stars;
-  const int guide = int(account(ST_characterdata_int::curguidequestindex));
+  const int guide = int(Data_int[ST_characterdata_int::curguidequestindex]);
   if (kindOf(cell(GuideQuest_::questtype, guide)) == Quest::makestar) stars.push_back(number(GuideQuest_::needvalue, guide));
   for (const auto& quest : dailyQuests()) {
     if (kindOf(cell(DailyQuestRewardTemplate_::playType, quest.row)) == Quest::makestar)
@@ -133,7 +127,7 @@ std::vector<int> wantedStars() {
 // Hidden heroes of the deck have one battle less, unless they are free for a time.
 void reportHiddenHeroes(const player& owner) {
   std::set<int> free;
-  for (const auto entry : split(account(ST_characterdata_string::availableTimeHiddenHero), '*'))
+  for (const auto entry : split(Data_string[ST_characterdata_string::availableTimeHiddenHero], '*'))
     if (const auto hero = readInt(split(entry, '#')[0])) free.insert(*hero);
   std::string used;
   for (int hero = 1; hero < rows(Table::HiddenHeroCondition); ++hero) {
@@ -176,7 +170,7 @@ void BattleFrame::reportEnd() {
 
 void GameManager::SetBallanceAIPlayer(player& computer) {
   using C = AI_MatchingBalance_;
-  const int grade = std::clamp(int(account(ST_characterdata_int::grade)), 1, rows(Table::AI_MatchBalanace) - 1);
+  const int grade = std::clamp(int(Data_int[ST_characterdata_int::grade]), 1, rows(Table::AI_MatchBalanace) - 1);
   computer.iAI_Level = number(C::AI_Level, grade);
   if (BattleManager::instance->battle_type == battletype::coop_ai) return;
   const int every = number(C::AI_MatchItv, grade);
@@ -184,9 +178,9 @@ void GameManager::SetBallanceAIPlayer(player& computer) {
     computer.fAI_PaneltyTotalDamage = decimal(penalty, grade) / 10000;
     computer.Debuggingnickname = formatText("{0} AI (-{1:N0}%)", reason, computer.fAI_PaneltyTotalDamage * 100);
   };
-  if (account(ST_characterdata_int::PVP_LoseStreak) >= number(C::LoseStreakCount, grade))
+  if (Data_int[ST_characterdata_int::PVP_LoseStreak] >= number(C::LoseStreakCount, grade))
     weaken(C::LosePenalty, "LoseStreak");
-  else if (every >= 1 && (account(ST_characterdata_int::PvPCount) + 1) % every != 0) weaken(C::AI_MatchPenalty, "MatchItv");
+  else if (every >= 1 && (Data_int[ST_characterdata_int::PvPCount] + 1) % every != 0) weaken(C::AI_MatchPenalty, "MatchItv");
 }
 
 // Lines by #, in each the number of a node for every point, by &.
@@ -194,8 +188,7 @@ void GameManager::SetPlayerMasteryBuff(std::string_view masteryData, player& sid
   constexpr int special = 5;
   const auto lines = split(masteryData, '#');
   for (size_t line = 0; line < lines.size(); ++line)
-    for (const auto node : split(lines[line], '&')) {
-      if (node.empty()) continue;
+    for (const auto node : record::list(lines[line], '&')) {
       const int row = int(line) * 3 + 1 + std::clamp(parseInt(node), 0, 2);
       const int type = number(MasteryTemplate_::MasteryType, row), value = number(MasteryTemplate_::MasteryValue, row);
       if (type >= 1 && type < special) side.MasteryData_Normal[size_t(type - 1)] += value;

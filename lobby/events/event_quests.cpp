@@ -53,12 +53,10 @@ float EventQuest::goal() const { return decimal(EventQuestTemplate_::questvalue,
 
 std::vector<EventQuest> eventQuests(std::string_view list) {
   std::vector<EventQuest> all;
-  const auto entries = split(list, '#');
-  for (size_t place = 0; place < entries.size(); ++place) {
-    if (entries[place].empty()) continue;
-    const auto quest = wire::ListedQuest::read(entries[place]);
-    all.push_back({int(place), quest.row, quest.progress, quest.taken != "0"});
-  }
+  const auto listed = wire::ListedQuest::readAll(list);
+  for (size_t place = 0; place < listed.size(); ++place)
+    if (const auto& [taken, row, progress, die] = listed[place]; row > 0)
+      all.push_back({int(place), row, progress, taken != "0"});
   return all;
 }
 

@@ -56,12 +56,10 @@ struct Quest {
 
 std::vector<Quest> quests() {
   std::vector<Quest> all;
-  const auto entries = split(playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo], '#');
-  for (size_t place = 0; place < entries.size(); ++place) {
-    if (entries[place].empty()) continue;
-    const auto [taken, row, progress, die] = wire::ListedQuest::read(entries[place]);
-    all.push_back({int(place), row, float(progress), taken != "0", die});
-  }
+  const auto listed = wire::ListedQuest::readAll(playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo]);
+  for (size_t place = 0; place < listed.size(); ++place)
+    if (const auto& [taken, row, progress, die] = listed[place]; row > 0)
+      all.push_back({int(place), row, float(progress), taken != "0", die});
   std::ranges::stable_sort(all, {}, &Quest::rank);
   return all;
 }

@@ -34,9 +34,9 @@ wire::Goods rewardOf(const Content& content, const ListedQuest& quest) {
 // Nothing in it can be claimed any more: what is left comes by post.
 void close(Request& request, std::string& list) {
   std::vector<wire::Goods> left;
-  const size_t count = list.empty() ? 0 : split(list, '#').size();
-  for (size_t place = 0; place < count; ++place) {
-    ListedQuest quest = ListedQuest::read(item(list, place));
+  auto quests = ListedQuest::readAll(list);
+  for (size_t place = 0; place < quests.size(); ++place) {
+    ListedQuest& quest = quests[place];
     if (quest.taken != "0" || !isReached(request.world.content, quest)) continue;
     left.push_back(rewardOf(request.world.content, quest));
     quest.taken = "1";

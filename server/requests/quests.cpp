@@ -112,8 +112,8 @@ void ResetQuest(Request& request) {
   if (account[Number::dailyQuestResetAbleCount] < 1) refuse("SVR_TEXT_CANTBUY");
   if (old.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
   std::set<int64_t> groups;
-  for (std::string_view quest : split(list, '#'))
-    groups.insert(request.world.content.number(DailyQuestRewardTemplate_::group, ListedQuest::read(quest).row));
+  for (const ListedQuest& other : ListedQuest::readAll(list))
+    groups.insert(request.world.content.number(DailyQuestRewardTemplate_::group, other.row));
   const ListedQuest quest = drawQuest(request, groups);
   if (quest.row == 0) refuse("SVR_TEXT_CANTBUY");
   if (isDone(request.world.content, old)) claimQuest(request, place);  // the icon stands right beside "Claim"
@@ -122,30 +122,34 @@ void ResetQuest(Request& request) {
   request.show(BT_::UpdateQuest);
 }
 
+// Kinds and how often each happened: "1#3" and "20#1".
+std::vector<std::pair<int, int64_t>> reportedIn(const Request& request) {
+  const auto kinds = split(request.text(0), '#'), counts = split(request.text(1), '#');
+  if (kinds.size() != counts.size()) throw std::runtime_error("kinds and counts differ in number");
+  std::vector<std::pair<int, int64_t>> all;
+  for (size_t i = 0; i < kinds.size(); ++i) {
+    if (kinds[i].empty()) continue;
+    all.emplace_back(parseInt(kinds[i]), parseLong(counts[i]));
+    if (all.back().second < 0) throw std::runtime_error("less than nothing has happened");
+  }
+  return all;
+}
+
 // The game reports only what the server can't see.
 void questClear(Request& request) {
   using enum wire::DailyQuestIndex_;
   static const std::set<Quest> reported{Play,     cooperatePlay, battlePlay,   withDice,  WithhumanDeck, WithunhumanDeck,
                                         playHall, playCastle,    normaldamage, cridamage, runedamage};
   if (request.text(0) == std::to_string(int(makestar))) return count(request, makestar, 1, request.number(1, 1, 7));
-  const auto kinds = split(request.text(0), '#'), counts = split(request.text(1), '#');
-  if (kinds.size() != counts.size()) throw std::runtime_error("kinds and counts differ in number");
-  for (size_t i = 0; i < kinds.size(); ++i) {
-    if (kinds[i].empty()) continue;
-    const Quest kind = Quest(parseInt(kinds[i]));
-    const int64_t amount = parseLong(counts[i]);
-    if (!reported.contains(kind) || amount < 0) throw std::runtime_error("a quest that the game doesn't count");
-    count(request, kind, amount);
+  for (const auto& [kind, amount] : reportedIn(request)) {
+    if (!reported.contains(Quest(kind))) throw std::runtime_error("a quest that the game doesn't count");
+    count(request, Quest(kind), amount);
   }
 }
 
 void killmonster(Request& request) {
-  const auto monsters = split(request.text(0), '#'), counts = split(request.text(1), '#');
-  if (monsters.size() != counts.size()) throw std::runtime_error("monsters and counts differ in number");
-  for (size_t i = 0; i < monsters.size(); ++i) {
-    if (monsters[i].empty()) continue;
-    const int monster = parseInt(monsters[i]), kills = parseInt(counts[i]);
-    if (monster < 1 || monster > 8 || kills < 0) throw std::runtime_error("a monster that doesn't exist");
+  for (const auto& [monster, kills] : reportedIn(request)) {
+    if (monster < 1 || monster > 8) throw std::runtime_error("a monster that doesn't exist");
     const Quest kinds[] = {Quest::NomarlMonster, Quest::MediumMonster, Quest::BigMonster, Quest::BossMonster};
     count(request, kinds[std::min(monster, 4) - 1], kills);
   }
@@ -176,9 +180,9 @@ const Answers answers{{Totalpacket_type::OnClickDailyQuestButton, OnClickDailyQu
 }  // namespace
 
 void countIn(const Content& content, std::string& list, const QuestTable& table, const Deed& deed, int64_t today) {
-  const size_t quests = list.empty() ? 0 : split(list, '#').size();
-  for (size_t place = 0; place < quests; ++place) {
-    ListedQuest quest = ListedQuest::read(item(list, place));
+  auto quests = ListedQuest::readAll(list);
+  for (size_t place = 0; place < quests.size(); ++place) {
+    ListedQuest& quest = quests[place];
     if (quest.taken != "0" || content.number(table.kind, quest.row) != int(deed.kind)) continue;
     if (today > 0 && content.number(EventQuestTemplate_::day, quest.row) > today) continue;
     if (deed.kind == Quest::makestar && content.number(table.value, quest.row) != deed.value) continue;

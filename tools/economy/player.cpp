@@ -248,14 +248,10 @@ void Player::claim() {
 }
 
 void Player::claimEvent(std::string_view list, const std::string& event) {
-  const std::string kept(list);  // claiming changes it
-  const auto all = split(kept, '#');
-  for (size_t place = 0; place < all.size(); ++place) {
-    if (all[place].empty()) continue;
-    const ListedQuest quest = ListedQuest::read(all[place]);
-    if (quest.taken == "0" && quest.progress >= cell(EventQuestTemplate_::questvalue, quest.row))
+  const auto quests = ListedQuest::readAll(list);
+  for (size_t place = 0; place < quests.size(); ++place)
+    if (quests[place].taken == "0" && quests[place].progress >= cell(EventQuestTemplate_::questvalue, quests[place].row))
       ask("events", T::EventQuestReward, formatText("{0},{1}", place, event));
-  }
 }
 
 void Player::openBoxes() {
