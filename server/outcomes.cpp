@@ -1,6 +1,8 @@
 #include "outcomes.h"
 
 #include "battle_room.h"
+#include "engine/format.h"
+#include "goods.h"
 
 namespace server {
 namespace {
@@ -23,6 +25,12 @@ std::optional<Outcome> takeLastOutcome(Request& request, int mode) {
   outcomes.pop_back();
   pay(request, outcomes);
   return last;
+}
+
+void giveMore(Request& request, goodsType type, int64_t amount) {
+  if (amount < 1) return;
+  give(request, {type, amount});
+  request.show(BT_::AddBattleResultGridItem, "", formatText("2#{0}#{1}#{1}#0", type, amount));
 }
 
 void payMissedOutcomes(Request& request, int mode) { pay(request, request.world.takeOutcomes(request.account.id, mode)); }

@@ -25,7 +25,7 @@ class BossHealth : public Component {
     bar.show(full > 0);
     if (full < 1) return;
     bar.fill("", float(double(left) / double(full)));
-    bar.sprite("Boss", "Boss_0" + std::to_string(kind) + "_Simple");
+    bar.sprite("Boss", Monster::pictureOfBoss(kind));
   }
 };
 

@@ -34,6 +34,7 @@ class Monster : public FieldObject {
   int id() const { return kind.id; }
   bool isBoss() const { return kind.type == BattleManager::monster_type_::boss; }
   boss_kind bosskind() const { return kind.id > 3 ? boss_kind(kind.id - 3) : boss_kind::none; }
+  static std::string pictureOfBoss(int kind) { return "Boss_0" + std::to_string(kind) + "_Simple"; }
 
   // Its life
   bool isme = false, isme_coop = false;  // its side; co-op: on the shared lane it is a target for both

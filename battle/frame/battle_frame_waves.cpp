@@ -42,12 +42,11 @@ Routine BattleFrame::warnOfRage() {
 
 void BattleFrame::announce(int first, int second) {
   const Node banner = screen().find("BossSelectFX");
-  const auto picture = [](int kind) { return "Boss_0" + std::to_string(kind) + "_Simple"; };
   banner.show("NextBossIcon", !second);
   banner.show("RageModeBossIcon", second);
-  if (!second) return banner.sprite("NextBossIcon", picture(first));
-  banner.sprite("RageModeBossIcon/NextBossIcon1", picture(first));
-  banner.sprite("RageModeBossIcon/NextBossIcon2", picture(second));
+  if (!second) return banner.sprite("NextBossIcon", Monster::pictureOfBoss(first));
+  banner.sprite("RageModeBossIcon/NextBossIcon1", Monster::pictureOfBoss(first));
+  banner.sprite("RageModeBossIcon/NextBossIcon2", Monster::pictureOfBoss(second));
 }
 
 void BattleFrame::announceBosses() {

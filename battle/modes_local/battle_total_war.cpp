@@ -135,7 +135,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
 
   chooseBoss();
   battle->PlayBossSound();
-  banner.sprite("NextBossIcon (1)", "Boss_0" + std::to_string(battle->nextBosskind) + "_Simple");
+  banner.sprite("NextBossIcon (1)", Monster::pictureOfBoss(battle->nextBosskind));
   banner.show();
   restartTweens(banner);
   SoundManager::Play(SoundType::Battle_Start);

@@ -48,8 +48,8 @@ const GameManager::Records records{{wire::BT_::UpdateBuffinfo, UpdateBuffinfo}};
 }  // namespace
 
 int64_t getweekEndDay() {
-  const int64_t now = Clock::device(), today = now - now % dayMs;
-  return today + (7 - dateParts(now).weekday) % 7 * dayMs + dayMs - secondMs;
+  const int64_t now = Clock::device();
+  return midnightAfter(now) + (7 - dateParts(now).weekday) % 7 * dayMs - secondMs;
 }
 
 // Three fields, then the kinds.

@@ -1,6 +1,7 @@
 #include "boss_hunt.h"
 
 #include "battle/boss_event.h"
+#include "battle/enemies/monster.h"
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
@@ -43,7 +44,7 @@ std::string names(const BossEvent& event) {
 void showBoss(Node place, const BossEvent& event) {
   constexpr int firstBoss = 4;
   showPicture(place.find("Texture"), event.picture);
-  place.sprite("Boss", "Boss_0" + std::to_string(event.monsters.at(0) - firstBoss + 1) + "_Simple");
+  place.sprite("Boss", Monster::pictureOfBoss(event.monsters.at(0) - firstBoss + 1));
 }
 
 void showGoal(const BossEvent& event, size_t place) {

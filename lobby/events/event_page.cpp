@@ -70,7 +70,7 @@ void addRanking(Node list, const RankingQuests& ranking) {
   const EventPeriod period = shown;
   shown.end = readDate(cell(Event::RewardDay, event)).value_or(0);
   if (!shown.runs()) return;
-  const bool over = GameManager::GetDatetimeNow() >= (period.end / dayMs + 1) * dayMs;
+  const bool over = GameManager::GetDatetimeNow() >= midnightAfter(period.end);
   const Action tap = [=] {
     sendtotalpacket(Totalpacket_type::GetEventRankinList,
                     std::to_string(event) + "_" + formatDate(period.start, "yyyy-MM-dd"));

@@ -145,8 +145,8 @@ void ShowDailyChargePopUp(const GameManager::Record& record) {
   *types = {record.extra.empty() ? "0" : record.extra, record.data.empty() ? "1" : record.data};
   const bool opens = !DailyChargeobj;
   if (opens) openWindow(DailyChargeobj, "DiceDailyCharge/DiceDailyCharge", {}, {"Close"});
-  const int64_t now = GameManager::GetDatetimeNow();
-  countDown(DailyChargeobj.find("remaintime/Label"), now - now % dayMs + dayMs, "UI_DiceDailyCharge_Text7", getChargeInfo);
+  countDown(DailyChargeobj.find("remaintime/Label"), midnightAfter(GameManager::GetDatetimeNow()),
+            "UI_DiceDailyCharge_Text7", getChargeInfo);
   draw();
   if (opens) showNext();
 }

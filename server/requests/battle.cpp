@@ -54,14 +54,6 @@ void followTutorial(Request& request) {
   if (lesson == pvpLesson + 1) request.show(BT_::TutorialOpenEvent, "0");
 }
 
-// More that a victory pays: the result lists it below the trophies and the gold.
-void giveMore(Request& request, goodsType type, int64_t amount) {
-  if (amount < 1) return;
-  give(request, {type, amount});
-  const std::string text = std::to_string(amount);
-  request.show(BT_::AddBattleResultGridItem, "", "2#" + std::to_string(int(type)) + "#" + text + "#" + text + "#0");
-}
-
 // What a charm finds, and lanterns make more.
 int64_t findEssence(Request& request, std::initializer_list<goodsType> charms, std::initializer_list<goodsType> lanterns) {
   const int64_t found = useBuff(request, request.world.content.number(Tunable::ElementalBuffValue, 1), charms).more;

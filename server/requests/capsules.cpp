@@ -42,10 +42,7 @@ int64_t ticks(int64_t date) { return (date + 62135596800000) * 10000; }
 
 void tell(Request& request, const std::string& prize) {
   constexpr size_t most = 20;
-  const std::string before = request.world.accounts.note(news);
-  std::vector<std::string> all;
-  if (!before.empty())
-    for (const auto notice : split(before, '#')) all.emplace_back(notice);
+  Row all = items(request.world.accounts.note(news));
   const int64_t last = all.empty() ? 0 : parseLong(item(all.back(), 0, '*'));  // no two happen at the same time
   all.push_back(std::to_string(std::max(ticks(request.now), last + 1)) + "*" + request.account[Text::nickname] + "*" +
                 prize);

@@ -105,13 +105,6 @@ Marks giveMarks(Request& request, int64_t base, int64_t uses) {
   return marks;
 }
 
-// Castles evolve with them: one for each die of the week that has fought.
-void giveBricks(Request& request, int64_t count) {
-  if (count == 0) return;
-  request.account[Number::PenaltyMaterial] += count;
-  request.show(BT_::AddBattleResultGridItem, "", formatText("2#{0}#{1}#{1}#0", goodsType::PenaltyMaterial, count));
-}
-
 // The keys of a battle are shown at its end and paid when the player leaves the result, perhaps several times.
 struct Keys {
   int64_t stages = 0, bonus = 0;
@@ -168,7 +161,7 @@ Keys earnKeys(Request& request, Battle battle) {
   request.show(BT_::AddBattleResultGridItem, "",
                formatText("{0}#{1}#{2}#{3}#{4}", marks.buff == goodsType::none ? 2 : 1, goodsType::CoopMark, marks.total,
                           base, marks.buff));
-  giveBricks(request, listed);
+  giveMore(request, goodsType::PenaltyMaterial, listed);  // bricks for castles
   return {keys, bonus};
 }
 

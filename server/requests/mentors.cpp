@@ -44,11 +44,9 @@ std::string ownerOf(World& world, std::string_view typed) {
 }
 
 std::vector<Account> pupilsOf(Request& request) {
-  const std::string ids = request.account.note(pupils);
   std::vector<Account> all;
-  for (const auto id : split(ids, '#'))
-    if (auto pupil = id.empty() ? std::nullopt : request.world.accounts.load(std::string(id)))
-      all.push_back(std::move(*pupil));
+  for (const std::string& id : items(request.account.note(pupils)))
+    if (auto pupil = request.world.accounts.load(id)) all.push_back(std::move(*pupil));
   return all;
 }
 // Accounts that somebody has only made don't count for their mentor.
@@ -128,8 +126,7 @@ void chooseMentor(Request& request) {
       readDate(item(account[Text::FriendInviteData], 0)).value_or(0) <= request.now)
     refuse("SVR_TEXT_MENTOR_LATE");
   constexpr int mostPupils = 50;
-  const std::string taught = mentor->note(pupils);
-  if (record::list(taught, '#').size() >= mostPupils) refuse("SVR_TEXT_MENTOR_FULL");
+  if (items(mentor->note(pupils)).size() >= mostPupils) refuse("SVR_TEXT_MENTOR_FULL");
   account[Text::FriendInviteMentoData] = id;
   account[Number::FriendInviteCount_Mento] = 1;
   if (isTownsfolk(id)) return;  // they have no quests

@@ -13,7 +13,7 @@ using enum MissionStoreTemplate_;
 void claimOfToday(Request& request, std::string& progress, int64_t day) {
   if (readDate(item(progress, 0)).value_or(request.now) >= request.now || item(progress, 1) != std::to_string(day))
     refuse("PB_TEXT_AFTERGET");
-  progress = formatDate(request.now - request.now % dayMs + dayMs) + "#" + std::to_string(day + 1);
+  progress = formatDate(midnightAfter(request.now)) + "#" + std::to_string(day + 1);
   count(request, Quest::dailysummonreward);
 }
 

@@ -64,8 +64,7 @@ void getTutorialCardReward(Request& request) {  // enough keys for the first car
 // Hidden heroes fight a limited number of battles.
 void UseHiddenHero(Request& request) {
   std::string& uses = request.account[Text::availableCountHiddenHero];
-  for (std::string_view hero : split(request.text(0), '#')) {
-    if (hero.empty()) continue;
+  for (const std::string& hero : items(request.text(0))) {
     const size_t place = parseInt(hero);
     const std::string left = item(uses, place);
     if (!left.empty() && left != "0") setItem(uses, place, std::to_string(parseInt(left) - 1));

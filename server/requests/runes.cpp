@@ -15,23 +15,27 @@ void equip(Request& request, const RunePlace& at, std::string_view rune) {
   const bool isBig = at.place == 0;
   const Row* owned = isBig ? account.bigRunes.find(rune) : account.runes.find(rune);
   if (!owned) refuse("SVR_TEXT_LACKMETARIAL");
-  const int64_t colour = isBig ? content.number(BigRuneTemplate_::Type, parseInt((*owned)[BigRunes::id]))
-                               : content.number(RuneTemplate_::Type1, parseInt(rune));
-  if (colour != at.colour) throw std::runtime_error("a rune in a place of another colour");
+  const std::string& kind = isBig ? (*owned)[BigRunes::id] : (*owned)[Runes::id];
+  if (content.number(wire::runeColumns(isBig).colour, parseInt(kind)) != at.colour)
+    throw std::runtime_error("a rune in a place of another colour");
   putRune(account, at, "0");
   if (!isBig && copiesOn(account, at.page, at.colour, rune) >= parseInt((*owned)[Runes::count]))
     refuse("SVR_TEXT_LACKMETARIAL");
   putRune(account, at, rune);
 }
 
-void countEquipped(Request& request, const Account& before) {
-  int64_t fresh = 0;
-  const int page = currentRunePage(before);
+std::vector<std::string> onCurrentPage(const Account& account) {
+  std::vector<std::string> runes;
   for (int colour = 0; colour < runeColours; ++colour)
-    for (int place = 0; place < runePlaces; ++place) {
-      const std::string rune = runeAt(request.account, {page, colour, place});
-      fresh += rune != "0" && rune != runeAt(before, {page, colour, place});
-    }
+    for (int place = 0; place < runePlaces; ++place)
+      runes.push_back(runeAt(account, {currentRunePage(account), colour, place}));
+  return runes;
+}
+
+void countEquipped(Request& request, const std::vector<std::string>& before) {
+  const auto now = onCurrentPage(request.account);
+  int64_t fresh = 0;
+  for (size_t place = 0; place < now.size(); ++place) fresh += now[place] != "0" && now[place] != before[place];
   if (fresh > 0) count(request, Quest::EquipRune, fresh);
 }
 
@@ -71,7 +75,7 @@ std::string turnLock(Inventory& inventory, Field kind, Field lock, std::string_v
 void ProcessRune(Request& request) {
   using enum wire::RuneAct;
   Account& account = request.account;
-  const Account before = account;
+  const auto before = onCurrentPage(account);
   const auto act = wire::RuneAct(request.number(0, int(turnPage), int(setOrder)));
   request.reply(int(act));
   const auto place = [&] {

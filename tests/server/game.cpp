@@ -61,6 +61,10 @@ void writeTables(const std::filesystem::path& content) {
   std::string dice = "id,use,name_key,grade,classmax,rate,tribe\n";
   for (int kind = 1; kind <= 8; ++kind) dice += std::to_string(kind) + ",1,DICE," + (kind < 8 ? "1" : "2") + ",20,100,0\n";
   table(diceTemplate_(), dice);
+  std::string goods = "goodsid,linkintdata\n";
+  for (int type = 1; type <= int(wire::goodsType::PenaltyMaterial); ++type) goods += std::to_string(type) + ",\n";
+  goods.insert(goods.size() - 1, std::to_string(int(wire::ST_characterdata_int::PenaltyMaterial)));
+  table(GoodsInfoTemplate_(), goods);
   table(UserClassDataTemplate_(), "id,NeedNextTrophy\n1,100\n2,200\n3,0\n");
   table(upgradeCostTemplate_(), "id,Grade,DiceClass,UpgradeGoldCost,UpgradeDiceCost\n1,1,1,20,2\n2,1,2,50,4\n3,2,3,50,1\n");
   table(criDmg_by_upgradeTemplate_(), "id,Increase_criDmg\n1,1\n2,1\n");
