@@ -93,13 +93,6 @@ void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
                     100;
 }
 
-void addMastery(Bonus& bonus, const Character& die, const player& side) {
-  bonus.speed += float(side.MasteryData_Normal[size_t(MasteryNormalType_::AtkSpd)]) / 100;
-  bonus.critical += float(side.MasteryData_Normal[size_t(MasteryNormalType_::CriRate)]) / 100;
-  if (const int step = number(systemDataTemplateID_::AwakeSiro_Data, 1); die.kind() == dicekind::awake_siro && step > 0)
-    bonus.critical += float(side.Siro_ComboCount / step * number(systemDataTemplateID_::AwakeSiro_Data, 2)) / 100;
-}
-
 // The share that dice of one kind standing together attack faster.
 float superSpeed(const Character& die) {
   return die.isSuper() ? float(number(diceTemplate_::skill2_value1 + (die.diceClass - 1), die.id)) / 100 : 0;
@@ -112,8 +105,8 @@ void writeStats(Node card, const Character& die) {
   const std::string colour = onPaper[size_t(writeRune(card, die, bonus))];
   bonus.attack = float(die.damageBonus()) / 100;
   bonus.speed += float(die.buff_attackspeed + die.buff_siroAtkSpd + die.skin.speedPer) / 100 + superSpeed(die);
-  bonus.critical += float(die.buff_criticalrate + die.buff_siroCriRate) / 100;
-  if (side) addMastery(bonus, die, *side);
+  if (side) bonus.speed += float(side->MasteryData_Normal[size_t(MasteryNormalType_::AtkSpd)]) / 100;
+  bonus.critical = float(die.criticalBonus()) / 100;
   addHome(bonus, die, side);
 
   const float damage = float(die.GetValue(Character::DiceValueType::damage) + die.skinDamage());

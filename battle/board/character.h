@@ -150,6 +150,7 @@ class Character : public Component {
 
   // player_runes.cpp
   void fieldRuneCheck();
+  int criticalBonus() const;  // beyond its usual chance, in hundredths of a percent
   std::string GetfieldRuneStat(float& attack, float& speed, float& critical, int& type) const;
 
   void awake() override;

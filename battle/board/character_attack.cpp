@@ -103,6 +103,16 @@ void Character::update() {
   if (!CCState.isAttack && fFlameMaxRangeDuration <= 0) lastattackcount = 1;
 }
 
+int Character::criticalBonus() const {
+  int bonus = buff_criticalrate + rune_criticalBonus + buff_siroCriRate;
+  const auto owner = side();
+  if (!owner) return bonus;
+  bonus += owner->MasteryData_Normal[size_t(MasteryNormalType_::CriRate)];
+  if (const int every = number(systemDataTemplateID_::AwakeSiro_Data, 1); kind() == dicekind::awake_siro && every > 0)
+    bonus += owner->Siro_ComboCount / every * number(systemDataTemplateID_::AwakeSiro_Data, 2);
+  return bonus;
+}
+
 void Character::mainShot() {
   const auto battle = BattleManager::instance;
   const auto owner = side();
@@ -111,14 +121,7 @@ void Character::mainShot() {
   targetObject = findtargetobj(number(diceTemplate_::target, id));
   if (targetObject && isDoubleAttackState) ObjectPoolManager::instance->GetPrefab("Doublesign", node().world());
 
-  int catBonus = 0;
-  if (kind() == dicekind::awake_siro) {
-    const int every = number(systemDataTemplateID_::AwakeSiro_Data, 1);
-    if (every) catBonus = owner->Siro_ComboCount / every * number(systemDataTemplateID_::AwakeSiro_Data, 2);
-  }
-  const int critical = owner->MasteryData_Normal[size_t(MasteryNormalType_::CriRate)] + catBonus + crirate +
-                       buff_criticalrate + rune_criticalBonus + buff_siroCriRate;
-  const bool isCri = roll() < critical || transformState == 3;
+  const bool isCri = roll() < crirate + criticalBonus() || transformState == 3;
   const bool isDeath = roll() < buff_death;
   if (isDeath) GameManager::explain(node().world(), "[FF0000]instant death {0:N2}%", buff_death / 100);
   const int64_t damage = getdamage(targetObject, GetValue(DiceValueType::damage), isCri);

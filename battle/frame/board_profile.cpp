@@ -9,16 +9,13 @@
 #include "engine/format.h"
 
 using namespace GameDataManager;
-using playerinfo::ST_characterdata_int;
-using playerinfo::ST_characterdata_string;
+using playerinfo::Data_int, playerinfo::ST_characterdata_int;
+using playerinfo::Data_string, playerinfo::ST_characterdata_string;
 using playerinfo::ST_Inventory_Dice;
 
 namespace {
 
 constexpr std::array colours{&player::RedRune, &player::YellowRune, &player::BlueRune};
-
-int64_t account(ST_characterdata_int field) { return playerinfo::Data_int[field]; }
-const std::string& account(ST_characterdata_string field) { return playerinfo::Data_string[field]; }
 
 // The groups of one of the planes, in the order of colours.
 std::vector<std::string_view> groupsOf(std::string_view planes, int plane) {
@@ -43,14 +40,14 @@ void addBigRune(wire::RuneBuffs& buffs, std::string_view key) {
 
 BoardProfile BoardProfile::ofAccount() {
   BoardProfile mine;
-  mine.nickname = account(ST_characterdata_string::nickname);
-  mine.trophy = std::to_string(account(ST_characterdata_int::trophy));
-  mine.grade = int(account(ST_characterdata_int::grade));
-  const auto power = split(account(ST_characterdata_string::CombatPower), '#')[0];
+  mine.nickname = Data_string[ST_characterdata_string::nickname];
+  mine.trophy = std::to_string(Data_int[ST_characterdata_int::trophy]);
+  mine.grade = int(Data_int[ST_characterdata_int::grade]);
+  const auto power = split(Data_string[ST_characterdata_string::CombatPower], '#')[0];
   if (!power.empty()) mine.combatPower = power;
   mine.winRate = playerinfo::GetPlayerWinRate();
   mine.criticalDamage = std::to_string(playerinfo::GetTotalCriticalDamage());
-  const auto castle = account(ST_characterdata_int::selectedCastleType);
+  const auto castle = Data_int[ST_characterdata_int::selectedCastleType];
   mine.castle = std::to_string(castle);
   mine.castleLevel = std::to_string(ProcessButton::castleLevel(int(castle)));
 
@@ -63,13 +60,13 @@ BoardProfile BoardProfile::ofAccount() {
   mine.skinTotals = {ProcessButton::GetSkinDiceAllStatInBattle()};
 
   const auto groups =
-      groupsOf(account(ST_characterdata_string::runePlaneData), int(account(ST_characterdata_int::CurrentRunePlane)));
+      groupsOf(Data_string[ST_characterdata_string::runePlaneData], int(Data_int[ST_characterdata_int::CurrentRunePlane]));
   for (size_t i = 0; i < colours.size(); ++i) {
     mine.runes[i] = bonusOf(groups[i]);
     mine.skills[i] = ProcessButton::getRuneSpecialSkillAddDamagePercent(groups[i]);
     addBigRune(mine.bigRunes, split(groups[i], '#')[0]);
   }
-  mine.masteries = account(ST_characterdata_string::MasteryData);
+  mine.masteries = Data_string[ST_characterdata_string::MasteryData];
   return mine;
 }
 

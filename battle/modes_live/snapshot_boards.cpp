@@ -51,9 +51,9 @@ struct Control {
 struct DieBuff {
   bufftype type{};
   int value = 0, tick = 0, duration = 0, level = 0, stacks = 0;
-  float red = 0, green = 0, blue = 0;
+  snapshot::Shades shades;
   int64_t last = 0;
-  auto fields() { return std::tie(type, value, tick, duration, level, stacks, red, green, blue, last); }
+  auto fields() { return std::tie(type, value, tick, duration, level, stacks, shades, last); }
 };
 
 struct Chain {
@@ -149,9 +149,8 @@ void goOn(Character& die, const TileState& state, bool own) {
   die.buff_list.clear();
   for (const DieBuff& buff : state.buffs) {
     if (buff.type == bufftype::superArchon) continue;
-    const auto shade = [](float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
     die.buff_list.push_back({.id = buff.type,
-                             .damagecolor = {shade(buff.red), shade(buff.green), shade(buff.blue)},
+                             .damagecolor = buff.shades.color(),
                              .level = buff.level,
                              .value1 = buff.value,
                              .tick = buff.tick,
@@ -168,18 +167,22 @@ void goOn(Character& die, const TileState& state, bool own) {
   if (held > 0) state.control.fx.starts_with("Medusa") ? die.stone(held) : die.Stun(held);
 }
 
-void restore(player& side, const Board& board, bool own) {
+void restore(player& side, const Owner& owner) {
   constexpr int firstPrice = 10;
-  side.sp_button = board.owner.price;
-  side.sp_mysp = board.owner.sp;
-  side.sp_told = board.owner.toldSp;
-  side.hp = board.owner.lives;
-  side.userid = board.owner.id;
-  side.nickname = board.owner.name;
-  side.trophy = board.owner.trophy;
-  side.isFirstSummon = board.owner.price <= firstPrice;
+  side.sp_button = owner.price;
+  side.sp_mysp = owner.sp;
+  side.sp_told = owner.toldSp;
+  side.hp = owner.lives;
+  side.userid = owner.id;
+  side.nickname = owner.name;
+  side.trophy = owner.trophy;
+  side.isFirstSummon = owner.price <= firstPrice;
   side.SkinStatValue = {};
-  std::ranges::copy(board.owner.skins, side.SkinStatValue.begin());
+  std::ranges::copy(owner.skins, side.SkinStatValue.begin());
+}
+
+void restore(player& side, const Board& board, bool own) {
+  restore(side, board.owner);
   side.Kenji_ComboCount = board.kenji;
   side.Siro_ComboCount = board.siro;
 
@@ -249,13 +252,11 @@ std::string Character::gettilestream() const {
                     LastTartgetIndexID};
   const Control control{CCState.OnceCheck ? CCState.EndTime - now : 0, CCState.isAttack, CCState.isControl, CCState.fx};
   std::string text = record::write(die, '&') + "~" + record::write(control, '&') + "~";
-  for (const auto& buff : buff_list) {
-    const auto& [r, g, b, a] = buff.damagecolor;
-    text += record::write(DieBuff{buff.id, buff.value1, buff.tick, buff.duration, buff.level, buff.stackCount, r / 255.f,
-                                  g / 255.f, b / 255.f, buff.lasttick - now},
+  for (const auto& buff : buff_list)
+    text += record::write(DieBuff{buff.id, buff.value1, buff.tick, buff.duration, buff.level, buff.stackCount,
+                                  buff.damagecolor, buff.lasttick - now},
                           '`') +
             "&";
-  }
   text += '~';
   for (const Node chain : chainsOf(*this)) {
     if (!chain.shown()) continue;

@@ -76,12 +76,12 @@ struct Ground {
   Vec2 place, arrival;  // in the zone of its side
   int64_t damage = 0;
   int tick = 0;
-  float red = 0, green = 0, blue = 0;
+  snapshot::Shades shades;
   int rate = 0, totalRate = 0, index = 0, runeCritical = 0;
   std::string rune = "None";
   auto fields() {
-    return std::tie(isme, dice, isCri, duration, speed, place.x, place.y, arrival.x, arrival.y, damage, tick, red, green,
-                    blue, rate, totalRate, index, runeCritical, rune);
+    return std::tie(isme, dice, isCri, duration, speed, place.x, place.y, arrival.x, arrival.y, damage, tick, shades, rate,
+                    totalRate, index, runeCritical, rune);
   }
 };
 
@@ -184,6 +184,35 @@ void streamdataMonster_Exist(const Message& message) {
 
 Transform zoneOf(bool isme) { return GetPlayerbyBattle(isme)->monsterZone().transform(); }
 
+void launch(Missile& missile, const Shot& shot, const Ref<Monster>& target, bool own) {
+  missile.hit = {
+      .isme = shot.isme == own,
+      .diceID = shot.dice,
+      .damage = shot.damage,
+      .isCri = shot.isCri,
+      .DamageColor = parseColor(GameDataManager::cell(GameDataManager::diceTemplate_::effect_damage_RGB, shot.dice)),
+      .rune_SpriteName = shot.rune,
+      .tileindex = std::clamp(shot.tile, 0, board::tiles - 1),
+      .RateDamage = shot.rate,
+      .TotalRateDamage = shot.totalRate};
+  missile.skill1Value = shot.skill1;
+  missile.skill2Value = shot.skill2;
+  missile.skill3Value = shot.skill3;
+  missile.skill4Value = shot.skill4;
+  missile.missilespeed = shot.speed;
+  missile.isDeath = shot.isDeath;
+  missile.MakeHistory = shot.made;
+  missile.rune_addCriDmg = shot.runeCritical;
+  missile.shootCount = shot.shots;
+  missile.LastAttackCount = shot.hitsOnTarget;
+  missile.windSpiritState = shot.form;
+  missile.IsGrardianMissile = false;
+  const Transform zone = zoneOf(own);
+  const auto placed = [&](Vec2 place) { return zone(own ? place : BattleMode::current->mirrored(place)) / unitsPerWorld; };
+  missile.launch(placed(shot.place), target.node());
+  missile.vStartPosition = placed(shot.start);
+}
+
 void streamdataMissile(const Message& message) {
   const auto missiles = missilemanager::instance;
   const bool own = message.own();
@@ -193,37 +222,11 @@ void streamdataMissile(const Message& message) {
     missiles->disableMissilePool();
     CollisionObject::removeAll();
   }
-  const Transform zone = zoneOf(own);
-  const auto placed = [&](Vec2 place) { return zone(own ? place : BattleMode::current->mirrored(place)) / unitsPerWorld; };
   for (const Shot& shot : shots) {
     const auto target = monstergenerate::instance->FindMonsterByID(shot.targetIsme == own, shot.target);
-    const auto missile =
-        shot.isLife && target ? missiles->GetMissilePrefab(shot.dice, shot.variant).get<Missile>() : Ref<Missile>();
-    if (!missile) continue;
-    missile->hit = {
-        .isme = shot.isme == own,
-        .diceID = shot.dice,
-        .damage = shot.damage,
-        .isCri = shot.isCri,
-        .DamageColor = parseColor(GameDataManager::cell(GameDataManager::diceTemplate_::effect_damage_RGB, shot.dice)),
-        .rune_SpriteName = shot.rune,
-        .tileindex = std::clamp(shot.tile, 0, board::tiles - 1),
-        .RateDamage = shot.rate,
-        .TotalRateDamage = shot.totalRate};
-    missile->skill1Value = shot.skill1;
-    missile->skill2Value = shot.skill2;
-    missile->skill3Value = shot.skill3;
-    missile->skill4Value = shot.skill4;
-    missile->missilespeed = shot.speed;
-    missile->isDeath = shot.isDeath;
-    missile->MakeHistory = shot.made;
-    missile->rune_addCriDmg = shot.runeCritical;
-    missile->shootCount = shot.shots;
-    missile->LastAttackCount = shot.hitsOnTarget;
-    missile->windSpiritState = shot.form;
-    missile->IsGrardianMissile = false;
-    missile->launch(placed(shot.place), target.node());
-    missile->vStartPosition = placed(shot.start);
+    if (!shot.isLife || !target) continue;
+    if (const auto missile = missiles->GetMissilePrefab(shot.dice, shot.variant).get<Missile>())
+      launch(*missile, shot, target, own);
   }
 }
 
@@ -247,12 +250,11 @@ void streamdataSubMissile(const Message& message) {
   const auto placed = [own](Vec2 place) { return own ? place : BattleMode::current->mirrored(place); };
   for (const auto& [effect, all] : *collected)
     for (const Ground& from : all) {
-      const auto shade = [](float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
       const Hit hit{.isme = from.isme == own,
                     .diceID = from.dice,
                     .damage = from.damage,
                     .isCri = from.isCri,
-                    .DamageColor = {shade(from.red), shade(from.green), shade(from.blue)},
+                    .DamageColor = from.shades.color(),
                     .rune_SpriteName = isRune(from.rune) ? from.rune : "None",
                     .RateDamage = from.rate,
                     .TotalRateDamage = from.totalRate};
@@ -350,11 +352,10 @@ std::string snapshot::ground() {
       const auto ground = object.get<CollisionObject>();
       if (!ground || !ground->isLife || !object.shown()) continue;
       const Hit& hit = ground->hit;
-      const auto& [r, g, b, a] = hit.DamageColor;
       const Vec2 place = zoneOf(hit.isme).inverse()(object.world() * unitsPerWorld);
       records += record::write(Ground{hit.isme, hit.diceID, hit.isCri, ground->fDuration, ground->fSpeed, place,
                                       ground->fSpeed == 0 ? place : ground->vArrivePosition, hit.damage, ground->iTickTime,
-                                      r / 255.f, g / 255.f, b / 255.f, hit.RateDamage, hit.TotalRateDamage, ground->index,
+                                      hit.DamageColor, hit.RateDamage, hit.TotalRateDamage, ground->index,
                                       ground->rune_addCriDmg, hit.rune_SpriteName},
                                '`') +
                  "&";

@@ -52,7 +52,7 @@ void Battle_single::init(Node battleScreen) {
   isTutorialBattle = lessons == 0;
   isTutorialBattleReal = lessons == 1;
   monstergenerate::instance->Init(isTutorialBattleReal ? wire::lesson : wire::duel);
-  if (isTutorialBattle || isTutorialBattleReal) screen().show("Player/PlayerEmoticon", false);
+  if (isLesson()) screen().show("Player/PlayerEmoticon", false);
   seed();
 
   player& me = *my_player_me;
@@ -105,10 +105,9 @@ Routine Battle_single::delayedChangeState(stage_type state, float delayTime) {
   changestage(state);
 }
 
-void Battle_single::changestage(stage_type type, std::string_view userid) {
+void Battle_single::changestage(stage_type type) {
   if (decided() && type != stage_type::tolobby) return;  // the first end of a battle counts
   if (type == stage_type::tolobby && !current) return;
-  const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
   const stage_type before = std::exchange(stagetype, type);
   switch (type) {
@@ -116,7 +115,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
     case stage_type::startwave:
       reportKills();
       if (monsters->WaveCount <= 1 && !isTutorialBattle) reportDamage("[WaveInfo - pvpAI]");
-      if (!isTutorialBattle && !isTutorialBattleReal) fight::reach(resultOf(*this, true));
+      if (!isLesson()) fight::reach(resultOf(*this, true));
       start(StartWave());
       break;
     case stage_type::bossspawn_prevReaction:
@@ -132,22 +131,22 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
     }
     case stage_type::Tutorial_ReadyToStart: tutorial::greet(*this); break;
     case stage_type::finish:
-    case stage_type::giveUp: {
-      const bool gaveUp = type == stage_type::giveUp;
-      stopRoutines();
-      battle->goOn();
-      reportKills();
-      const bool tutorialBattle = isTutorialBattle || isTutorialBattleReal;
-      const bool lost = gaveUp ? !tutorialBattle && userid == FileManager::id : my_player_me->hp < 1;
-      resultobj = openDuelResult(*this, !lost, !gaveUp);
-      for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !tutorialBattle);
-      if (before != stage_type::none) tutorial::ended(*this);
-      reportEnd();
-      break;
-    }
+    case stage_type::giveUp: finish(before); break;
     case stage_type::tolobby: leave(); break;
     default: break;
   }
+}
+
+void Battle_single::finish(stage_type before) {
+  const bool gaveUp = stagetype == stage_type::giveUp;
+  stopRoutines();
+  BattleManager::instance->goOn();
+  reportKills();
+  const bool lost = gaveUp ? !isLesson() : my_player_me->hp < 1;
+  resultobj = openDuelResult(*this, !lost, !gaveUp);
+  for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !isLesson());
+  if (before != stage_type::none) tutorial::ended(*this);
+  reportEnd();
 }
 
 Routine Battle_single::StartWave() {
@@ -173,7 +172,7 @@ void Battle_single::monsterGone(Monster& monster, int lives) {
   if (stagetype == stage_type::bosstime && !monstersLeft()) changestage(stage_type::startwave);
 }
 
-void Battle_single::giveUp() { changestage(stage_type::giveUp, FileManager::id); }
+void Battle_single::giveUp() { changestage(stage_type::giveUp); }
 
 void Battle_single::lifeLost() {
   tutorial::lifeLost();
@@ -189,7 +188,7 @@ void Battle_single::update() {
     return;
   showSummonMarks(true, "Attack");
   if (tutorial::holds()) return tutorial::wait();
-  hint(stagetype == stage_type::normal && !isTutorialBattle && !isTutorialBattleReal);
+  hint(stagetype == stage_type::normal && !isLesson());
   tellWhoWaits(stagetype == stage_type::bosstime);
   if (battle->isRuneSpawnComplete && !std::exchange(runesExplained_, true)) tutorial::explainRunes(*this);
   tutorial::update(*this);

@@ -22,12 +22,13 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
   };
   stage_type stagetype = stage_type::none;
   bool isTutorialBattle = false, isTutorialBattleReal = false;
+  bool isLesson() const { return isTutorialBattle || isTutorialBattleReal; }
 
   void init(Node screen) override;  // then the server names an opponent
   bool awaitsOpponent() const override { return stagetype == stage_type::none; }
   bool isReady() const override { return stagetype == stage_type::readyToStart; }
   void begin() override { changestage(stage_type::startwave); }
-  void changestage(stage_type type, std::string_view userid = {});  // of who gives up
+  void changestage(stage_type type);
   Routine delayedChangeState(stage_type state, float delayTime);
 
   void monsterGone(Monster& monster, int lives) override;
@@ -57,6 +58,7 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
   void meetDummy();
   void actComputer();
   Routine StartWave();
+  void finish(stage_type before);
 
   bool runesExplained_ = false;
 };

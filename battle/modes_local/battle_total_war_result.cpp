@@ -1,5 +1,6 @@
 // The end of a total war: the wave that was reached, and a box for it.
 #include "battle/modes_local/battle_total_war.h"
+#include "battle/results/result.h"
 #include "battle/results/result_panel.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -53,19 +54,11 @@ void Battle_RandomTotalWar::showResult() {
   for (const bool isme : {true, false})
     if (GetPlayerbyBattle(isme)->hp < 1)
       mine.text("Reason", TextManager::GetString(below(isme) ? "UI_Result_LowerFell" : "UI_Result_UpperFell"));
-  const int64_t grade = playerinfo::Data_int[ST_characterdata_int::grade];
   mine.text("UserInfo/id", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
-  mine.sprite("UserInfo/IconClass", Util::medalOf(grade));
+  mine.sprite("UserInfo/IconClass", Util::medalOf(playerinfo::Data_int[ST_characterdata_int::grade]));
   mine.text("WinRate/id", playerinfo::GetPlayerWinRate() + "%");
   mine.text("GetTrophy/id", Util::ToPrice(playerinfo::Data_int[ST_characterdata_int::trophy]));
-  const auto dice = mine.find("Dice").children();
-  for (size_t i = 0; i < dice.size(); ++i) {
-    const auto die = i < 5 ? my_player_me->deck_character[i] : Ref<Character>();
-    dice[i].show(bool(die));
-    if (!die) continue;
-    BattleManager::instance->SetDiceIcon(dice[i].find("Character"), die->id, die->skin.index);
-    dice[i].show("LegendDiceBorder", die->grade == 4);
-  }
+  showDeck(mine.find("Dice"), *my_player_me);
   mine.text("TotalScore/HighWave", formatText(TextManager::GetString("UI_Result_Wave"), wave));
   resultobj.text("Dummy/RewardName", formatText(TextManager::GetString("RANDOM_BATTLE_REWARD_TEXT"), wave));
 

@@ -199,7 +199,7 @@ void secondBattle() {
 bool tutorial::holds() { return lesson->holds; }
 
 void tutorial::open(Battle_single& battle) {
-  if (!battle.isTutorialBattle && !battle.isTutorialBattleReal) return;
+  if (!battle.isLesson()) return;
   const Node screen = BattleManager::instance->battleObj;
   const Node all = ProcessButton::GetPrefabsBase("Tutorial/Tutorials", screen);
   all.show("CooperationTutorial", false);

@@ -26,7 +26,7 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   EXPECT_EQ(battle->stagetype, stage::finish);
   EXPECT_GT(monstergenerate::instance->WaveCount, 1);
   for (int i = 0; i < 600; ++i) Loop::tick();  // nothing that was on its way ends it again
-  battle->changestage(stage::giveUp, "me");
+  battle->changestage(stage::giveUp);
   ASSERT_EQ(rewards().size(), 1u);
   EXPECT_EQ(rewards()[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
   EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));

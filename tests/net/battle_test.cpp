@@ -12,7 +12,7 @@ TEST_F(Online, ABattleFindsItsOpponentAndIsPaid) {
   ASSERT_TRUE(runUntil([] { return Battle_single::instance->stagetype == Battle_single::stage_type::startwave; }, 10));
   EXPECT_NE(Battle_single::instance->my_player_you->userid, "");
   run(3);
-  Battle_single::instance->changestage(Battle_single::stage_type::giveUp, FileManager::id);
+  Battle_single::instance->changestage(Battle_single::stage_type::giveUp);
   const Node result = Battle_single::instance->resultobj;
   ASSERT_TRUE(result);
   EXPECT_TRUE(runUntil([&] { return result.shown("Dummy/DetailScore"); }));
@@ -26,7 +26,7 @@ TEST_F(Online, ABattleIsPaidAlsoByAServerThatHasStartedAnew) {
   mainScene::startBattle(BattleManager::battletype::single);
   ASSERT_TRUE(runUntil([] { return Battle_single::instance->stagetype == Battle_single::stage_type::startwave; }, 10));
   restartServer();
-  Battle_single::instance->changestage(Battle_single::stage_type::giveUp, FileManager::id);
+  Battle_single::instance->changestage(Battle_single::stage_type::giveUp);
   const Node result = Battle_single::instance->resultobj;
   EXPECT_TRUE(runUntil([&] { return result.shown("Dummy/DetailScore"); }, 10));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::losecount], 1);
