@@ -16,7 +16,7 @@ void openBuiltIn();  // what the program brings along: boxes and texts for its f
 using bundles::Listed;                               // one that was never downloaded counts as empty
 void PreLoad(const std::vector<Listed>& patchList);  // these two throw when one is damaged
 void ReloadRealTime(const std::vector<Listed>& patchList);
-void UnloadResourceAll();  // before bundles are replaced
+void UnloadResourceAll();  // nothing is there any more, as before the first of these calls
 
 void openFiles(const files::Path& content);  // the source folder, and what the build made of it
 

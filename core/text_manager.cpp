@@ -73,7 +73,6 @@ bool SelectLanguage(std::string_view language, bool remembers) {
 }
 
 int languageIndex() { return s->language; }
-bool IsInit() { return s->language >= 0 && !s->table.empty(); }
 
 void InitLangauge() {
   const std::string country = preferences::getText(countryKey);

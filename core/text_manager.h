@@ -13,7 +13,6 @@ inline constexpr std::array<std::string_view, 3> languageTexts{"한국어", "Eng
 bool SelectLanguage(std::string_view language, bool remembers = true);
 int languageIndex();  // -1: none is chosen yet
 void InitLangauge();  // chooses the remembered one, or that of the player's country, once that is known
-bool IsInit();        // texts can be shown
 inline constexpr const char* countryKey = "deviceSelectedCountry";  // the preference that names it
 
 // The first of two equal keys wins: the built-in texts over those of the game data.

@@ -259,6 +259,19 @@ bool isOutdated(const Exchange& exchange) {
   return false;
 }
 
+// False: the server doesn't know the game's key any more.
+bool take(const Exchange& exchange, std::string_view text) {
+  const wire::Answer answer = wire::readAnswer(text);
+  const GameManager::Reply reply(answer.header);
+  if ((mustArrive(exchange) || !exchange.refused) && refusesKey(answer, reply)) return false;
+  if (exchange.awaited && !reply.success)
+    accountUnsure = true;  // it was offered here, so something may have changed elsewhere
+  if (!answer.records.empty() && isOutdated(exchange)) accountUnsure = true;
+  GameManager::ReceiveSereverData(answer, reply, exchange.data);
+  s->reachable = true;
+  return true;
+}
+
 void receive(Exchange exchange) {
   if (exchange.awaited) SetIndicator(false);
   if (!isOfThisPlayer(exchange)) return;
@@ -285,19 +298,10 @@ void receive(Exchange exchange) {
     if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
     GameManager::StartGame();
     if (Clock::steady() - std::exchange(s->keyCame, Clock::steady()) > pause) sendAgain();  // what the old one kept back
-  } else {
-    const wire::Answer answer = wire::readAnswer(text);
-    const GameManager::Reply reply(answer.header);
-    if ((mustArrive(exchange) || !exchange.refused) && refusesKey(answer, reply)) {
-      exchange.refused = true;
-      SendGetUserData();
-      return sendLater(std::move(exchange));
-    }
-    if (exchange.awaited && !reply.success)
-      accountUnsure = true;  // it was offered here, so something may have changed elsewhere
-    if (!answer.records.empty() && isOutdated(exchange)) accountUnsure = true;
-    GameManager::ReceiveSereverData(answer, reply, exchange.data);
-    s->reachable = true;
+  } else if (!take(exchange, text)) {
+    exchange.refused = true;
+    SendGetUserData();
+    return sendLater(std::move(exchange));
   }
   if (const auto found = s->onReceive.extract(type)) found.mapped()();
 }

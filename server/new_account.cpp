@@ -29,11 +29,7 @@ void addStarters(Account& account, const Content& content) {
   account[Number::invenindex_dice] = 5;
 }
 
-}  // namespace
-
-Account newAccount(const std::string& id, const Content& content, int64_t now) {
-  Account account{id};
-  addStarters(account, content);
+void fillNumbers(Account& account) {
   using enum wire::ST_characterdata_int;
   for (Number one : {grade, currentSelectDeckPage, CurrentRunePlane, castleLv, greatHallLv, curguidequestindex,
                      punitiveWarStage, ContinueChargetype, MissionLevel, FreeGacha})
@@ -42,7 +38,9 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   account[coop_enter] = account[coop_enter_Max] = 3;
   account[fortressTicket] = 5;
   account[currentPunitiveDeck] = -1;
+}
 
+void fillTexts(Account& account, const Content& content, int64_t now) {
   using T = wire::ST_characterdata_string;
   const std::string today = formatDate(now);
   for (T slot : {T::createtime, T::lastconnecttime, T::dailyMission, T::IdleRewardTime}) account[slot] = today;
@@ -71,8 +69,17 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   account[T::RemainDipatchHero] = "0*0*0";
   account[T::RemainDipatchTime] = today;
   account[T::FriendInviteData] = formatDate(now + daysForAMentor * dayMs) + "#" + secret().substr(0, 8);
-  account[highCombatPower] = combatPower(account, content);
-  account[T::CombatPower] = std::to_string(account[highCombatPower]);
+}
+
+}  // namespace
+
+Account newAccount(const std::string& id, const Content& content, int64_t now) {
+  Account account{id};
+  addStarters(account, content);
+  fillNumbers(account);
+  fillTexts(account, content, now);
+  account[Number::highCombatPower] = combatPower(account, content);
+  account[Text::CombatPower] = std::to_string(account[Number::highCombatPower]);
   return account;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "engine/sprite.h"
 #include "windows.h"
+#include "wire/runes.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;
@@ -41,10 +42,6 @@ Icon iconIn(std::string_view cell, std::string_view atlas) {
   return parts.size() > 1 ? Icon{std::string(parts[0]), std::string(parts[1])} : Icon{std::string(atlas), std::string(cell)};
 }
 
-Icon runeIcon(systemDataTemplateID_ prefixes, int kind, int grade) {
-  return {"UIRune", std::string(cell(prefixes, kind + 1)) + std::to_string(grade + 1)};
-}
-
 Icon iconOf(const Goods& goods) {
   using enum goodsType;
   const int row = goods.which;
@@ -53,11 +50,7 @@ Icon iconOf(const Goods& goods) {
     case box: return iconIn(cell(boxTemplate_::icon, row), "UIBox");
     case emoticon: return {"UIEmoticon", std::string(cell(emoticon_::icon, row))};
     case rune:
-      return runeIcon(systemDataTemplateID_::RuneTypeTile, number(RuneTemplate_::Type1, row),
-                      number(RuneTemplate_::Grade, row));
-    case bigRune:
-      return runeIcon(systemDataTemplateID_::BigRuneTypeTile, number(BigRuneTemplate_::Type, row),
-                      number(BigRuneTemplate_::Grade, row));
+    case bigRune: return {"UIRune", ProcessButton::runeFrame(row, goods.type == bigRune)};
     case SkinDice: return {"UIDiceSkin", ProcessButton::GetSkinDiceImage(row)};
     default: break;
   }
@@ -101,8 +94,9 @@ struct Symbol {
 std::optional<Symbol> symbolOf(const Goods& goods) {
   using enum goodsType;
   switch (goods.type) {
-    case rune: return Symbol{{"UIRune", std::string(cell(RuneTemplate_::Icon, goods.which))}, 0.67f};
-    case bigRune: return Symbol{{"UIRune", std::string(cell(BigRuneTemplate_::Icon, goods.which))}, 0.67f};
+    case rune:
+    case bigRune:
+      return Symbol{{"UIRune", std::string(cell(wire::runeColumns(goods.type == bigRune).icon, goods.which))}, 0.67f};
     case SkinDice: return Symbol{{"UIWindow", "IconSkin"}, 0.45f, {0.36f, -0.34f}};
     default: return {};
   }
@@ -149,6 +143,12 @@ void GameManager::SetSpriteAndNameForReactionReward(const Goods& goods, const Re
 }
 
 namespace ProcessButton {
+
+std::string runeFrame(int row, bool isBig) {
+  const wire::RuneColumns columns = wire::runeColumns(isBig);
+  const auto frames = isBig ? systemDataTemplateID_::BigRuneTypeTile : systemDataTemplateID_::RuneTypeTile;
+  return std::string(cell(frames, number(columns.colour, row) + 1)) + std::to_string(number(columns.grade, row) + 1);
+}
 
 std::string getGoodsName(const Goods& goods, ValueSide withValue) {
   const std::string name = nameOf(goods);

@@ -23,6 +23,8 @@ namespace ProcessButton {
 
 using wire::Goods, wire::goodsType;
 
+std::string runeFrame(int row, bool isBig);  // the sprite behind a rune's sign, by its colour and grade
+
 enum class ValueSide { none, left, right };
 std::string getGoodsName(const Goods& goods, ValueSide withValue = ValueSide::none);  // of plain goods with their amount
 std::string ownedOfPrice(int64_t owned, int64_t price);  // "12 / 30", coloured for a dark ground: enough, or too little

@@ -29,13 +29,13 @@ enum class RuneAct {
 
 // Where the tables of small and of big runes tell the same.
 struct RuneColumns {
-  columns::Column name, colour, grade, rate;
+  columns::Column name, icon, colour, grade, rate;
 };
 constexpr RuneColumns runeColumns(bool isBig) {
   using Big = columns::BigRuneTemplate_;
   using Small = columns::RuneTemplate_;
-  if (isBig) return {Big::Name_key, Big::Type, Big::Grade, Big::Rate};
-  return {Small::Name_key, Small::Type1, Small::Grade, Small::rate};
+  if (isBig) return {Big::Name_key, Big::Icon, Big::Type, Big::Grade, Big::Rate};
+  return {Small::Name_key, Small::Icon, Small::Type1, Small::Grade, Small::rate};
 }
 
 // A group holds the runes of one colour, by #: the key of its big rune, then the rows of its small ones; "0" is an empty

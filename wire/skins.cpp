@@ -1,6 +1,7 @@
 #include "skins.h"
 
 #include "engine/format.h"
+#include "record.h"
 
 namespace wire {
 namespace {
@@ -15,8 +16,7 @@ struct Gain {
 std::vector<Gain> read(std::string_view gains) {
   std::vector<Gain> list;
   if (gains == "0") return list;
-  for (const auto entry : split(gains, '#')) {
-    if (entry.empty()) continue;
+  for (const auto entry : record::list(gains, '#')) {
     const auto parts = split(entry, '*');
     if (parts.size() < 2) throw std::runtime_error("a gain needs a level and a value: " + std::string(gains));
     list.push_back({parseInt(parts[0]), parseInt(parts[1])});

@@ -24,14 +24,13 @@
 #include "ui/rewards.h"
 
 using namespace GameDataManager;
-using playerinfo::ST_characterdata_int;
+using playerinfo::Data_int, playerinfo::ST_characterdata_int;
 using TextManager::GetString;
 
 namespace ProcessButton {
 namespace {
 
-int64_t account(ST_characterdata_int number) { return playerinfo::Data_int[number]; }
-int64_t freePulls() { return account(ST_characterdata_int::FreeGacha); }
+int64_t freePulls() { return Data_int[ST_characterdata_int::FreeGacha]; }
 int64_t endOf(int machine) { return readDate(cell(CapsuleGacha_::enddate, machine)).value_or(0) + dayMs; }
 
 // The first whose days have come and are not over; 0: none.
@@ -59,7 +58,7 @@ struct Pull {
 
 void ask(const Pull& pull) {
   if (*isBuying) return;
-  if (account(ST_characterdata_int::crystal) < pull.price) {
+  if (Data_int[ST_characterdata_int::crystal] < pull.price) {
     Lastpricevalue = std::to_string(pull.price);
     return OnClickDiaMovePage();
   }
@@ -68,7 +67,7 @@ void ask(const Pull& pull) {
 
 void drawPull(Node button, const Pull& pull) {
   button.text("BtnAwake", formatText(GetString("PB_TEXT_GACHA"), pullLabel(pull.capsules)));
-  const bool isShort = account(ST_characterdata_int::crystal) < pull.price;
+  const bool isShort = Data_int[ST_characterdata_int::crystal] < pull.price;
   button.text("Price/Label", (isShort ? "[FF9C8A]" : "") + Util::ToPrice(pull.price));
   onClick(button, [pull] { ask(pull); });
 }
@@ -130,7 +129,7 @@ void ShowGachaPopUP() {
   if (!machine) return;
   if (!GachaObj) openWindow(GachaObj, "DiceGacha/DiceGacha");
   GachaObj.text("Name", GetString(cell(CapsuleGacha_::namekey, machine)));
-  GachaObj.text("DiaRate/Number", Util::ToPrice(account(ST_characterdata_int::crystal)));
+  GachaObj.text("DiaRate/Number", Util::ToPrice(Data_int[ST_characterdata_int::crystal]));
   constexpr int64_t soon = 100 * dayMs;
   GachaObj.show("BtnUse", endOf(machine) - GameManager::GetDatetimeNow() < soon);
   countDown(GachaObj.find("BtnUse/UseText (1)"), endOf(machine), "",

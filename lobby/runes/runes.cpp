@@ -5,6 +5,7 @@
 #include "core/rune_bonus.h"
 #include "core/text_manager.h"
 #include "ui/requests.h"
+#include "ui/rewards.h"
 #include "wire/requests.h"
 
 using namespace GameDataManager;
@@ -64,8 +65,8 @@ std::string nameOfColour(int colour, bool isBig) {
   return GetString(names[size_t(colour)]) + GetString(isBig ? "PB_TEXT_BIGRUNE" : "PB_TEXT_RUNE");
 }
 
-int RuneKind::colour() const { return isBig ? number(BigRuneTemplate_::Type, row) : number(RuneTemplate_::Type1, row); }
-int RuneKind::grade() const { return isBig ? number(BigRuneTemplate_::Grade, row) : number(RuneTemplate_::Grade, row); }
+int RuneKind::colour() const { return number(wire::runeColumns(isBig).colour, row); }
+int RuneKind::grade() const { return number(wire::runeColumns(isBig).grade, row); }
 std::string RuneKind::name() const {
   return isBig ? GetBigRuneTemplateData(row, BigRuneTemplate_::Name) : GetRuneTemplateData(row, RuneTemplate_::Name);
 }
@@ -162,13 +163,10 @@ bool isOutclassed(const Rune& rune) {
 }
 
 void drawRune(Node tile, const RuneKind& kind, int level) {
-  const auto frames = kind.isBig ? systemDataTemplateID_::BigRuneTypeTile : systemDataTemplateID_::RuneTypeTile;
-  const std::string frame = std::string(cell(frames, kind.colour() + 1)) + std::to_string(kind.grade() + 1);
   tile.show("Rune", !kind.isBig);
   tile.show("BigRune", kind.isBig);
-  tile.sprite(kind.isBig ? "BigRune/bigRune" : "Rune/rune", frame);
-  tile.sprite(kind.isBig ? "BigRune/BigRunetype" : "Rune/Runetype",
-              kind.isBig ? cell(BigRuneTemplate_::Icon, kind.row) : cell(RuneTemplate_::Icon, kind.row));
+  tile.sprite(kind.isBig ? "BigRune/bigRune" : "Rune/rune", runeFrame(kind.row, kind.isBig));
+  tile.sprite(kind.isBig ? "BigRune/BigRunetype" : "Rune/Runetype", cell(wire::runeColumns(kind.isBig).icon, kind.row));
   tile.text("BigRune/EnhanceLv", "+" + std::to_string(level));
   tile.show("BigRune/EnhanceLv", level > 0);
 }

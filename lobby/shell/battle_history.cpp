@@ -11,6 +11,7 @@
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
+#include "wire/record.h"
 
 namespace ProcessButton {
 namespace {
@@ -33,8 +34,7 @@ void showSide(Node part, const std::vector<std::string_view>& battle, const std:
 // "kind*skin&kind*skin&", or "kind*kind*" of those without skins.
 void showDice(Node grid, std::string_view dice) {
   const bool skins = dice.find('&') != dice.npos;
-  for (const auto entry : split(dice, skins ? '&' : '*')) {
-    if (entry.empty()) continue;
+  for (const auto entry : record::list(dice, skins ? '&' : '*')) {
     const Node icon = GetPrefabsBase("DicePopUp/BattleHistoryRecord_Dice", grid).find("Sprite");
     const auto die = split(entry, '*');
     if (die.size() > 1 && die[1] != "0") SetSkinImage(icon, GetSkinDiceImage(parseInt(die[1])));

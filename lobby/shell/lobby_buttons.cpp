@@ -10,6 +10,7 @@
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/rewards.h"
 
 using TextManager::GetString;
 
@@ -27,13 +28,19 @@ std::vector<LobbyButton> buttonsAt(LobbyEdge edge) {
   return all;
 }
 
+std::string GetReamainMinTime(int64_t end) {  // "5h 12m", or days and hours
+  const int64_t left = end - GameManager::GetDatetimeNow();
+  if (left <= 0 || left > dayMs) return GetReamainTime(left);
+  return formatText(GetString("PB_TEXT_RAMAINTIME"), left / hourMs, left % hourMs / minuteMs);
+}
+
 void draw(Node button, const LobbyButton& now) {
   button.rename(now.name);
   button.sprite(now.end > 0 ? "deck_slot_ready" : "reward_slot");
   button.sprite("Icon", now.icon);
   button.text("Label", now.text);
   button.show("Time", now.end > 0);
-  if (now.end > 0) button.text("Time/Label", GetReamainMinTime(now.end, false));
+  if (now.end > 0) button.text("Time/Label", GetReamainMinTime(now.end));
   showCount(button.find("RedDot"), now.dot);
   button.show("RedDot/Label", now.dot > 1);
   button.show("fx", now.shines);
@@ -89,16 +96,6 @@ void drawLobbyButtons() {
     fill(page.find("LobbyMenu/TopButton").find(list), buttons);
   }
   drawMenu();
-}
-
-std::string GetReamainMinTime(int64_t returnTime, bool withMinute) {
-  const int64_t span = returnTime - GameManager::GetDatetimeNow();
-  if (span <= 0) return "Data error";
-  const int64_t days = span / dayMs, hours = span % dayMs / hourMs, minutes = span % hourMs / minuteMs;
-  const std::string time = formatText(GetString("PB_TEXT_RAMAINTIME"), hours, minutes);
-  if (span <= dayMs) return time;
-  return std::to_string(days) + GetString("PB_TEXT_DAY") + " " +
-         (withMinute ? time : std::to_string(hours) + GetString("PB_TEXT_HOUR"));
 }
 
 }  // namespace ProcessButton

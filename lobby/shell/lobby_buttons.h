@@ -36,6 +36,4 @@ inline PerLogin<size_t> openPlaces{allPlaces};  // at each edge; newcomers find 
 
 void drawLobbyButtons();  // at once, when a second is too long
 
-std::string GetReamainMinTime(int64_t returnTime, bool withMinute);  // "5h 12m", above a day "2d 5h" or "2d 5h 12m"
-
 }  // namespace ProcessButton

@@ -20,33 +20,30 @@
 #include "ui/message_box.h"
 
 using namespace GameDataManager;
-using playerinfo::ST_characterdata_int;
-using playerinfo::ST_characterdata_string;
+using playerinfo::Data_int, playerinfo::ST_characterdata_int;
+using playerinfo::Data_string, playerinfo::ST_characterdata_string;
 using ProcessButton::UI_STATE, ProcessButton::VideoReward, ProcessButton::drawVideoButton, ProcessButton::pauseEnd;
 
 namespace GameManager {
 namespace {
 
-int64_t userintdata(ST_characterdata_int number) { return playerinfo::Data_int[number]; }
-const std::string& userintdata(ST_characterdata_string text) { return playerinfo::Data_string[text]; }
-
 // The upper bar
 
 void showProfile(Node bar) {
-  const int64_t grade = userintdata(ST_characterdata_int::grade);
-  UILabelCountUp_Update(Counted::dia, bar.find("Goods/Dia/Sprite/DiaCount"), userintdata(ST_characterdata_int::crystal));
-  UILabelCountUp_Update(Counted::gold, bar.find("Goods/Gold/Sprite/GoldCount"), userintdata(ST_characterdata_int::money));
-  bar.text("Profile/ID", userintdata(ST_characterdata_string::nickname));
+  const int64_t grade = Data_int[ST_characterdata_int::grade];
+  UILabelCountUp_Update(Counted::dia, bar.find("Goods/Dia/Sprite/DiaCount"), Data_int[ST_characterdata_int::crystal]);
+  UILabelCountUp_Update(Counted::gold, bar.find("Goods/Gold/Sprite/GoldCount"), Data_int[ST_characterdata_int::money]);
+  bar.text("Profile/ID", Data_string[ST_characterdata_string::nickname]);
   bar.text("TrophyGage/Class", toText(playerinfo::combatPower(), "N0"));
   bar.sprite("Medal", Util::medalOf(grade));
-  bar.text("TrophyNumber", std::to_string(userintdata(ST_characterdata_int::trophy)));
+  bar.text("TrophyNumber", std::to_string(Data_int[ST_characterdata_int::trophy]));
   bar.fill("TrophyGage", playerinfo::classWay().share());
 }
 
 // The middle page
 
 void showChestBox(Node box) {
-  const int64_t keys = userintdata(ST_characterdata_int::card);
+  const int64_t keys = Data_int[ST_characterdata_int::card];
   const int needed = number(systemDataTemplateID_::cardBox, 2);
   UILabelCountUp_Update(Counted::keys, box.find("NeedKey/Sprite/Label"), keys, "/" + std::to_string(needed));
   box.show("IconChestBox/Get_fx", keys >= needed);
@@ -60,18 +57,18 @@ void showChat(Node bar) {
 }
 
 void showCoop(Node button) {
-  const int64_t premium = userintdata(ST_characterdata_int::premiumPlus);
-  button.text("PVECount", std::to_string(userintdata(ST_characterdata_int::coop_enter)) + "/" +
+  const int64_t premium = Data_int[ST_characterdata_int::premiumPlus];
+  button.text("PVECount", std::to_string(Data_int[ST_characterdata_int::coop_enter]) + "/" +
                               std::to_string(playerinfo::mostCoopTickets()));
   button.show("PremiumPlus", premium > 0);
   button.text("PremiumPlus/BgAd/Label", std::to_string(premium));
-  drawVideoButton(button, VideoReward::coopTicket, userintdata(ST_characterdata_int::coop_enter) < 1);
+  drawVideoButton(button, VideoReward::coopTicket, Data_int[ST_characterdata_int::coop_enter] < 1);
 }
 
 // As long as the lights burn bright, duels pay more.
 void showDuel(Node button) {
   const int64_t end = pauseEnd(VideoReward::burningTime);
-  const bool burns = userintdata(ST_characterdata_int::isBurning) > 0 && end >= GetDatetimeNow();
+  const bool burns = Data_int[ST_characterdata_int::isBurning] > 0 && end >= GetDatetimeNow();
   button.show("Burnnig", burns);
   ProcessButton::onClick(button.find("Burnnig"), ProcessButton::SimpleMessageBox, "SVR_TEXT_BURNING");
   if (burns) ProcessButton::countDown(button.find("Burnnig/Time"), end, "", [] { UpdateUserInfo(); });
@@ -80,7 +77,7 @@ void showDuel(Node button) {
 
 void showPage(Node menu, bool NoUpdateVipReward) {
   const auto next = float(playerinfo::classWay().to);
-  menu.fill("GageBack/HighGage", next == 0 ? 1 : float(userintdata(ST_characterdata_int::highTrophy)) / next);
+  menu.fill("GageBack/HighGage", next == 0 ? 1 : float(Data_int[ST_characterdata_int::highTrophy]) / next);
   showChestBox(menu.find("TopButton/ChestBox"));
   ProcessButton::announceGuideQuest();
   showChat(menu.find("Chat2"));

@@ -70,13 +70,20 @@ const Questions questions{{eAskType::buyPremiumEmoticon,
 
 void drawPremiumPage(Node place);
 
-void drawProduct(Node card, const Product& product, Node page) {
+// Returns what it holds.
+Goods describe(Node card, const Product& product) {
   const Goods goods = product.goods().at(0);
   card.text("Name", product.name());
   card.text("Info", product.info());
   GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = card.find("Icon")});
   showWorth(card, product);
   card.text("Price/Label", product.price());
+  onClick(card, ShowPackageDetailpopUp, product.row);
+  return goods;
+}
+
+void drawProduct(Node card, const Product& product, Node page) {
+  const Goods goods = describe(card, product);
   if (product.soldOut()) {
     cover(card, GetString("PB_TEXT_ENDBUY"));
     for (const auto& [pass, end] : {std::pair{goodsType::premiumPlus, ST_characterdata_string::premiumCoopTime},
@@ -85,7 +92,6 @@ void drawProduct(Node card, const Product& product, Node page) {
         countDown(card.find("Cover"), readDate(playerinfo::Data_string[end]).value_or(0), "PB_TEXT_ENDAFTERTIME",
                   [page] { drawPremiumPage(page); });
   }
-  onClick(card, ShowPackageDetailpopUp, product.row);
 }
 
 void drawPremiumPage(Node place) {
@@ -121,16 +127,9 @@ bool hasLimited() { return Product{readInt(limited(1)).value_or(0)}.isSold(); }
 void drawLimited(Node place) {
   const Product product{parseInt(limited(1))};
   const Node card = GetPrefabsBase("MenuTap/StoreLimited_Item", place).find("Offer");
-  const Goods goods = product.goods().at(0);
-  card.text("Name", product.name());
-  card.text("Info", product.info());
-  GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = card.find("Icon")});
-  showWorth(card, product);
-  countCards(card.find("Cards"), goods.which);
+  countCards(card.find("Cards"), describe(card, product).which);
   card.text("Before", product.originalPrice());
-  card.text("Price/Label", product.price());
   card.text("Discount", formatText("{0}%↓", product.discount()));
-  onClick(card, ShowPackageDetailpopUp, product.row);
   const bool isBought = limited(2) == "1";
   for (const char* price : {"Before", "Discount"}) card.show(price, !isBought && product.discount() > 0);
   if (!isBought) return;

@@ -77,14 +77,13 @@ TEST_F(Services, TextsComeInTheChosenLanguageAndTheFirstOfEqualKeysWins) {
 
 TEST_F(Services, TheLanguageIsThatOfTheCountryUntilThePlayerChooses) {
   TextManager::InitLangauge();
-  EXPECT_FALSE(TextManager::IsInit());
+  EXPECT_EQ(TextManager::languageIndex(), -1);
   preferences::set("deviceSelectedCountry", "KR");
   TextManager::InitLangauge();
   EXPECT_EQ(TextManager::languageIndex(), 0);
   preferences::set("Language", "japanese");
   TextManager::InitLangauge();
   EXPECT_EQ(TextManager::languageIndex(), 2);
-  EXPECT_TRUE(TextManager::IsInit());
 }
 
 TEST_F(Services, TheCountryIsAskedFromOneServiceAfterTheOther) {
@@ -92,7 +91,7 @@ TEST_F(Services, TheCountryIsAskedFromOneServiceAfterTheOther) {
   NetworkManager::findCountry({{"http://127.0.0.1:1/", "country"}, {server.url() + "/country", "countryCode"}});
   setenv("LANG", "ko_KR.UTF-8", 1);
   TextManager::InitLangauge();
-  for (int i = 0; i < 2000 && !TextManager::IsInit(); ++i) {
+  for (int i = 0; i < 2000 && TextManager::languageIndex() < 0; ++i) {
     http::pump();
     Loop::tick();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -104,7 +103,7 @@ TEST_F(Services, TheCountryIsAskedFromOneServiceAfterTheOther) {
 TEST_F(Services, WithoutANetworkTheFirstStartCanBeRead) {
   NetworkManager::findCountry({{"http://127.0.0.1:1/", "country"}});
   TextManager::InitLangauge();
-  for (int i = 0; i < 2000 && !TextManager::IsInit(); ++i) {
+  for (int i = 0; i < 2000 && TextManager::languageIndex() < 0; ++i) {
     http::pump();
     Loop::tick();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
