@@ -58,10 +58,11 @@ bool fireSkill(const player& side) {
     if (!coop) return monster->movetype == 3;
     return monster->movetype == 2 && ((monster->isBoss() && monster->hp >= monster->hp_max) || monsters.size() >= 6);
   });
-  const auto ready = std::ranges::find(side.isSpecialSkill_FireReady, true);
-  if (!needed || ready == side.isSpecialSkill_FireReady.end()) return false;
-  SpecialSkillManager::instance->FireSpecialSkillCoroutine(side.isme, int(ready - side.isSpecialSkill_FireReady.begin()));
-  return true;
+  for (int slot = 0; needed && slot < 5; ++slot)
+    if (side.isSpecialSkill_FireReady[size_t(slot)] &&
+        SpecialSkillManager::instance->FireSpecialSkillCoroutine(side.isme, slot))
+      return true;
+  return false;
 }
 
 bool useJokers(const player& side) {

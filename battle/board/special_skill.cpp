@@ -205,14 +205,15 @@ float flightTime(int slot, const Monster& target) {
 
 }  // namespace
 
-void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
+bool SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
   const auto side = GetPlayerbyBattle(isme);
   const auto monsters = monstergenerate::instance;
-  if (!side || slot < 0 || slot >= 5 || !side->deck_character[size_t(slot)] || !monsters->IsMonsterInField(isme)) return;
+  if (!side || slot < 0 || slot >= 5 || !side->deck_character[size_t(slot)] || !monsters->IsMonsterInField(isme))
+    return false;
   const Character& die = *side->deck_character[size_t(slot)];
   const auto kind = die.kind();
   const auto standing = [&](const auto& other) { return other->kind() == kind; };
-  if (kind == dicekind::awake_gods_tears && !std::ranges::any_of(side->dice(), standing)) return;
+  if (kind == dicekind::awake_gods_tears && !std::ranges::any_of(side->dice(), standing)) return false;
 
   const Node gauge = gaugeOf(isme, slot);
   if (gauge.shown("Sprite/FreeFullGageFX")) {
@@ -242,6 +243,7 @@ void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
     const auto& flight = flights_.emplace_back(std::make_shared<Flight>(skill, target.node().world()));
     start(shoot(flight, gauge.world(), flightTime(slot, *target)));
   }
+  return true;
 }
 
 namespace {

@@ -16,7 +16,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   void setCharge(bool isme, int slot, int count);  // as a snapshot tells it
   void OnSpecialSkillReady(bool isme, int slot, bool on);
   void OnFreeSpecialSkillReady(bool isme, bool on);
-  void FireSpecialSkillCoroutine(bool isme, int slot);
+  bool FireSpecialSkillCoroutine(bool isme, int slot);  // false: there is nobody to strike or to help
   void land();     // what flies strikes at once, and timed modes end: a player who comes back finds neither
   void release();  // ends timed modes with the battle
 

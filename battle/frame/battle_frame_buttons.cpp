@@ -124,8 +124,7 @@ void BattleFrame::applyPowerUp(player& owner, int slot, int level) {
 bool BattleFrame::fireSkill(player& owner, int slot) {
   if (!owner.isSpecialSkill_FireReady[size_t(slot)]) return false;
   SoundManager::Play(SoundType::Battle_SpecialSkill_KeyDown);
-  SpecialSkillManager::instance->FireSpecialSkillCoroutine(owner.isme, slot);
-  return true;
+  return SpecialSkillManager::instance->FireSpecialSkillCoroutine(owner.isme, slot);
 }
 
 void BattleFrame::switchAuto() {

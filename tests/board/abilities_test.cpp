@@ -71,6 +71,20 @@ TEST_F(Abilities, CatsShareTheRunesThatTheyStandOn) {
   }
 }
 
+TEST_F(Abilities, TheComputerWaitsForNoSkillThatHasNobodyToHelp) {
+  player& me = side();
+  me.setDeck(0, int(awake_gods_tears), 1, {});
+  me.isSpecialSkill_FireReady[0] = true;
+  const auto monster = send(1, 1'000'000);
+  monster->kind.speed = 0;
+  monster->goOn(3, me.loadpoint[2], 0);  // it comes too near
+  for (int i = 0; i < 300; ++i) {
+    me.UserAIProcess();
+    Loop::tick();
+  }
+  EXPECT_GT(me.spawnCount, 0);
+}
+
 TEST_F(Abilities, ASecondStunChangesNothing) {
   const auto die = put(0, firelizard);
   die->Stun(1000);
