@@ -93,18 +93,14 @@ void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
                     100;
 }
 
-// The share that dice of one kind standing together attack faster.
-float superSpeed(const Character& die) {
-  return die.isSuper() ? float(number(diceTemplate_::skill2_value1 + (die.diceClass - 1), die.id)) / 100 : 0;
-}
-
 void writeStats(Node card, const Character& die) {
   const auto side = die.side();
   Bonus bonus;
   constexpr std::array onPaper{"[1D7C45]", "[BE2144]", "[1770CF]", "[A8640A]"};  // without a rune, and by its colour
   const std::string colour = onPaper[size_t(writeRune(card, die, bonus))];
   bonus.attack = float(die.damageBonus()) / 100;
-  bonus.speed += float(die.buff_attackspeed + die.buff_siroAtkSpd + die.skin.speedPer) / 100 + superSpeed(die);
+  const int together = die.isSuper() ? die.GetValue(Character::DiceValueType::skill2) : 0;
+  bonus.speed += float(die.buff_attackspeed + die.buff_siroAtkSpd + die.skin.speedPer + together) / 100;
   if (side) bonus.speed += float(side->MasteryData_Normal[size_t(MasteryNormalType_::AtkSpd)]) / 100;
   bonus.critical = float(die.criticalBonus()) / 100;
   addHome(bonus, die, side);
