@@ -96,8 +96,8 @@ int addCastleBuff(std::string_view castle, int level) {
 
 std::string CastleSpriteName(std::string_view castle, std::string_view castleLV) {
   const int level = castleLV.empty() ? castleLevel(castle == "0" ? 0 : 1) : readInt(castleLV).value_or(0);
-  if (const auto row = readInt(GetCastleEnchanceIndex(level, castle)); level > 0 && row)
-    if (const auto sprite = cell(CastleEnchant_::sprite, *row); !sprite.empty()) return std::string(sprite);
+  if (const int row = GetCastleEnchanceIndex(level, parseInt(castle)); level > 0 && row > 0)
+    if (const auto sprite = cell(CastleEnchant_::sprite, row); !sprite.empty()) return std::string(sprite);
   return castle == "0" ? "castle1" : "GreatHall1";
 }
 

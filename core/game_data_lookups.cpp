@@ -4,7 +4,7 @@
 #include "engine/state.h"
 #include "playerinfo.h"
 #include "text_manager.h"
-#include "wire/coop_keys.h"
+#include "wire/battle_pay.h"
 
 namespace GameDataManager {
 namespace {
@@ -15,27 +15,6 @@ std::string read(int row, Column column, std::initializer_list<std::pair<Column,
   for (const auto& [asked, key] : texts)
     if (asked == column) return TextManager::GetString(cell(key, row));
   return std::string(cell(column, row));
-}
-
-template <class Column>
-std::optional<int> rowWhere(Column, const std::function<bool(int row)>& fits) {
-  for (int row = 1; row < rows(*tableOf<Column>); ++row)
-    if (fits(row)) return row;
-  return std::nullopt;
-}
-
-// Which row has these numbers; rows with an empty cell there don't count.
-template <class Column>
-std::optional<int> rowWithNumbers(std::initializer_list<std::pair<Column, int>> numbers) {
-  return rowWhere(Column(), [&](int row) {
-    return std::ranges::all_of(numbers,
-                               [&](const auto& wanted) { return readInt(cell(wanted.first, row)) == wanted.second; });
-  });
-}
-
-template <class Column>
-std::string indexOf(Column index, std::optional<int> row) {
-  return row ? std::string(cell(index, *row)) : "";
 }
 
 template <class Column>
@@ -109,44 +88,21 @@ std::string GetSkinDiceTemplateData(int row, SkinDiceTemplate_ column) {
   return read(row, column, {{SkinDiceTemplate_::Name, SkinDiceTemplate_::NameKey}});
 }
 
-int GetUpgradeCostTemplateIndex(std::string_view grade, std::string_view diceClass) {
-  using enum upgradeCostTemplate_;
-  return rowWhere(id, [&](int row) { return cell(Grade, row) == grade && cell(DiceClass, row) == diceClass; }).value_or(0);
+int GetUpgradeCostTemplateIndex(int grade, int diceClass) {
+  return tables().rowWith({{upgradeCostTemplate_::Grade, grade}, {upgradeCostTemplate_::DiceClass, diceClass}});
 }
 
 int GetGuardianEnchanceIndex(int index, int evolution, int equipType) {
   using Column = GuardianEnchant_;
-  return rowWithNumbers<Column>(
-             {{Column::guardianIndex, index}, {Column::equipType, equipType}, {Column::evolution, evolution}})
-      .value_or(0);
+  return tables().rowWith({{Column::guardianIndex, index}, {Column::equipType, equipType}, {Column::evolution, evolution}});
 }
 
 int GetSkinEnhanceIndex(int skinGrade, int skinLevel) {
-  using Column = SkinEnhanceTemplate_;
-  return rowWithNumbers<Column>({{Column::Grade, skinGrade}, {Column::Level, skinLevel}}).value_or(-1);
+  return tables().rowWith({{SkinEnhanceTemplate_::Grade, skinGrade}, {SkinEnhanceTemplate_::Level, skinLevel}});
 }
 
-std::string GetRuneComposeTemplateIndex(int grade, std::string_view isBigrune) {
-  using enum RuneComposeTemaplate_;
-  return indexOf(
-      Index, rowWhere(Index, [&](int row) { return cell(type, row) == isBigrune && readInt(cell(Grade, row)) == grade; }));
-}
-
-std::string GetRuneDecomposeTemplateIndex(int wanted, std::string_view isBigrune) {
-  using enum runeDecomposition_;
-  return indexOf(
-      Index, rowWhere(Index, [&](int row) { return cell(type, row) == isBigrune && readInt(cell(grade, row)) == wanted; }));
-}
-
-int GetBigRuneEnhanceIndex(int grade, int level) {
-  using Column = BigRuneEnhanceTemaplate_;
-  return rowWithNumbers<Column>({{Column::Grade, grade}, {Column::Level, level}}).value_or(0);
-}
-
-std::string GetCastleEnchanceIndex(int lv, std::string_view castle) {
-  using enum CastleEnchant_;
-  const std::string level = std::to_string(lv);
-  return indexOf(id, rowWhere(id, [&](int row) { return cell(castletype, row) == castle && cell(grade, row) == level; }));
+int GetCastleEnchanceIndex(int level, int castle) {
+  return tables().rowWith({{CastleEnchant_::castletype, castle}, {CastleEnchant_::grade, level}});
 }
 
 std::string gettypestringbyindex(int index) { return TextManager::GetString("GD_DICE_TYPE" + std::to_string(index)); }

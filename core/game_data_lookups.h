@@ -19,14 +19,11 @@ std::string GetEventQuestTemplateData(int row, EventQuestTemplate_ column);
 std::string GetRankingEventTemplateData(int row, EventRankingTemplate_ column);
 std::string GetSkinDiceTemplateData(int row, SkinDiceTemplate_ column);
 
-// The first row that fits; 0 or -1 when there is none, and an empty text where the row's own index is given.
-int GetUpgradeCostTemplateIndex(std::string_view grade, std::string_view diceClass);  // 0
-int GetGuardianEnchanceIndex(int index, int evolution, int equipType);                // 0
-int GetSkinEnhanceIndex(int skinGrade, int skinLevel);                                // -1
-std::string GetRuneComposeTemplateIndex(int grade, std::string_view isBigrune);
-std::string GetRuneDecomposeTemplateIndex(int grade, std::string_view isBigrune);
-int GetBigRuneEnhanceIndex(int grade, int level);  // 0: it is at its highest level
-std::string GetCastleEnchanceIndex(int lv, std::string_view castle);
+// Rows that tell what the next step costs; 0: there is none.
+int GetUpgradeCostTemplateIndex(int grade, int diceClass);
+int GetGuardianEnchanceIndex(int index, int evolution, int equipType);
+int GetSkinEnhanceIndex(int skinGrade, int skinLevel);
+int GetCastleEnchanceIndex(int level, int castle);
 
 std::string gettypestringbyindex(int index);
 std::string gettargetstringbyindex(int index);

@@ -6,6 +6,7 @@
 #include "quests.h"
 #include "runes.h"
 #include "standing.h"
+#include "wire/battle_pay.h"
 #include "wire/boxes.h"
 
 namespace server {
@@ -76,10 +77,7 @@ const NewDay day(renewCoopPass);
 // Of a track of missions that goes by days, the first can be claimed at once. Others only count.
 void startMissions(Request& request, int pack) {
   const Content& content = request.world.content;
-  const int first = content.rowWhere(Table::MissionStoreTemplate, [&](int row) {
-    return content.number(MissionStoreTemplate_::selltype, row) == pack &&
-           content.number(MissionStoreTemplate_::missiontype, row) == 1;
-  });
+  const int first = content.rowWith({{MissionStoreTemplate_::selltype, pack}, {MissionStoreTemplate_::missiontype, 1}});
   if (first > 0)
     request.account.texts.at(size_t(content.number(MissionStoreTemplate_::linkdata, first))) =
         formatDate(request.now - request.now % dayMs) + "#1";
@@ -212,7 +210,7 @@ Buff useBuff(Request& request, int64_t amount, std::initializer_list<goodsType> 
     int64_t* left = amountOf(request, type);
     if (!left || *left < 1) continue;
     --*left;
-    return {type, (amount * request.world.content.number(GoodsInfoTemplate_::value, int(type)) + 9999) / 10000};
+    return {type, wire::addedByBuff(request.world.content, type, amount)};
   }
   return {};
 }

@@ -20,14 +20,10 @@ Kind kindOf(const Content& content, bool isBig, std::string_view rune) {
   return {content.number(columns.colour, row), content.number(columns.grade, row)};
 }
 
-// The row of what fusing runes of this grade takes.
-int fusionOf(const Content& content, int64_t grade, bool isBig) {
-  using enum RuneComposeTemaplate_;
-  const int row = content.rowWhere(Table::RuneComposeTemaplate, [&](int row) {
-    return content.number(type, row) == isBig && content.number(Grade, row) == grade;
-  });
-  if (row == 0 || grade >= content.number(Tunable::runecomposegrade, isBig ? 3 : 1)) refuse("PB_TEXT_ISMAXGRADERUNE");
-  return row;
+wire::RuneWork fusionOf(const Content& content, bool isBig, int64_t grade, size_t runes) {
+  const auto fusion = wire::fusing(content, isBig, grade, int64_t(runes));
+  if (!fusion) refuse("PB_TEXT_ISMAXGRADERUNE");
+  return *fusion;
 }
 
 // Copies that no page needs.
@@ -60,21 +56,18 @@ int drawKind(Request& request, bool isBig, const Kind& kind) {
 // Gives one of the next grade or, without luck, the stones back.
 Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
   const Content& content = request.world.content;
-  const int further = int(runes.size()) - wire::fewestToFuse;
-  if (further < 0 || int(runes.size()) > wire::mostToFuse) throw std::runtime_error("that many runes can't be fused");
+  if (int(runes.size()) < wire::fewestToFuse || int(runes.size()) > wire::mostToFuse)
+    throw std::runtime_error("that many runes can't be fused");
   const Kind kind = kindOf(content, false, runes[0]);
-  const int fusion = fusionOf(content, kind.grade, false);
+  const auto [gold, stones, chance] = fusionOf(content, false, kind.grade, runes.size());
   for (const std::string& rune : runes) {
     if (kindOf(content, false, rune) != kind) throw std::runtime_error("these runes don't go together");
     useUp(request.account, kind.colour, rune);
   }
-  using enum RuneComposeTemaplate_;
-  const auto value = [&](RuneComposeTemaplate_ column) { return content.number(column, fusion); };
-  pay(request, goodsType::gold, value(NeedGold) + further * value(AddGold));
-  pay(request, goodsType::composeStone, value(NeedComposeStone));
+  pay(request, goodsType::gold, gold);
+  pay(request, goodsType::composeStone, stones);
   count(request, Quest::ComeposeRune);
-  const int64_t chance = value(Rate) + value(AddComposeStoneRate) + further * value(AddRuneRate);
-  if (request.world.draw(10'000) >= chance) return {goodsType::composeStone, value(NeedComposeStone)};
+  if (request.world.draw(10'000) >= chance) return {goodsType::composeStone, stones};
   return {goodsType::rune, drawKind(request, false, {kind.colour, kind.grade + 1})};
 }
 
@@ -88,13 +81,13 @@ Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
     return kindOf(content, true, (*rune)[BigRunes::id]);
   };
   const Kind kind = kindOfKey(keys[0]);
-  const int fusion = fusionOf(content, kind.grade, true);
+  const wire::RuneWork fusion = fusionOf(content, true, kind.grade, keys.size());
   for (const std::string& key : keys) {
     if (kindOfKey(key) != kind) throw std::runtime_error("these big runes don't go together");
     useUpBig(request.account, key);
   }
-  pay(request, goodsType::gold, content.number(RuneComposeTemaplate_::NeedGold, fusion));
-  pay(request, goodsType::composeStone, content.number(RuneComposeTemaplate_::NeedComposeStone, fusion));
+  pay(request, goodsType::gold, fusion.gold);
+  pay(request, goodsType::composeStone, fusion.stones);
   count(request, Quest::ComeposeRune);
   return {goodsType::bigRune, drawKind(request, true, {kind.colour, kind.grade + 1})};
 }
@@ -103,7 +96,8 @@ Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
 void repeat(Request& request, bool isBig) {
   const Content& content = request.world.content;
   const int grade = request.number(2, 0, 5);
-  const int fusion = fusionOf(content, grade, isBig);
+  const size_t each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
+  const int64_t stones = fusionOf(content, isBig, grade, each).stones;
   int left = request.number(4, 0, 10'000);
   std::string results;
   for (const std::string& colour : items(request.text(1))) {
@@ -115,9 +109,8 @@ void repeat(Request& request, bool isBig) {
           isBig ? int64_t(isSpare(rune) && rune[BigRunes::level] == "0") : spareCopies(request.account, kind.colour, rune);
       runes.insert(runes.end(), size_t(copies), isBig ? rune[BigRunes::index] : rune[Runes::id]);
     }
-    const size_t each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
     for (size_t first = 0; first + each <= runes.size() && left > 0; first += each, --left) {
-      if (request.account[Number::composeStone] < content.number(RuneComposeTemaplate_::NeedComposeStone, fusion)) break;
+      if (request.account[Number::composeStone] < stones) break;
       const std::vector<std::string> next(runes.begin() + int(first), runes.begin() + int(first + each));
       const Goods made = isBig ? rankThemUp(request, next) : fuseThem(request, next);
       give(request, made);
@@ -147,7 +140,6 @@ void rankUpAll(Request& request) { repeat(request, true); }
 
 // The other one is gone either way.
 void enhance(Request& request) {
-  using enum BigRuneEnhanceTemaplate_;
   const Content& content = request.world.content;
   const std::string main(request.text(1)), other(request.text(2));
   Row* rune = request.account.bigRunes.find(main);
@@ -156,12 +148,10 @@ void enhance(Request& request) {
   const Kind kind = kindOf(content, true, (*rune)[BigRunes::id]);
   if (kindOf(content, true, (*material)[BigRunes::id]) != kind) refuse("PB_TEXT_NOSAMETYPEANDGRADE");
   const int64_t level = parseInt((*rune)[BigRunes::level]);
-  if (level >= content.number(Tunable::runecomposegrade, 2)) refuse("PB_TEXT_BIGRUNE_NOT_INHANCE1");
-  const int step = content.rowWhere(Table::BigRuneEnhance, [&](int row) {
-    return content.number(Grade, row) == kind.grade && content.number(Level, row) == level;
-  });
-  pay(request, goodsType::gold, content.number(NeedGold, step));
-  const bool succeeds = request.world.draw(10'000) < content.number(Rate, step);
+  const auto work = wire::enhancing(content, kind.grade, level);
+  if (!work) refuse("PB_TEXT_BIGRUNE_NOT_INHANCE1");
+  pay(request, goodsType::gold, work->gold);
+  const bool succeeds = request.world.draw(10'000) < work->chance;
   if (succeeds) (*rune)[BigRunes::level] = std::to_string(level + 1);
   useUpBig(request.account, other);
   request.reply(succeeds ? 1 : 0);
@@ -181,9 +171,7 @@ void breakDown(Request& request) {
       broken += spare;
     }
   if (broken == 0) refuse("PB_TEXT_NOALLDECOMPOSE");
-  const int row = content.rowWhere(Table::RuneDecomposition, [&](int row) {
-    return content.number(runeDecomposition_::type, row) == 0 && content.number(runeDecomposition_::grade, row) == grade;
-  });
+  const int row = content.rowWith({{runeDecomposition_::type, 0}, {runeDecomposition_::grade, grade}});
   if (row == 0) refuse("PB_TEXT_ISMAXGRADERUNE");
   pay(request, goodsType::gold, broken * content.number(runeDecomposition_::needGold, row));
   count(request, Quest::decomposeRune, broken);

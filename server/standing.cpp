@@ -116,11 +116,9 @@ std::string firstCritical(const Content& content) {
 int64_t skinPower(const Account& account, const Content& content) {
   int64_t power = 0;
   for (const Row& skin : account.skins.rows) {
-    const std::string_view grade = content.cell(SkinDiceTemplate_::SkinGrade, parseInt(skin[Skins::ID]));
-    const int row = content.rowWhere(Table::SkinDiceEnhanceTemplate, [&](int row) {
-      return content.cell(SkinEnhanceTemplate_::Grade, row) == grade &&
-             content.cell(SkinEnhanceTemplate_::Level, row) == skin[Skins::SKIN_LEVEL];
-    });
+    const int row = content.rowWith(
+        {{SkinEnhanceTemplate_::Grade, content.number(SkinDiceTemplate_::SkinGrade, parseInt(skin[Skins::ID]))},
+         {SkinEnhanceTemplate_::Level, parseInt(skin[Skins::SKIN_LEVEL])}});
     power += content.number(SkinEnhanceTemplate_::CombatPower, row);
   }
   return power;

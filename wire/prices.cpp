@@ -43,11 +43,7 @@ Goods priceOf(const Tables& tables, const DailyOffer& offer) {
 
 int nextCastleLevel(const Tables& tables, int type, int64_t level) {
   using enum CastleEnchant_;
-  const auto rowOf = [&](int64_t level) {
-    return tables.rowWhere(Table::CastleEnchant, [&](int row) {
-      return tables.cell(castletype, row) == std::to_string(type) && tables.number(grade, row) == level;
-    });
-  };
+  const auto rowOf = [&](int64_t level) { return tables.rowWith({{castletype, type}, {grade, level}}); };
   return tables.cell(isMax, rowOf(level)) == "0" ? 0 : rowOf(level + 1);
 }
 

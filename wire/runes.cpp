@@ -17,6 +17,26 @@ std::vector<int> smallOnes(std::string_view group) {
 
 }  // namespace
 
+std::optional<RuneWork> fusing(const Tables& tables, bool isBig, int64_t grade, int64_t runes) {
+  using enum RuneComposeTemaplate_;
+  const int row = tables.rowWith({{type, isBig}, {Grade, grade}});
+  if (row == 0 || grade >= tables.number(systemDataTemplateID_::runecomposegrade, isBig ? 3 : 1)) return {};
+  const int64_t gold = tables.number(NeedGold, row), stones = tables.number(NeedComposeStone, row);
+  constexpr int64_t certain = 10'000;
+  if (isBig) return RuneWork{gold, stones, certain};
+  const int64_t further = std::max<int64_t>(runes - fewestToFuse, 0);
+  const int64_t chance =
+      tables.number(Rate, row) + tables.number(AddComposeStoneRate, row) + further * tables.number(AddRuneRate, row);
+  return RuneWork{gold + further * tables.number(AddGold, row), stones, std::min(chance, certain)};
+}
+
+std::optional<RuneWork> enhancing(const Tables& tables, int64_t grade, int64_t level) {
+  using enum BigRuneEnhanceTemaplate_;
+  if (level >= tables.number(systemDataTemplateID_::runecomposegrade, 2)) return {};
+  const int row = tables.rowWith({{Grade, grade}, {Level, level}});
+  return RuneWork{tables.number(NeedGold, row), 0, tables.number(Rate, row)};
+}
+
 std::array<int, 3> runeBonus(const Tables& tables, std::string_view group) {
   using enum RuneTemplate_;
   constexpr std::array columns{Attack, Critical, Speed};

@@ -38,6 +38,15 @@ constexpr RuneColumns runeColumns(bool isBig) {
   return {Small::Name_key, Small::Icon, Small::Type1, Small::Grade, Small::rate};
 }
 
+struct RuneWork {  // what it takes to make runes better
+  int64_t gold = 0, stones = 0;
+  int64_t chance = 0;  // in hundredths of a percent
+  float percent() const { return float(chance) / 100; }
+};
+std::optional<RuneWork> fusing(const Tables& tables, bool isBig, int64_t grade,
+                               int64_t runes);                                          // none: it is the best grade
+std::optional<RuneWork> enhancing(const Tables& tables, int64_t grade, int64_t level);  // a big one; none: the highest level
+
 // A group holds the runes of one colour, by #: the key of its big rune, then the rows of its small ones; "0" is an empty
 // place. Its small ones add to attack, critical damage and speed.
 std::array<int, 3> runeBonus(const Tables& tables, std::string_view group);

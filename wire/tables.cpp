@@ -20,6 +20,13 @@ int Tables::rowWhere(columns::Table table, const std::function<bool(int row)>& f
   return 0;
 }
 
+int Tables::rowWith(std::initializer_list<std::pair<columns::Column, int64_t>> numbers) const {
+  return rowWhere(numbers.begin()->first.table, [&](int row) {
+    return std::ranges::all_of(numbers,
+                               [&](const auto& wanted) { return readLong(cell(wanted.first, row)) == wanted.second; });
+  });
+}
+
 std::vector<Goods> Tables::goodsIn(columns::Column type, int row, int pairs) const {
   std::vector<Goods> all;
   for (int pair = 0; pair < pairs; ++pair, type = type + 2)

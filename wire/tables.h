@@ -12,6 +12,7 @@ class Tables {
   int64_t number(columns::Column column, int row) const;                               // empty: 0
   virtual int rows(columns::Table table) const = 0;                                    // they count from 1
   int rowWhere(columns::Table table, const std::function<bool(int row)>& fits) const;  // the first; 0: there is none
+  int rowWith(std::initializer_list<std::pair<columns::Column, int64_t>> numbers) const;
 
   // The goods that columns side by side give: type, value, type, value ... Empty pairs are left out.
   std::vector<Goods> goodsIn(columns::Column type, int row, int pairs) const;

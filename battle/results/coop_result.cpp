@@ -21,6 +21,7 @@
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "wire/battle_pay.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -172,11 +173,9 @@ void CoopResult::BtnMinus() {
   UpdateGetKey();
 }
 
-// With the co-op pass, uses beyond it pay half.
 void CoopResult::UpdateGetKey() {
-  const int pass = account(ST_characterdata_int::premiumPlus), halves = pass > 0 ? std::max(checkCount - pass, 0) : 0;
   node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));
-  const std::string total = toText(float(keys_) * (float(checkCount - halves + 1) + 0.5f * float(halves)));
+  const std::string total = toText(wire::keysForUses(keys_, checkCount, account(ST_characterdata_int::premiumPlus)));
   node().text("GetKey/TotalGetKey/TotalKeyNumber", total);
   node().show("GetKey/BgKey", node().textOf("GetKey/BgKey/Label") != total);  // a sum only where something is added
   showMarks();
@@ -184,17 +183,16 @@ void CoopResult::UpdateGetKey() {
 
 // The event's marks count for each use, and more with a buff. The strongest buffs are used first.
 void CoopResult::showMarks() {
-  using enum ST_characterdata_int;
+  using enum wire::goodsType;
   using GameManager::coopMarkEventBaseReward, GameManager::coopMarkEventTotalReward;
   for (const Node line : node().find("ScrollTotal/Grid").children()) {
     const Node part = line.find(line.shown("type1") ? "type1" : "type2");
-    if (part.spriteOf("Sprite") != cell(GoodsInfoTemplate_::icon, int(wire::goodsType::CoopMark))) continue;
+    if (part.spriteOf("Sprite") != cell(GoodsInfoTemplate_::icon, int(CoopMark))) continue;
     int total = coopMarkEventTotalReward + coopMarkEventBaseReward * checkCount, uses = checkCount, left = 0;
     for (const auto buff : {CoopMarkBuff_L, CoopMarkBuff_M, CoopMarkBuff_S}) {
-      const int used = std::clamp(account(buff), 0, uses);
-      const float rate = decimal(GoodsInfoTemplate_::value, parseInt(Util::GetGoodsID(int(buff)))) / 10000;
-      total += used * int(std::ceil(rate * float(coopMarkEventBaseReward)));
-      left += account(buff) - used;
+      const int owned = int(playerinfo::GetUserGoodsInfo(int(buff))), used = std::clamp(owned, 0, uses);
+      total += used * int(wire::addedByBuff(tables(), buff, coopMarkEventBaseReward));
+      left += owned - used;
       uses -= used;
     }
     part.text("Label", formatText("+{0}", total));

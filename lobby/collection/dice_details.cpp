@@ -176,7 +176,7 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
   card.show("PeriodHero", rented);
   if (rented) GameManager::showRental(card.find("PeriodHero/LastTime"), _collectDiceIndex);
 
-  const int costs = GetUpgradeCostTemplateIndex(std::to_string(die.grade), std::to_string(die.level));
+  const int costs = GetUpgradeCostTemplateIndex(die.grade, die.level);
   const Node use = card.find("BtnUse"), upgrade = card.find("BtnUgrade");
   upgrade.show(enough && !rented && (curUIState == UI_STATE::dicesetting || hiddenHeroWakeObj));
   use.place({upgrade.shown() ? -upgrade.position().x : 0, use.position().y});

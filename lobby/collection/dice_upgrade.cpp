@@ -133,9 +133,9 @@ void LevelUpgrade(int key) {
   const auto* die = playerinfo::inventory_Dice.find(key);
   if (*isUpgradeProcessing || !die) return;
   const int kind = parseInt((*die)[ST_Inventory_Dice::id]);
-  const std::string& level = (*die)[ST_Inventory_Dice::diceClass];
-  const int costs = GetUpgradeCostTemplateIndex(cell(diceTemplate_::grade, kind), level);
-  if (parseInt(level) >= number(diceTemplate_::classmax, kind)) return SimpleMessageBox("PB_TEXT_MAXLEVEL");
+  const int level = parseInt((*die)[ST_Inventory_Dice::diceClass]);
+  const int costs = GetUpgradeCostTemplateIndex(number(diceTemplate_::grade, kind), level);
+  if (level >= number(diceTemplate_::classmax, kind)) return SimpleMessageBox("PB_TEXT_MAXLEVEL");
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::money] < number(upgradeCostTemplate_::UpgradeGoldCost, costs))
     return OnClickGoldMovePage();
   OnClickDiceUpdateReddot();

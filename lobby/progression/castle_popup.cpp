@@ -131,7 +131,7 @@ void OnClickCastlePopUp() {
 void getCastleBuffText_ALL(int type) {
   openWindow(EvolveBenefitPopUpObj, "DiceSetting/EvolveBenefitPopUp");
   const std::string castle = std::to_string(type);
-  for (int level = 1; readInt(GetCastleEnchanceIndex(level, castle)); ++level)
+  for (int level = 1; GetCastleEnchanceIndex(level, type); ++level)
     addBenefit(formatText(GetString(type == 0 ? "PB_TEXT_NEEDCASTLELV" : "PB_TEXT_NEEDGREADTHALLLV"), level),
                getCastleBuffText(castle, level, false));
   EvolveBenefitPopUpObj.find("ScrollView/Grid").get<Grid>()->reposition();

@@ -52,7 +52,7 @@ int spareOf(int colour, int grade) {
 }
 
 Sum sumOfBroken() {
-  const int row = readInt(GetRuneDecomposeTemplateIndex(s->grade, "0")).value_or(0);
+  const int row = tables().rowWith({{runeDecomposition_::type, 0}, {runeDecomposition_::grade, s->grade}});
   Sum sum;
   for (const int colour : s->colours) sum.possible += row ? spareOf(colour, s->grade) : 0;
   sum.wanted = sum.possible;
@@ -62,22 +62,21 @@ Sum sumOfBroken() {
 
 // The colours that were ticked first get the stones.
 Sum sumOfFused() {
-  using enum RuneComposeTemaplate_;
   const bool isBig = s->what == Bulk::rankUp;
-  const int row = readInt(GetRuneComposeTemplateIndex(s->grade, isBig ? "1" : "0")).value_or(0);
-  const int each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse, further = isBig ? 0 : each - wire::fewestToFuse;
-  const int stones = number(NeedComposeStone, row);
+  const int each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
+  const auto fusion = wire::fusing(tables(), isBig, s->grade, each);
+  if (!fusion) return {};
   int64_t left = playerinfo::Data_int[ST_characterdata_int::composeStone];
   Sum sum;
   for (const int colour : s->colours) {
-    int64_t fusions = row ? spareOf(colour, s->grade) / each : 0;
-    if (stones > 0) fusions = std::min(fusions, left / stones);
-    left -= fusions * stones;
+    int64_t fusions = spareOf(colour, s->grade) / each;
+    if (fusion->stones > 0) fusions = std::min(fusions, left / fusion->stones);
+    left -= fusions * fusion->stones;
     sum.possible += int(fusions);
   }
   sum.wanted = s->wanted == none ? sum.possible : std::min(s->wanted, sum.possible);
-  sum.gold = int64_t(sum.wanted) * (number(NeedGold, row) + further * number(AddGold, row));
-  sum.stones = int64_t(sum.wanted) * stones;
+  sum.gold = int64_t(sum.wanted) * fusion->gold;
+  sum.stones = int64_t(sum.wanted) * fusion->stones;
   return sum;
 }
 

@@ -64,34 +64,19 @@ bool isFinished(const Rune& rune, Bench bench) {
   return rune.grade() >= limit(bench == Bench::fuse ? 1 : 3);
 }
 
-struct Price {
-  int gold = 0, stones = 0;
-  float chance = 0;  // in percent
-};
-
-Price priceOfEnhancing(const Rune& rune) {
-  const int row = GetBigRuneEnhanceIndex(rune.grade(), rune.level());
-  if (row == 0) return {};  // it can't become better
-  return {number(BigRuneEnhanceTemaplate_::NeedGold, row), 0, float(number(BigRuneEnhanceTemaplate_::Rate, row)) / 100};
-}
-
-// The stones are always paid, so what they add always counts. Big runes always rank up.
-Price priceOf(const std::vector<Rune>& runes) {
-  using enum RuneComposeTemaplate_;
+// The stones are always paid, so what they add always counts. Zeros: nothing better can come of them.
+wire::RuneWork priceOf(const std::vector<Rune>& runes) {
   if (runes.empty()) return {};
-  if (s->bench == Bench::enhance) return priceOfEnhancing(runes[0]);
-  const int row = readInt(GetRuneComposeTemplateIndex(runes[0].grade(), work().isBig ? "1" : "0")).value_or(0);
-  if (work().isBig) return {number(NeedGold, row), number(NeedComposeStone, row), 100};
-  const int further = std::max(int(runes.size()) - int(work().fewest), 0);
-  const int rate = number(Rate, row) + number(AddComposeStoneRate, row) + further * number(AddRuneRate, row);
-  return {number(NeedGold, row) + further * number(AddGold, row), number(NeedComposeStone, row),
-          runes.size() < work().fewest ? 0 : std::min(float(rate) / 100, 100.f)};
+  auto price = s->bench == Bench::enhance ? wire::enhancing(tables(), runes[0].grade(), runes[0].level())
+                                          : wire::fusing(tables(), work().isBig, runes[0].grade(), int64_t(runes.size()));
+  if (price && s->bench == Bench::fuse && runes.size() < work().fewest) price->chance = 0;
+  return price.value_or(wire::RuneWork());
 }
 
-void drawEnhancing(const std::vector<Rune>& runes, const Price& price) {
+void drawEnhancing(const std::vector<Rune>& runes, const wire::RuneWork& price) {
   const Rune main = s->places[0];
   panel().show("NeedGoods", runes.size() == 2);
-  panel().text("NeedGoods/Percent", formatText("{0:F0}%", price.chance));
+  panel().text("NeedGoods/Percent", formatText("{0:F0}%", price.percent()));
   panel().show("RuneAttackAbility", bool(main));
   if (!main) return;
   panel().text("RuneAttackAbility/PowerBefore", main.effect());
@@ -113,7 +98,7 @@ void draw() {
     if (const Rune rune = s->places[place]) drawRune(GetPrefabsBase("RunePopUp/Rune_Collect", grid), rune);
   }
   const auto runes = chosen();
-  const Price price = priceOf(runes);
+  const wire::RuneWork price = priceOf(runes);
   controls.text("BtnUpgrade/NeedGoldCount", Util::ToPrice(price.gold));
   controls.sprite("BtnUpgrade", runes.size() < work().fewest ? "button_grey" : "button_green");
   if (s->bench == Bench::enhance) drawEnhancing(runes, price);
@@ -121,7 +106,7 @@ void draw() {
     const Node percent = controls.find("Percent/PercentText");
     if (work().isBig)
       percent.text((runes.size() == work().most ? "[7FDB3C]" : "") + formatText("{0}[-] / {1}", runes.size(), work().most));
-    else s->percent.show(percent, price.chance, "{0:F0}%", 0.4f);
+    else s->percent.show(percent, price.percent(), "{0:F0}%", 0.4f);
     controls.text("NeedFusionStoneCount",
                   ownedOfPrice(playerinfo::Data_int[ST_characterdata_int::composeStone], price.stones));
   }
@@ -206,20 +191,21 @@ void send(const std::vector<Rune>& runes) {
   if (s->bench == Bench::enhance) return askForRunes(RuneAct::enhanceBig, {runes[0].key, runes[1].key});
   const std::string keys = join(runes, '#', &Rune::key);
   if (s->bench == Bench::rankUp) return askForRunes(RuneAct::rankUpBig, {keys, true});
-  const bool isHighest = GetRuneComposeTemplateIndex(runes[0].grade() + 1, "0").empty();
-  isHighest ? askForRunes(RuneAct::fuseHighest, {keys}) : askForRunes(RuneAct::fuseThem, {keys, 1});
+  const int next =
+      tables().rowWith({{RuneComposeTemaplate_::type, 0}, {RuneComposeTemaplate_::Grade, runes[0].grade() + 1}});
+  next == 0 ? askForRunes(RuneAct::fuseHighest, {keys}) : askForRunes(RuneAct::fuseThem, {keys, 1});
 }
 
 void OnClickRuneCompose() {
   const auto runes = chosen();
-  const Price price = priceOf(runes);
+  const wire::RuneWork price = priceOf(runes);
   if (runes.size() < work().fewest) return SimpleMessageBox(tooFew());
   if (isFinished(runes[0], s->bench)) return SimpleMessageBox("PB_TEXT_BIGRUNE_NOT_INHANCE1");
   if (playerinfo::Data_int[ST_characterdata_int::money] < price.gold) return SimpleMessageBox("PB_TEXT_NOTENOUGHGOLD");
   if (playerinfo::Data_int[ST_characterdata_int::composeStone] < price.stones)
     return SimpleMessageBox("SVR_RUNE_COMPOSE_FAIL_MSG2");
   s->main = s->bench == Bench::enhance ? runes[0] : Rune();
-  s->outcome = {.title = work().title, .chance = price.chance};
+  s->outcome = {.title = work().title, .chance = price.percent()};
   for (const Rune& rune : runes) s->outcome.used.push_back(rune.kind());
   send(runes);
 }

@@ -10,7 +10,7 @@
 #include "server/outcomes.h"
 #include "server/quests.h"
 #include "server/standing.h"
-#include "wire/coop_keys.h"
+#include "wire/battle_pay.h"
 #include "wire/prices.h"
 #include "wire/record.h"
 
@@ -42,10 +42,8 @@ bool isListed(const std::vector<std::string>& kinds, const Row& die) {
 }
 
 int64_t bonusOf(const Content& content, int64_t listed) {  // in hundredths of a percent
-  const auto fits = [&](int row) {
-    return content.cell(AddRewardTeamBattle_::BuffHeroCount, row) == std::to_string(listed);
-  };
-  return content.number(AddRewardTeamBattle_::AddRewardValue, content.rowWhere(Table::AddRewardTeamBattle, fits));
+  return content.number(AddRewardTeamBattle_::AddRewardValue,
+                        content.rowWith({{AddRewardTeamBattle_::BuffHeroCount, listed}}));
 }
 
 void getBuffList(Request& request) {
@@ -120,10 +118,8 @@ void payKeys(Request& request, int64_t extraUses) {
   const std::string note = std::exchange(request.account.notes[owedKeys], "");
   if (note.empty()) return;
   const Owed owed = record::read<Owed>(note, '#');
-  // With the co-op pass, uses beyond it pay half.
   int64_t& pass = request.account[premiumPlus];
-  const int64_t halves = pass > 0 ? std::max(extraUses - pass, int64_t(0)) : 0;
-  give(request, {goodsType::card, owed.keys * (extraUses - halves + 1) + owed.keys * halves / 2});
+  give(request, {goodsType::card, int64_t(wire::keysForUses(owed.keys, extraUses, pass))});
   pass = std::max(pass - 1 - extraUses, int64_t(0));
   giveMarks(request, owed.marks, extraUses);
 }

@@ -20,11 +20,10 @@ void buy(Request& request, const std::string& id) {
 
 // The step that a piece of equipment stands on; 0: there is none.
 int stepOf(const Content& content, const Row& guardian, size_t piece) {
-  return content.rowWhere(Table::GuardianEnchant, [&](int row) {
-    return content.cell(GuardianEnchant_::guardianIndex, row) == guardian[Guardians::ID] &&
-           content.cell(GuardianEnchant_::evolution, row) == guardian[evolution] &&
-           content.cell(GuardianEnchant_::equipType, row) == guardian[equipType + piece];
-  });
+  using Step = GuardianEnchant_;
+  return content.rowWith({{Step::guardianIndex, parseInt(guardian[Guardians::ID])},
+                          {Step::evolution, parseInt(guardian[evolution])},
+                          {Step::equipType, parseInt(guardian[equipType + piece])}});
 }
 
 void raise(std::string& field) { field = std::to_string(parseInt(field) + 1); }

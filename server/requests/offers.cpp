@@ -122,8 +122,7 @@ void getContinueChargeReward(Request& request) { claim(request, inAll); }
 
 bool isInLimitedShop(const Request& request, int product) {
   const Content& content = request.world.content;
-  const int row = content.rowWhere(Table::DailyStoreTemplate,
-                                   [&](int row) { return content.number(DailyStoreTemplate_::BillingID, row) == product; });
+  const int row = content.rowWith({{DailyStoreTemplate_::BillingID, product}});
   return row > 0 && parseDate(content.cell(DailyStoreTemplate_::StartDate, row)) <= request.now &&
          request.now < parseDate(content.cell(DailyStoreTemplate_::EndDate, row));
 }

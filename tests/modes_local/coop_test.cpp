@@ -5,7 +5,7 @@
 #include "lobby/battle_entry/punitive_deck.h"
 #include "local_battle_test.h"
 #include "net/answers.h"
-#include "wire/coop_keys.h"
+#include "wire/battle_pay.h"
 
 using stage = Battle_coop_ai::stage_type;
 using Button = BattleMode::Button;
