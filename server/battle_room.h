@@ -137,6 +137,7 @@ class BattleRoom {
   void hearLate(Seat& seat, const Message&) { catchUp(seat); }
   void compareDice(Seat& seat, const Message& message);
   void catchUp(Seat& seat);
+  void renewBoards(Seat& seat);
   void keepBoards();
   void syncTime(Seat& seat, const Message& message);
   void syncMonsters(Seat& seat, const Message& message);

@@ -95,6 +95,10 @@ void BattleRoom::catchUp(Seat& seat) {
   const bool isFight = acts(seat) && acts(other(seat)) && clock.runs() && stage != Stage::readyToStart;
   const bool hasTime = seat.timeLeft > longSilence / 2;  // the rest is for when it must come back
   if (!isFight || !hasTime || !seat.lagging.allows(world.steady())) return;
+  renewBoards(seat);
+}
+
+void BattleRoom::renewBoards(Seat& seat) {
   requestPicture(other(seat));
   seat.lags = true;
   seat.partedSince = 0;
@@ -184,7 +188,7 @@ void BattleRoom::goOnWith(Seat& seat) {
   if (peer.presence == Presence::playing) tell(peer, Batch().add(BT_battle::EnemyBackground, "0"));
   tellMissed(seat);
   goOn();
-  if (peer.presence == Presence::playing || !running()) return;
+  if (!running()) return;
   if (!wasAway) {  // what was said last may have been lost with the connection, also that bosses come
     const Stage reached = stage == Stage::bosstime ? Stage::bossspawn : stage;
     seat.reported = false;
@@ -193,8 +197,13 @@ void BattleRoom::goOnWith(Seat& seat) {
                    .add(BT_battle::ChangeState, "", formatText("{0}|{1}", reached, mode))
                    .add(BT_battle::restart, seat.player));
   }
-  if (peer.presence == Presence::returning) requestPicture(seat);
-  else if (!alone) waitFor(peer);
+  if (peer.presence == Presence::playing) {
+    if (!wasAway) renewBoards(seat);
+  } else if (peer.presence == Presence::returning) {
+    requestPicture(seat);
+  } else if (!alone) {
+    waitFor(peer);
+  }
 }
 
 // Nobody can say any more how the battle stood. Both keep what they had reached, and who was left alone has won, unless the
@@ -247,8 +256,8 @@ void BattleRoom::tick() {
 }
 
 // Back on a new connection, or after the other one has played on alone: the game shows the boards as they were at the
-// start, asks to be told how they stand, and the other one's game describes them. When both were gone, the first whose game
-// still shows the battle goes on with it.
+// start, asks to be told how they stand, and the other one's game describes them. Whose game still shows the battle goes on
+// with it, until then or for good: nobody leaves a duel undecided by telling nothing.
 
 void BattleRoom::comeBack(Seat& seat, const Message& message) {
   const auto asked = record::read<wire::SetUp>(message.values);
@@ -261,7 +270,8 @@ void BattleRoom::comeBack(Seat& seat, const Message& message) {
     if (!isMissing(seat)) miss(seat, Presence::gone);
     return other(seat).presence == Presence::returning ? breakOff() : refuse(seat);
   }
-  if (seat.knows && seat.kept && other(seat).presence != Presence::playing) return goOnWith(seat);
+  const bool loads = stage == Stage::readyToStart && other(seat).presence == Presence::playing;
+  if (seat.knows && seat.kept && !loads) return goOnWith(seat);
   bringBack(seat);
 }
 

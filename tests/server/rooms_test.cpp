@@ -285,6 +285,39 @@ TEST_F(ComingBack, NobodyStandsStillForAGameThatIsDead) {
 TEST_F(ComingBack, NobodyHoldsUpADuelForEver) { holdUp(true); }
 TEST_F(ComingBack, NorWithConnectionsWhoseEndNobodyHears) { holdUp(false); }
 
+// A is back after a moment, and still shows the duel. B is losing it, and doesn't tell how it stands.
+struct Withheld : Rooms {
+  void SetUp() override {
+    begin(1);
+    a->disconnect(Channel::battle);
+    wait(2);
+    a->connect(Channel::battle);
+    a->say("46,");
+    a->say("16," + setUp);
+    EXPECT_TRUE(b->hear().ends_with("0*24,,$22,,$"));
+  }
+  void TearDown() override {
+    b->disconnect(Channel::battle);
+    wait(9);
+    EXPECT_TRUE(a->hear().ends_with("0*23,A,$56,,$")) << "plays on alone";
+    a->say("4,10001|10|4|1|0");
+    EXPECT_EQ(world->takeOutcomes("A", server::Fight::duel).at(0).ending, server::Ending::won);
+    EXPECT_EQ(world->takeOutcomes("B", server::Fight::duel).at(0).ending, server::Ending::lost);
+  }
+};
+
+TEST_F(Withheld, NobodyLeavesADuelUndecidedByGoing) {}
+TEST_F(Withheld, NorByStaying) {
+  for (int waited = 0; waited < 65; waited += 5, wait(5))
+    for (Player* player : {a.get(), b.get()}) player->say("51,");
+  EXPECT_FALSE(b->connected(Channel::battle));
+}
+TEST_F(Withheld, NorByTellingNonsense) {
+  EXPECT_EQ(b->say("13,a@b@c@d@e"), "0*23,B,$");
+  a->hear();
+  EXPECT_EQ(a->say("7,2"), "3.15*13,A,2|1$") << "the duel goes on";
+}
+
 // Else whoever gives up first would have lost.
 TEST_F(Rooms, NobodyHoldsUpABattle) {
   const auto isHungUpAfter = [&](int seconds) {  // A says that it is there, and no more
@@ -391,9 +424,11 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   loseBoth();
   play({{'A', "46,", "", ""}, {'A', ask, "0*23,A,$ 0*42,,1|1$4,,1|1$23,A,$ 0*66,1,1$", ""}});  // goes on and waits for B
   b->say("46,");
-  EXPECT_TRUE(b->say(ask).ends_with("4,,12|1$")) << "A's game describes the battle";
-  EXPECT_EQ(b->say("12,0") + a->hear(), "0*24,,$22,,$");
+  EXPECT_EQ(b->say(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$") << "goes on as it is";
+  EXPECT_EQ(a->hear(), "0*66,0,$ 0*23,A,$ 0*24,,$22,,$");
   a->say(picture);
+  EXPECT_TRUE(b->hear().ends_with("4,,12|1$")) << "until A's game has described the battle";
+  b->say("12,0");
   b->say("15,");
 
   loseBoth();
@@ -407,11 +442,12 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   for (Player* player : {a.get(), b.get()}) {  // both move to other networks, which the server doesn't notice
     player->connect(Channel::battle);
     player->say("46,");
-    EXPECT_TRUE(player->say(ask).ends_with(player == a.get() ? "4,,12|1$" : "4,,1|1$23,B,$ 0*24,,$22,,$"));
+    EXPECT_TRUE(player->say(ask).ends_with("4,,1|1$23," + player->id + ",$"));
   }
-  a->say("12,0");
-  b->say(picture);
-  a->say("15,");
+  EXPECT_TRUE(a->hear().ends_with("0*24,,$22,,$"));
+  a->say(picture);
+  b->say("12,0");
+  b->say("15,");
 
   loseBoth();
   a->say(ask);
