@@ -96,50 +96,64 @@ void callOut(const Character& die) {
 }  // namespace
 
 void SpecialSkillManager::land() {
+  for (const auto& orb : std::exchange(orbs_, {})) arrive(*orb);
   for (const auto& flight : std::exchange(flights_, {})) strike(*flight);
   for (const RoutineRef& skill : std::exchange(lasting_, {})) skill.stop();
 }
 
 void SpecialSkillManager::release() {
   stopRoutines();
+  orbs_.clear();
   flights_.clear();
   lasting_.clear();
 }
 
 void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice, Vec2 from, int stars, bool lesson) {
-  start(charge(isme, dice, from, stars, lesson));
-}
-
-// An orb flies from the merge to the deck, where it fills the gauge of that kind.
-Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, bool lesson) {
   const auto side = GetPlayerbyBattle(isme);
-  if (!side) co_return;
-  const int slot = std::max(side->deckSlotOf(dice), 0);
-  const Node gauge = gaugeOf(isme, slot);
-  const Node orb = ObjectPoolManager::instance->GetPrefabOverConsole("SAblity_Energy_a01", from);
-  const Vec2 bend1 = from + Vec2{0, looks.range(0.f, 1.f) * (isme ? 1.f : -1.f)},
-             bend2 = from + Vec2{looks.range(-1.f, 1.f), 0};
-  for (float t = 0; t < 1 && orb && gauge; t += Clock::delta()) {
-    orb.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, gauge.world()));
-    co_await NextTick();
-  }
-  orb.hide();
-  if (!gauge || !side || !side->deck_character[size_t(slot)]) co_return;
-  if (isme) SoundManager::PlaySoundStartPoint(SoundType::Battle_Special_Charge, 0.4f);
-  ObjectPoolManager::instance->GetPrefabOverConsole("SAblity_acquire_a01", gauge.find("Sprite").world())
-      .scaleTo(isme ? 1 : otherSide);
-
+  const int slot = side ? std::max(side->deckSlotOf(dice), 0) : 0;
+  if (!side || !side->deck_character[size_t(slot)]) return;
   const Character& die = *side->deck_character[size_t(slot)];
-  const int need = needOf(die);
-  int gain = lesson ? need
+  int gain = lesson ? needOf(die)
                     : number(SpecialSkillExpTemplate_::OneStarExp + (std::clamp(stars, 1, 6) - 1),
                              number(C::SpecialSkillExp, die.id));
   if (ofItsCastle(*side, die.id))
     gain += int(side->getCastleBuff(int(playerinfo::castleBuff::specialskill_add), monstergenerate::instance->WaveCount) /
                 10000 * float(gain));
-  int& count = side->specialSkill_StackCount[size_t(slot)];
-  count = std::min(count + gain, need);
-  const auto share = [&] { return float(count) / float(need); };  // changes with the next merge, and when the skill is fired
+  start(charge(orbs_.emplace_back(std::make_shared<Orb>(isme, slot, gain)), from, lesson));
+}
+
+void SpecialSkillManager::arrive(Orb& orb) {
+  if (std::exchange(orb.isThere, true)) return;
+  const auto side = GetPlayerbyBattle(orb.isme);
+  int& count = side->specialSkill_StackCount[size_t(orb.slot)];
+  count = std::min(count + orb.gain, needOf(*side->deck_character[size_t(orb.slot)]));
+}
+
+// An orb flies from the merge to the deck, where it fills the gauge of that kind.
+Routine SpecialSkillManager::charge(std::shared_ptr<Orb> orb, Vec2 from, bool lesson) {
+  const bool isme = orb->isme;
+  const int slot = orb->slot;
+  const auto side = GetPlayerbyBattle(isme);
+  const Node gauge = gaugeOf(isme, slot);
+  const Node light = ObjectPoolManager::instance->GetPrefabOverConsole("SAblity_Energy_a01", from);
+  const Vec2 bend1 = from + Vec2{0, looks.range(0.f, 1.f) * (isme ? 1.f : -1.f)},
+             bend2 = from + Vec2{looks.range(-1.f, 1.f), 0};
+  for (float t = 0; t < 1 && light && gauge; t += Clock::delta()) {
+    light.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, gauge.world()));
+    co_await NextTick();
+  }
+  light.hide();
+  if (!gauge || !side || !side->deck_character[size_t(slot)]) co_return;
+  if (isme) SoundManager::PlaySoundStartPoint(SoundType::Battle_Special_Charge, 0.4f);
+  ObjectPoolManager::instance->GetPrefabOverConsole("SAblity_acquire_a01", gauge.find("Sprite").world())
+      .scaleTo(isme ? 1 : otherSide);
+
+  std::erase(orbs_, orb);
+  arrive(*orb);
+  const int need = needOf(*side->deck_character[size_t(slot)]);
+  const auto share = [&] {  // changes with the next merge, and when the skill is fired
+    return float(side->specialSkill_StackCount[size_t(slot)]) / float(need);
+  };
   const auto fill = gauge.find("GageBase/Gage").get<Sprite>();
   gauge.findOptional("GageBase/Gagelight").show(share() >= 0.2f && share() <= 0.9f);
   while (side && fill && fill->fill() < share()) {

@@ -17,7 +17,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   void OnSpecialSkillReady(bool isme, int slot, bool on);
   void OnFreeSpecialSkillReady(bool isme, bool on);
   bool FireSpecialSkillCoroutine(bool isme, int slot);  // false: there is nobody to strike or to help
-  void land();     // what flies strikes at once, and timed modes end: a player who comes back finds neither
+  void land();     // what flies is there at once, and timed modes end: a player who comes back finds neither
   void release();  // ends timed modes with the battle
 
  private:
@@ -25,7 +25,13 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
     Hit hit;
     float radius, seconds;  // world units; how long it stuns or silences
   };
-  Routine charge(bool isme, int dice, Vec2 from, int stars, bool lesson);
+  struct Orb {  // on its way from a merge to the deck
+    bool isme = true;
+    int slot = 0, gain = 0;
+    bool isThere = false;
+  };
+  Routine charge(std::shared_ptr<Orb> orb, Vec2 from, bool lesson);
+  static void arrive(Orb& orb);
   struct Flight {
     Skill skill;
     Vec2 to;
@@ -37,6 +43,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   Routine countDown(bool isme, int slot, float seconds);
   Routine shootOn(bool isme, int slot, float seconds);
   Routine reachFurther(bool isme, int slot, float seconds);
+  std::vector<std::shared_ptr<Orb>> orbs_;
   std::array<RoutineRef, 2> eightBays_;
   std::vector<std::shared_ptr<Flight>> flights_;
   std::vector<RoutineRef> lasting_;

@@ -222,6 +222,20 @@ TEST_F(Snapshot, ASpecialSkillStrikesBeforeIt) {
   EXPECT_TRUE(alike(then, snapshot::battle(true))) << "and once";
 }
 
+TEST_F(Snapshot, AMergeHasChargedItsSkillBeforeIt) {
+  sit("ann");
+  hear("4,,1|1$");
+  const auto& charge = Battle_pvp::instance->my_player_me->specialSkill_StackCount[1];
+  const int kind = Battle_pvp::instance->my_player_me->deck_character[1]->id;
+  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(true, kind, {}, 1);
+  EXPECT_EQ(charge, 0);
+  snapshot::battle(true);
+  const int charged = charge;
+  EXPECT_GT(charged, 0);
+  run(2);
+  EXPECT_EQ(charge, charged) << "and once";
+}
+
 // Nor does what a merge has set off.
 TEST_F(Snapshot, NoAssassinIsUnderWayBehindIt) {
   constexpr int assassin = int(dicekind::assassin);
