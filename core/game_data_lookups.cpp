@@ -126,13 +126,6 @@ int GetMasteryNextCombatPower(int64_t highCombatPower) {
   return 0;
 }
 
-int GetMasteryMaxPoint(int64_t highCombatPower) {
-  using enum MasteryPointTemplate_;
-  int points = 0;
-  for (int row = 1; !ends(Index, row); ++row) points += number(NeedCombatPower, row) <= highCombatPower;
-  return points;
-}
-
 int64_t getCoopCard(int stages) {
   return wire::coopKeys(stages, cell(systemDataTemplateID_::coopSetting, 2), cell(systemDataTemplateID_::coopSetting, 3));
 }

@@ -37,7 +37,6 @@ struct MasteryData {
 };
 const std::vector<std::vector<MasteryData>>& MasterFullListData();  // in groups that open at the same critical damage
 int GetMasteryNextCombatPower(int64_t highCombatPower);             // that gives the next point; 0: there is no further one
-int GetMasteryMaxPoint(int64_t highCombatPower);
 
 int64_t getCoopCard(int stages);  // keys for so many
 

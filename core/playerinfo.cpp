@@ -15,8 +15,6 @@ std::string fieldOf(const Rows& rows, int key, Name field) {
   return row ? (*row)[field] : "";
 }
 
-std::vector<std::string_view> masteryLines() { return split(Data_string[ST_characterdata_string::MasteryData], '#'); }
-
 }  // namespace
 
 void reset() {
@@ -110,15 +108,8 @@ int64_t GetUserGoodsInfo(int goodsId) {
   return place.empty() ? 0 : Data_int[parseInt(place)];
 }
 
-int GetUseMasteryPoint() {
-  int points = 0;
-  for (const auto line : masteryLines())
-    if (!line.empty()) points += int(std::ranges::count(line, '&')) + 1;
-  return points;
-}
-
 int GetMasteryPointUseCount(int line, int node) {
-  const auto lines = masteryLines();
+  const auto lines = split(Data_string[ST_characterdata_string::MasteryData], '#');
   if (line < 0 || size_t(line) >= lines.size()) return 0;
   return int(std::ranges::count(split(lines[size_t(line)], '&'), std::string_view(std::to_string(node))));
 }

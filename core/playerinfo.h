@@ -76,8 +76,7 @@ std::string GetPlayerWinRate();
 bool IsTutorialPlay(int tutorialIndex);  // is that step still to be played?
 int64_t GetUserGoodsInfo(int goodsId);   // how much of these goods the player has
 
-// The mastery points spent: lines by #, in each the number of a node for every point, by &.
-int GetUseMasteryPoint();
+// Of the mastery points spent, those in one node.
 int GetMasteryPointUseCount(int line, int node);
 
 void reset();  // nobody is signed in

@@ -14,6 +14,7 @@
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
+#include "wire/hidden_heroes.h"
 #include "wire/listed_quest.h"
 
 using namespace GameDataManager;
@@ -126,9 +127,7 @@ std::vector<int> wantedStars() {
 
 // Hidden heroes of the deck have one battle less, unless they are free for a time.
 void reportHiddenHeroes(const player& owner) {
-  std::set<int> free;
-  for (const auto entry : split(Data_string[ST_characterdata_string::availableTimeHiddenHero], '*'))
-    if (const auto hero = readInt(split(entry, '#')[0])) free.insert(*hero);
+  const auto free = wire::readFreeHeroes(Data_string[ST_characterdata_string::availableTimeHiddenHero]);
   std::string used;
   for (int hero = 1; hero < rows(Table::HiddenHeroCondition); ++hero) {
     const auto kind = readInt(cell(HiddenHeroCondition_::hiddenHero, hero));

@@ -204,7 +204,7 @@ const GameManager::Records records{{wire::BT_::UpdateHiddenHero, UpdateHiddenHer
 // A free time that has passed is given back.
 void CheckHiddenHeroAvailableTimeInvoke() {
   if (extensionObj) extensionObj.text("Left", leftText(shown));
-  const std::string now = formatDate(GameManager::GetDatetimeNow(), "yyyyMMddHHmm");
+  const int64_t now = GameManager::GetDatetimeNow();
   for (const auto& [condition, end] : GetAvailableTimeHiddenHero())
     if (end < now) {
       sendInBackground(Totalpacket_type::ExpirationHiddenHero, condition);

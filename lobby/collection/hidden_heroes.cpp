@@ -21,19 +21,12 @@ int numberOf(ST_characterdata_string list, int condition) {
 bool isWoken(int condition) { return numberOf(ST_characterdata_string::summonHiddenHero, condition) == 1; }
 int battlesLeft(int condition) { return numberOf(ST_characterdata_string::availableCountHiddenHero, condition); }
 
-std::map<int, std::string> GetAvailableTimeHiddenHero() {
-  std::map<int, std::string> ends;
-  const std::string& list = playerinfo::Data_string[ST_characterdata_string::availableTimeHiddenHero];
-  for (const auto item : split(list, '*'))
-    if (const auto fields = split(item, '#'); fields.size() > 1) ends[parseInt(fields[0])] = fields[1];
-  return ends;
+wire::FreeHeroes GetAvailableTimeHiddenHero() {
+  return wire::readFreeHeroes(playerinfo::Data_string[ST_characterdata_string::availableTimeHiddenHero]);
 }
 
-std::string GetHiddenHeroTimeDesc(std::string_view timeData) {
-  if (timeData.empty()) return "";
-  const auto end = readDate(timeData, "yyyyMMddHHmm");
-  if (!end) throw std::runtime_error("no date: " + std::string(timeData));
-  const int64_t left = *end - GameManager::GetDatetimeNow();
+std::string GetHiddenHeroTimeDesc(int64_t end) {
+  const int64_t left = end - GameManager::GetDatetimeNow();
   const int64_t days = left / dayMs, hours = left % dayMs / hourMs, minutes = left % hourMs / minuteMs;
   const auto text = [](const char* key, int64_t a, int64_t b) { return formatText(TextManager::GetString(key), a, b); };
   if (days > 0) return text("PB_HIDDENHEROEXTENSION_DESC_2", days, hours);

@@ -14,6 +14,7 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
+#include "wire/mastery.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -45,13 +46,17 @@ struct Place {
 };
 PerLogin<Place> chosen;  // the bonus that is explained
 
+int64_t pointsSpent() {
+  return wire::masteryPointsSpent(playerinfo::Data_string[playerinfo::ST_characterdata_string::MasteryData]);
+}
+
 void SetMasteryPoint() {
   SoundManager::Play(SoundType::SE_MasteryClick);
   sendpackettext(PACKETTYPE::PT_ProcessMastery, formatText("0,{0},{1}", chosen->line, chosen->place));
 }
 
 void InitMasteryPoint() {
-  if (playerinfo::GetUseMasteryPoint() == 0) return SimpleMessageBox("PB_MASTERY_NOPOINTSPENT");
+  if (pointsSpent() == 0) return SimpleMessageBox("PB_MASTERY_NOPOINTSPENT");
   CreateEventMessageBox("UI_Mastery_Reset", "UI_Mastery_ResetDesc",
                         [] { sendpackettext(PACKETTYPE::PT_ProcessMastery, "1"); });
 }
@@ -121,9 +126,9 @@ void CheckMasteryReddot() {
 
 int masteryPointsLeft() {
   const auto& account = playerinfo::Data_int;
-  const int vip = int(account[ST_characterdata_int::vip]);
-  const int more = vip > 0 ? readInt(cell(vip_::BenefitValue7, vip)).value_or(0) : 0;
-  return GetMasteryMaxPoint(account[ST_characterdata_int::highCombatPower]) + more - playerinfo::GetUseMasteryPoint();
+  return int(
+      wire::masteryPoints(tables(), account[ST_characterdata_int::highCombatPower], account[ST_characterdata_int::vip]) -
+      pointsSpent());
 }
 
 void ShowMasteryPopup() {

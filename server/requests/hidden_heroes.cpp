@@ -1,12 +1,11 @@
 // Hidden heroes: woken by strong dice, and kept from resting by cool items.
+#include "wire/hidden_heroes.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/goods.h"
 
 namespace server {
 namespace {
-
-constexpr const char* format = "yyyyMMddHHmm";
 
 bool isReady(const Request& request, int condition, HiddenHeroCondition_ material) {
   const Content& content = request.world.content;
@@ -35,20 +34,6 @@ void WakeHiddenHero(Request& request) {
   request.show(BT_::UpdateHiddenHero, "1", std::to_string(condition));
 }
 
-// The free times of the heroes: condition#end, joined by *.
-std::map<int, int64_t> freeTimes(const Account& account) {
-  std::map<int, int64_t> ends;
-  for (const auto entry : split(account[Text::availableTimeHiddenHero], '*'))
-    if (const auto fields = split(entry, '#'); fields.size() > 1)
-      ends[parseInt(fields[0])] = readDate(fields[1], format).value_or(0);
-  return ends;
-}
-void setFreeTimes(Account& account, const std::map<int, int64_t>& ends) {
-  std::string list;
-  for (const auto& [condition, end] : ends) addItem(list, '*', std::to_string(condition) + "#" + formatDate(end, format));
-  account[Text::availableTimeHiddenHero] = list;
-}
-
 void UseHiddenHeroCoolItem(Request& request) {
   const int goods = request.number(0, 26, 28),
             condition = request.number(1, 1, request.world.content.rows(Table::HiddenHeroCondition));
@@ -62,18 +47,19 @@ void UseHiddenHeroCoolItem(Request& request) {
     if (now + battles > most) refuse("SVR_HIDDENHERO_RESTED");
     setItem(left, size_t(condition), std::to_string(now + battles));
   } else {
-    auto ends = freeTimes(request.account);
-    int64_t& end = ends[condition];
-    end = std::max(end, request.now) + (goods == 27 ? 1 : 7) * dayMs;
-    setFreeTimes(request.account, ends);
+    std::string& list = request.account[Text::availableTimeHiddenHero];
+    auto free = wire::readFreeHeroes(list);
+    free[condition] = std::max(free[condition], request.now) + (goods == 27 ? 1 : 7) * dayMs;
+    list = wire::writeFreeHeroes(free);
   }
   request.show(BT_::updateHiddenHeroExtension, "", std::to_string(goods) + "#" + std::to_string(condition));
 }
 
 void ExpirationHiddenHero(Request& request) {
-  auto ends = freeTimes(request.account);
-  std::erase_if(ends, [&](const auto& entry) { return entry.second < request.now; });
-  setFreeTimes(request.account, ends);
+  std::string& list = request.account[Text::availableTimeHiddenHero];
+  auto free = wire::readFreeHeroes(list);
+  std::erase_if(free, [&](const auto& hero) { return hero.second < request.now; });
+  list = wire::writeFreeHeroes(free);
 }
 
 const Answers answers{{Totalpacket_type::WakeHiddenHero, WakeHiddenHero},

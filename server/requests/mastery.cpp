@@ -1,4 +1,5 @@
 // Mastery: points that combat power earns, spent on bonuses.
+#include "wire/mastery.h"
 #include "engine/format.h"
 #include "server/standing.h"
 
@@ -7,15 +8,9 @@ namespace {
 
 constexpr int perLine = 3;
 
-int64_t pointsLeft(const Request& request) {
-  const Content& content = request.world.content;
-  int64_t points = 0;
-  for (int row = 1; row <= content.rows(Table::MasteryPointTemplate); ++row)
-    points += request.account[Number::highCombatPower] >= content.number(MasteryPointTemplate_::NeedCombatPower, row);
-  if (const int64_t vip = request.account[Number::vip]) points += content.number(vip_::BenefitValue7, int(vip));
-  for (const auto line : split(request.account[Text::MasteryData], '#'))
-    if (!line.empty()) points -= std::ranges::count(line, '&') + 1;
-  return points;
+int64_t pointsLeft(const Account& account, const Content& content) {
+  return wire::masteryPoints(content, account[Number::highCombatPower], account[Number::vip]) -
+         wire::masteryPointsSpent(account[Text::MasteryData]);
 }
 
 void spend(Request& request) {
@@ -29,7 +24,7 @@ void spend(Request& request) {
   const auto spent = split(points, '&');
   const std::string number = std::to_string(place);
   if (std::ranges::count(spent, std::string_view(number)) >= content.number(MasteryTemplate_::MaxPoint, row) ||
-      pointsLeft(request) < 1)
+      pointsLeft(request.account, content) < 1)
     refuse("PB_MASTERY_NOPOINT");
   addItem(points, '&', number);
   setItem(request.account[Text::MasteryData], size_t(line), points);

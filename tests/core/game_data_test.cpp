@@ -2,6 +2,7 @@
 
 #include "core/playerinfo.h"
 #include "wire/game_data.h"
+#include "wire/mastery.h"
 
 #include <gtest/gtest.h>
 
@@ -67,7 +68,7 @@ TEST(Account, DerivesWhatScreensShow) {
   inventory_Dice[3][ST_Inventory_Dice::criticalDamage] = "35";
   EXPECT_EQ(GetTotalCriticalDamage(), 155);
   Data_string[ST_characterdata_string::MasteryData] = "1&2&2##3";
-  EXPECT_EQ(GetUseMasteryPoint(), 4);
+  EXPECT_EQ(wire::masteryPointsSpent("1&2&2##3"), 4);
   EXPECT_EQ(GetMasteryPointUseCount(0, 2), 2);
   EXPECT_EQ(GetMasteryPointUseCount(5, 2), 0);
   reset();

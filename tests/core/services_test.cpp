@@ -20,6 +20,7 @@
 #include "server/server.h"
 #include "ui/animations.h"
 #include "wire/game_data.h"
+#include "wire/mastery.h"
 
 using namespace GameDataManager;
 
@@ -127,7 +128,7 @@ TEST_F(Services, LookupsFindRowsAndNames) {
   EXPECT_EQ(MasterFullListData()[0].size(), 3u);
   EXPECT_EQ(GetMasteryNextCombatPower(200), 300);
   EXPECT_EQ(GetMasteryNextCombatPower(300), 0);
-  EXPECT_EQ(GetMasteryMaxPoint(250), 2);
+  EXPECT_EQ(wire::masteryPoints(tables(), 250, 0), 2);
   playerinfo::Data_string[playerinfo::ST_characterdata_string::SeasonData] = "0#0#0#0#0#0#7";
   EXPECT_EQ(GetUserTrophyRewardTemplate(), (std::vector{1, 3}));
 }
