@@ -46,6 +46,10 @@ std::string GetSkinDiceImage(int skinIndex) {
 void SetDiceImage(Node sprite, std::string_view name) { draw(sprite, "UIDice", name); }
 void SetSkinImage(Node sprite, std::string_view name) { draw(sprite, "UIDiceSkin", name); }
 void SettingSkinIcon(Node sprite, int skinIndex) { SetSkinImage(sprite, GetSkinDiceImage(skinIndex)); }
+void showDie(Node sprite, int kind, int skin) {
+  if (skin < 1) SetDiceImage(sprite, cell(diceTemplate_::icon, kind));
+  else SettingSkinIcon(sprite, skin);
+}
 
 std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view split2) {
   std::string text;

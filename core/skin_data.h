@@ -24,6 +24,7 @@ std::string GetSkinDiceImage(int skinIndex);
 void SetDiceImage(Node sprite, std::string_view name);
 void SetSkinImage(Node sprite, std::string_view name);
 void SettingSkinIcon(Node sprite, int skinIndex);
+void showDie(Node sprite, int kind, int skin);  // as it looks; without one: 0
 
 // Dice kind and skin of the current deck's five slots.
 std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view split2);

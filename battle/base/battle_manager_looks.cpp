@@ -50,8 +50,7 @@ void BattleManager::WarningSpawnTimerOff() {
 }
 
 void BattleManager::SetDiceIcon(Node sprite, int diceIndex, int skinIndex) const {
-  if (skinIndex < 1) ProcessButton::SetDiceImage(sprite, cell(diceTemplate_::icon, diceIndex));
-  else ProcessButton::SettingSkinIcon(sprite, skinIndex);
+  ProcessButton::showDie(sprite, diceIndex, skinIndex);
 }
 
 int BattleManager::GetDiceVoice(int dice) {

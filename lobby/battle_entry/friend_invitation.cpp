@@ -15,7 +15,6 @@
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
-#include "ui/rewards.h"
 #include "ui/screens.h"
 #include "ui/windows.h"
 #include "wire/chat.h"
@@ -34,10 +33,8 @@ void showDeck(Node deck, std::string_view dice) {
   for (const auto die : split(dice, '&')) {
     const auto fields = split(die, '@');
     if (die.empty() || slot == 5) continue;
-    const Node picture = deck.find(formatText("Sprite ({0})", slot++));
-    const int skin = fields.size() > 1 ? readInt(fields[1]).value_or(0) : 0;
-    if (skin > 0) SetSkinImage(picture, GetSkinDiceImage(skin));
-    else GameManager::SetSpriteAndNameForReactionReward({wire::goodsType::dice, parseInt(fields[0])}, {.Obj = picture});
+    showDie(deck.find(formatText("Sprite ({0})", slot++)), parseInt(fields[0]),
+            fields.size() > 1 ? readInt(fields[1]).value_or(0) : 0);
   }
 }
 

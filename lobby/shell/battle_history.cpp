@@ -1,6 +1,5 @@
 #include "battle_history.h"
 
-#include "core/game_data.h"
 #include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -37,8 +36,7 @@ void showDice(Node grid, std::string_view dice) {
   for (const auto entry : record::list(dice, skins ? '&' : '*')) {
     const Node icon = GetPrefabsBase("DicePopUp/BattleHistoryRecord_Dice", grid).find("Sprite");
     const auto die = split(entry, '*');
-    if (die.size() > 1 && die[1] != "0") SetSkinImage(icon, GetSkinDiceImage(parseInt(die[1])));
-    else SetDiceImage(icon, GameDataManager::cell(GameDataManager::diceTemplate_::icon, parseInt(die[0])));
+    showDie(icon, parseInt(die[0]), die.size() > 1 ? parseInt(die[1]) : 0);
   }
   grid.get<Grid>()->reposition();
 }

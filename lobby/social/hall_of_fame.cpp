@@ -104,8 +104,7 @@ void CreateHallofFrame_Dice(Node grid, std::string_view deck) {
   for (const auto die : dice) {
     const Node icon = GetPrefabsBase("DiceHallOfFame/RankMyDice", grid).find("Sprite");
     const auto parts = split(die, '&');
-    if (parts.size() > 1 && parts[1] != "0") SetSkinImage(icon, GetSkinDiceImage(parseInt(parts[1])));
-    else SetDiceImage(icon, cell(diceTemplate_::icon, parseInt(parts[0])));
+    showDie(icon, parseInt(parts[0]), parts.size() > 1 ? parseInt(parts[1]) : 0);
   }
   grid.get<Grid>()->reposition();
 }
