@@ -9,10 +9,11 @@ namespace {
 
 constexpr int mostAbsences = 3;  // for which the other one waits
 constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceToOpen = 20'000,
-                  longSilence = 60'000;    // ms; the long one while a game loads or stands still
-constexpr int64_t leastPatience = 4000;    // the players' games count to five
-constexpr int64_t longestFight = 180'000;  // until the other machine has seen its end as well
-constexpr int64_t shortestReturn = 1000;   // so much of a player's time is gone with each
+                  longSilence = 60'000;         // ms; the long one while a game loads or stands still
+constexpr int64_t patienceWithSleepers = 5000;  // whose phone slept when the battle was found
+constexpr int64_t leastPatience = 4000;         // the players' games count to five
+constexpr int64_t longestFight = 180'000;       // until the other machine has seen its end as well
+constexpr int64_t shortestReturn = 1000;        // so much of a player's time is gone with each
 
 // The battle's clock, as a game has described it. None: that is no description.
 std::optional<float> timeIn(std::string_view picture, bool duel) {
@@ -231,7 +232,10 @@ void BattleRoom::cancel() {
 
 void BattleRoom::tick() {
   const int64_t now = world.steady();
-  if (awaitsPlayers() && now > changed + patienceToOpen) {
+  const bool sleeps = std::ranges::any_of(seats, [&](const Seat& seat) {
+    return seat.presence == Presence::expected && !world.connections.isAwake(seat.player);
+  });
+  if (awaitsPlayers() && now > changed + (sleeps ? patienceWithSleepers : patienceToOpen)) {
     for (Seat& seat : seats)
       if (seat.presence == Presence::expected) world.match.stayAway(seat.player, now);
     return cancel();

@@ -614,7 +614,7 @@ TEST_F(Rooms, NobodyIsSentToBattleWithAPhoneThatSleeps) {
 
   a->disconnect(Channel::chat);  // before the call has come
   b->say("37,1|1|A");
-  wait(21);
+  wait(5.2);
   EXPECT_TRUE(a->hear().ends_with("0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$")) << "that it is too late";
 }
 
