@@ -31,10 +31,6 @@ std::vector<systemDataTemplateID_> slots() {
   return slots;
 }
 
-void showPrice(Node banner, const Product& product) {
-  banner.text("Price", product.soldOut() ? GetString("PB_TEXT_ENDBUY") : product.price());
-}
-
 void addBanner(Node grid, systemDataTemplateID_ slot) {
   const Product product{number(slot, 2)};
   const Node banner = GetPrefabsBase("Package/PackagePopUp_Item", grid);
@@ -42,7 +38,7 @@ void addBanner(Node grid, systemDataTemplateID_ slot) {
   banner.text("PackName", product.name());
   showContents(banner.find("Contents"), product);
   showWorth(banner, product);
-  showPrice(banner, product);
+  banner.text("Price", product.priceTag());
   onClick(banner, ShowPackageDetailpopUp, product.row);
 }
 
@@ -64,7 +60,7 @@ void UpdateStore(const GameManager::Record&) {
   if (!_PackagePopup) return;
   const Node grid = _PackagePopup.find("PackageNotice/Scroll/Grid");
   int place = 0;
-  for (const auto slot : slots()) showPrice(grid.child(place++), {number(slot, 2)});
+  for (const auto slot : slots()) grid.child(place++).text("Price", Product{number(slot, 2)}.priceTag());
 }
 const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
