@@ -85,6 +85,16 @@ CastleStep nextCastleStep(int type) {
           .price = number(materialvalue, next)};
 }
 
+bool isStillOfUse(wire::goodsType goods) {
+  const bool castle = !nextCastleStep(0).isLast, hall = !nextCastleStep(1).isLast;
+  switch (goods) {
+    case wire::goodsType::windEssence: return castle;
+    case wire::goodsType::FireEssence: return hall;
+    case wire::goodsType::PenaltyMaterial: return castle || hall;
+    default: return true;
+  }
+}
+
 int addCastleBuff(std::string_view castle, int level) {
   int sum = 0;
   eachBuff(castle, level, [&](int row, int buff) {

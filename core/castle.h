@@ -1,5 +1,6 @@
 // The castle and the great hall: what their levels add to battles. Castle types are "0" and "1".
 #pragma once
+#include "wire/goods.h"
 
 namespace ProcessButton {
 
@@ -18,6 +19,7 @@ struct CastleStep {
 };
 int castleLevel(int type);
 CastleStep nextCastleStep(int type);
+bool isStillOfUse(wire::goodsType goods);  // or it only serves castles that are at their highest level
 
 int addCastleBuff(std::string_view castle, int level);                             // the attack alone, from all waves
 std::string CastleSpriteName(std::string_view castle, std::string_view castleLV);  // an empty level: the account's

@@ -34,13 +34,13 @@ std::string bought(int row) {
 }
 
 Offer offerOf(int row, const std::string& limit) {
-  const Goods goods = goodsIn(guildstore_::rewardtype, row);
-  return {.goods = goods,
-          .name = getGoodsName(goods),
-          .price = goodsIn(guildstore_::pricetype, row),
-          .limit = limit,
-          .request = Totalpacket_type::buyGuildStore,
-          .index = std::string(cell(guildstore_::Index, row))};
+  Offer offer{.goods = goodsIn(guildstore_::rewardtype, row),
+              .price = goodsIn(guildstore_::pricetype, row),
+              .limit = limit,
+              .request = Totalpacket_type::buyGuildStore,
+              .index = std::string(cell(guildstore_::Index, row))};
+  describe(offer);
+  return offer;
 }
 
 void draw(Node card, int row) {
@@ -54,9 +54,10 @@ void draw(Node card, int row) {
                                                                .legnedBoard = card.find("LegendaryBorder")});
   GameManager::SetSpriteAndNameForReactionReward(offer.price,
                                                  {.Obj = card.find("Price/Icon"), .ObjName = card.find("Price/Label")});
-  card.show("Cover", level < needed);
-  card.show("Price", level >= needed);
-  card.text("Cover/Label", formatText(GetString("PB_TEXT_GUILDLEVELABOVE"), needed));
+  const std::string closed = level < needed ? formatText(GetString("PB_TEXT_GUILDLEVELABOVE"), needed) : offer.closed;
+  card.show("Cover", !closed.empty());
+  card.show("Price", closed.empty());
+  card.text("Cover/Label", closed);
   onClick(card, [offer] { OnClickOneSaleInfo(offer); });
 }
 

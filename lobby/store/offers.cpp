@@ -1,5 +1,6 @@
 #include "offers.h"
 
+#include "core/castle.h"
 #include "core/dice_texts.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
@@ -41,15 +42,6 @@ void limit(Offer& offer, int period, ST_characterdata_string list, int row, int 
   const int bought = readInt(Util::getdataparse(playerinfo::Data_string[list], row, '#')).value_or(0);
   offer.limit = formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(period)), bought, most);
   if (bought >= most) sellOut(offer);
-}
-
-void describe(Offer& offer) {
-  const Goods& goods = offer.goods;
-  if (offer.isFree()) offer.priceText = GetString("PB_TEXT_FREE");
-  if (offer.name.empty()) offer.name = getGoodsName(goods);
-  if (offer.info.empty())
-    offer.info = goods.type == goodsType::dice ? GetDiceSkillDesc(goods.which, 1, upgrade_show_state::none)
-                                               : GetGoodsInfoTemplateData(int(goods.type), GoodsInfoTemplate_::descKey);
 }
 
 std::optional<Offer> offerOfTheDay(const std::string& place) {
@@ -146,6 +138,18 @@ std::optional<Offer> read(int row) {
 }
 
 }  // namespace
+
+void describe(Offer& offer) {
+  const Goods& goods = offer.goods;
+  if (offer.isFree()) offer.priceText = GetString("PB_TEXT_FREE");
+  if (offer.name.empty()) offer.name = getGoodsName(goods);
+  if (offer.info.empty())
+    offer.info = goods.type == goodsType::dice ? GetDiceSkillDesc(goods.which, 1, upgrade_show_state::none)
+                                               : GetGoodsInfoTemplateData(int(goods.type), GoodsInfoTemplate_::descKey);
+  if (offer.product || !offer.closed.empty() || isStillOfUse(goods.type)) return;
+  offer.closed = GetString("PB_TEXT_NOTNEEDED");
+  offer.refusal = "PB_TEXT_CASTLECOMPLETE";
+}
 
 // For money. What it holds can be looked at even when it's sold out.
 Offer productOffer(int row) {

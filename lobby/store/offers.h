@@ -29,6 +29,7 @@ struct Offer {
 std::optional<Offer> offerOf(int row);   // of StoreTemplate; none: this game can't sell that
 std::vector<Offer> boxesAgain(int box);  // while one that was bought is cheaper: it, and several at once
 Offer productOffer(int product);         // of billingTemplate
+void describe(Offer& offer);             // as all goods are, where it says nothing of its own
 int freeOffers();                        // of the day, not taken yet
 
 }  // namespace ProcessButton

@@ -228,6 +228,7 @@ TEST_F(Guilds, PointsAndGiftsAreForMembers) {
   const auto buy = [&] {
     newlySent();
     cards[0].get<TouchArea>()->click();
+    EXPECT_NE(uiRoot().find("base/DiceStoreList(Clone)").textOf("Info"), "");
     tap(uiRoot().find("base/DiceStoreList(Clone)"), "Buy");
     return newlySent();
   };

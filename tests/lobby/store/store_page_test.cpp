@@ -144,6 +144,15 @@ TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
   }
 }
 
+TEST_F(Store, SellsNothingThatOnlyGrownCastlesWouldUse) {
+  enter(goldShop, [](server::Account& account) {
+    account[Number::grade] = 3;
+    account[Number::castleLv] = 50;
+  });
+  EXPECT_TRUE(goods("GoldPackGrid", 2).shown("Cover"));
+  EXPECT_FALSE(goods("GoldPackGrid", 3).shown("Cover")) << "for the other one, which still grows";
+}
+
 struct ForMoney : Store {
   Node window() { return sale("PackageDetailpopUp"); }
   void pay(const char* answer) {
