@@ -251,16 +251,17 @@ void VipPassUpdate(Node pass, std::function<void(int64_t)> also) {
                           const Reward paid{row, true};
                           return paid.exists() && paid.reached() && !paid.claimed();
                         });
+  const bool ends = !claimable && (paidEnds || (!hasPass() && freeEnds));
   pass.sprite("Trophy/VipChest", reward->icon());
   for (const char* light : {"fullFx", "BgPass/Sprite/light"}) pass.show(light, paidLeft);
   for (const char* light : {"Trophyfx", "Trophy/light"}) pass.show(light, claimable);
   pass.fill("SubGage", float(highTrophies()) / float(reward->score()));
-  UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies(), "/" + toText(reward->score(), "N0"),
-                        [=, score = reward->score()](int64_t shown) {
+  UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies(),
+                        ends ? "" : "/" + toText(reward->score(), "N0"), [=, score = reward->score()](int64_t shown) {
                           pass.fill("Gage", claimable ? 1 : float(shown) / float(score));
                           also(shown);
                         });
-  pass.show("Cover", !claimable && (paidEnds || (!hasPass() && freeEnds)));
+  pass.show("Cover", ends);
   pass.show("Cover/Complete", paidEnds);
   pass.text("Cover/TrophyNumber", GetString("PB_TEXT_ALLVIPREWARD"));
 }
