@@ -45,9 +45,10 @@ struct WalkerEnd {
   int slow = 0;
   int64_t firstSkill = 0, nextSkill = 0;
   int boss = 0;
-  Vec2 place;          // in the zone of its side
-  bool exists = true;  // told by the server alone
-  auto fields() { return std::tie(slow, firstSkill, nextSkill, boss, place.x, place.y, exists); }
+  Vec2 place;           // in the zone of its side
+  int nextCalled = -1;  // the serial of the next monster that a boss calls
+  bool exists = true;   // told by the server alone
+  auto fields() { return std::tie(slow, firstSkill, nextSkill, boss, place.x, place.y, nextCalled, exists); }
 };
 
 struct Shot {
@@ -126,6 +127,7 @@ void describe(Monster& monster, const Described& from, bool own) {
   monster.fieldobjslow = end.slow;
   monster.kind.skill.startDelay = float(end.firstSkill) / 1000;
   monster.skillticktime = now + end.nextSkill;
+  monster.SummonMonsterIndex = end.nextCalled;
   monster.buff_list.clear();
   for (const Debuff& debuff : debuffs)
     monster.buff_list.push_back({.id = debuff.type,
@@ -287,7 +289,7 @@ std::string Monster::stream() const {
                                 '`');
   }
   const std::string end = record::write(WalkerEnd{fieldobjslow, int64_t(kind.skill.startDelay * 1000), skillticktime - now,
-                                                  int(bosskind()), node().position()},
+                                                  int(bosskind()), node().position(), SummonMonsterIndex},
                                         '&');
   return text + "&" + end.substr(0, end.rfind('&'));
 }

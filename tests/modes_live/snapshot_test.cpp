@@ -177,7 +177,7 @@ TEST_F(Snapshot, WaitsForNobodyWhoIsStillComing) {
   EXPECT_EQ(bosses(), 2);
 }
 
-// It stands still while it casts, and dashes.
+// It stands still while it casts, and dashes. Whom it has called keep their numbers to themselves.
 TEST_F(Snapshot, ABossWalksOnBehindIt) {
   sit("ann");
   hear("4,,1|1$");
@@ -186,12 +186,14 @@ TEST_F(Snapshot, ABossWalksOnBehindIt) {
     const auto boss = [] { return monstergenerate::instance->FindMonsterByID(true, 7); };
     monstergenerate::instance->SpawnMonster(true, 5, 7, 1000, 10, 1000);
     boss()->kind.skill.startDelay = 0;
+    boss()->SummonMonsterIndex = -4;
     run(seconds);
     restore(snapshot::battle(true), "ann");
     hear("23,,$");
     const float walked = boss()->totalwork;
     run(1);
     EXPECT_NEAR(boss()->totalwork - walked, float(boss()->kind.speed) / 10, 1) << seconds;
+    EXPECT_EQ(boss()->SummonMonsterIndex, -4);
     monstergenerate::remove(*boss());
   }
 }
