@@ -148,13 +148,20 @@ void drawTop(Node shelf) {
   growList(shelf.find("Scroll"), 0, up);
 }
 
+void SetStoreReddot(Node) {
+  int dots = 0;
+  for (const int tab : tabs()) dots += dotOf(tab);
+  setBadge(RedDot::store, dots);
+}
+
 void SetStoreItem(Node page) {
   const auto all = tabs();
   if (all.empty()) return;
   if (std::ranges::find(all, *selectStoreTab) == all.end()) selectStoreTab = all[0];
   drawTop(page.find("Shelf"));
-  drawTabs(page, all);
   drawOffers(page);
+  drawTabs(page, all);  // whose dots may go with what is seen now
+  SetStoreReddot(page);
 }
 
 void SelectStoreTab(int tab) {
@@ -162,12 +169,6 @@ void SelectStoreTab(int tab) {
   const Node page = lobbyPage(UI_STATE::store);
   SetStoreItem(page);
   page.find("Shelf/Scroll").get<ScrollView>()->reset();
-}
-
-void SetStoreReddot(Node) {
-  int dots = 0;
-  for (const int tab : tabs()) dots += dotOf(tab);
-  setBadge(RedDot::store, dots);
 }
 
 void redraw() {

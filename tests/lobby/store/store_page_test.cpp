@@ -34,7 +34,7 @@ struct Store : DicePagePlayer {
   static int64_t have(ST_characterdata_int goods) { return playerinfo::Data_int[goods]; }
 };
 
-constexpr int beginner = 1, daily = 3, boxes = 4, diamonds = 5, goldShop = 7;
+constexpr int beginner = 1, daily = 3, boxes = 4, diamonds = 5, goldShop = 7, vip = 8;
 
 TEST_F(Store, SellsCardsAndGivesSomethingAway) {
   enter(daily, [](server::Account& account) {
@@ -151,6 +151,17 @@ TEST_F(Store, SellsNothingThatOnlyGrownCastlesWouldUse) {
   });
   EXPECT_TRUE(goods("GoldPackGrid", 2).shown("Cover"));
   EXPECT_FALSE(goods("GoldPackGrid", 3).shown("Cover")) << "for the other one, which still grows";
+}
+
+TEST_F(Store, CountsANewVipLevelUntilItIsSeen) {
+  enter(diamonds, [](server::Account& account) {
+    account[Number::vip] = 1;
+    account[Text::vipFreereward] = "0#1";
+    account[Text::dailyStore] = "2020-01-01 00:00:00#1*1*1*400*400";
+  });
+  EXPECT_EQ(badge(RedDot::store), 1);
+  OnClickTopGoldAndDiaButton(vip);
+  EXPECT_EQ(badge(RedDot::store), 0);
 }
 
 struct ForMoney : Store {
