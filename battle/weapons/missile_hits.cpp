@@ -159,8 +159,11 @@ void Missile::narserd() {
 }
 
 void Missile::chainLightning() {
-  const auto monsters = monstergenerate::instance;
-  const Node second = monsters->findTopObject(hit.isme, 1), third = monsters->findTopObject(hit.isme, 2);
+  const Node first = targetobj;
+  std::vector<Node> others;  // the foremost three without the first, which another may have overtaken
+  for (int i = 0; i < 3; ++i)
+    if (const Node next = monstergenerate::instance->findTopObject(hit.isme, i); next != first) others.push_back(next);
+  const Node second = others[0], third = others[1];
   const Node bolts = makeLightning(*this);
   const auto leap = [&](const char* bolt, Node from, Node to, float share) {
     if (!to) return;
@@ -168,7 +171,6 @@ void Missile::chainLightning() {
     SoundManager::Play(SoundType::Chain_Electricity);
     skillHit(to, hit.with(int64_t(float(skill1Value) * share)));
   };
-  const Node first = targetobj;
   hitTarget(first, hit.with(hit.damage, white));
   skillHit(first, hit.with(skill1Value));
   leap("Line01", first, second, 0.7f);

@@ -58,6 +58,21 @@ TEST_F(Field, ASwordOfLightFallsOnNobodyElse) {
   EXPECT_EQ(next->hp, 1000);
 }
 
+TEST_F(Field, LightningLeapsToOthers) {
+  const std::array monsters{send(1), send(1), send(1)};
+  monsters[0]->totalwork = 100;  // it has overtaken the one that the shot flies to
+  run(0.1f);
+  const auto shot = missilemanager::instance->GetMissilePrefab(int(dicekind::electric_eel), 1).get<Missile>();
+  shot->hit = {.diceID = int(dicekind::electric_eel)};
+  shot->skill1Value = 100;
+  shot->missilespeed = 1000;
+  shot->launch(monsters[1]->node().world(), monsters[1]->node());
+  run(0.2f);
+  EXPECT_EQ(monsters[1]->hp, 900);
+  EXPECT_EQ(monsters[0]->hp, 930);
+  EXPECT_EQ(monsters[2]->hp, 960);
+}
+
 TEST_F(Field, TheSignOfGasShowsInEveryLife) {
   for (int life = 0; life < 2; ++life) {
     const auto monster = send(1);
