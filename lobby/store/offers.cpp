@@ -8,6 +8,7 @@
 #include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "lobby/collection/dice_cards.h"
 #include "net/server_clock.h"
 #include "product.h"
 #include "ui/rewards.h"
@@ -42,6 +43,13 @@ void limit(Offer& offer, int period, ST_characterdata_string list, int row, int 
   const int bought = readInt(Util::getdataparse(playerinfo::Data_string[list], row, '#')).value_or(0);
   offer.limit = formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(period)), bought, most);
   if (bought >= most) sellOut(offer);
+}
+
+// Nothing can rise above its highest level.
+const char* whyUseless(const Goods& goods) {
+  if (goods.type != goodsType::dice) return isStillOfUse(goods.type) ? nullptr : "PB_TEXT_CASTLECOMPLETE";
+  const int die = GameManager::keyOf(goods.which);
+  return die && !GameManager::progressOf(playerinfo::inventory_Dice[die]).cost ? "PB_TEXT_MAXLEVEL" : nullptr;
 }
 
 std::optional<Offer> offerOfTheDay(const std::string& place) {
@@ -146,9 +154,10 @@ void describe(Offer& offer) {
   if (offer.info.empty())
     offer.info = goods.type == goodsType::dice ? GetDiceSkillDesc(goods.which, 1, upgrade_show_state::none)
                                                : GetGoodsInfoTemplateData(int(goods.type), GoodsInfoTemplate_::descKey);
-  if (offer.product || !offer.closed.empty() || isStillOfUse(goods.type)) return;
+  const char* useless = offer.product ? nullptr : whyUseless(goods);
+  if (!useless || !offer.closed.empty()) return;
   offer.closed = GetString("PB_TEXT_NOTNEEDED");
-  offer.refusal = "PB_TEXT_CASTLECOMPLETE";
+  offer.refusal = useless;
 }
 
 // For money. What it holds can be looked at even when it's sold out.

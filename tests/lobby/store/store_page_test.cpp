@@ -144,13 +144,18 @@ TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
   }
 }
 
-TEST_F(Store, SellsNothingThatOnlyGrownCastlesWouldUse) {
+TEST_F(Store, SellsNothingForWhatIsFullyGrown) {
   enter(goldShop, [](server::Account& account) {
     account[Number::grade] = 3;
     account[Number::castleLv] = 50;
+    account.dice.rows[0][server::Dice::diceClass] = "20";
+    account[Text::dailyStore] = "2020-01-01 00:00:00#4*0*4*1*30#4*0*4*2*30";
   });
   EXPECT_TRUE(goods("GoldPackGrid", 2).shown("Cover"));
-  EXPECT_FALSE(goods("GoldPackGrid", 3).shown("Cover")) << "for the other one, which still grows";
+  EXPECT_FALSE(goods("GoldPackGrid", 3).shown("Cover")) << "for the other castle";
+  OnClickTopGoldAndDiaButton(daily);
+  EXPECT_TRUE(goods("SpecialPackGrid", 0).shown("Cover"));
+  EXPECT_FALSE(goods("SpecialPackGrid", 1).shown("Cover"));
 }
 
 TEST_F(Store, CountsANewVipLevelUntilItIsSeen) {
