@@ -56,7 +56,8 @@ int keyOf(int kind) {
 Progress progressOf(const DiceRow& die) {
   const int grade = gradeOf(parseInt(die[ST_Inventory_Dice::id]));
   const int row = GetUpgradeCostTemplateIndex(grade, readInt(die[ST_Inventory_Dice::diceClass]).value_or(0));
-  return {readInt(die[ST_Inventory_Dice::exp]).value_or(0), readInt(cell(upgradeCostTemplate_::UpgradeDiceCost, row))};
+  return {readInt(die[ST_Inventory_Dice::exp]).value_or(0), readInt(cell(upgradeCostTemplate_::UpgradeDiceCost, row)),
+          readInt(cell(upgradeCostTemplate_::UpgradeGoldCost, row)).value_or(0)};
 }
 
 void showProgress(Node card, const Progress& progress) {

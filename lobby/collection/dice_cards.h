@@ -18,6 +18,7 @@ struct DiceLists {
 struct Progress {
   int cards;
   std::optional<int> cost;
+  int gold = 0;  // what the next level costs besides
   bool enough() const { return cost && cards >= *cost; }
 };
 Progress progressOf(const DiceRow& die);

@@ -176,12 +176,10 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
   card.show("PeriodHero", rented);
   if (rented) GameManager::showRental(card.find("PeriodHero/LastTime"), _collectDiceIndex);
 
-  const int costs = GetUpgradeCostTemplateIndex(die.grade, die.level);
   const Node use = card.find("BtnUse"), upgrade = card.find("BtnUgrade");
   upgrade.show(enough && !rented && (curUIState == UI_STATE::dicesetting || hiddenHeroWakeObj));
   use.place({upgrade.shown() ? -upgrade.position().x : 0, use.position().y});
-  card.text("BtnUgrade/Price",
-            formatText("{0:N0}", readInt(cell(upgradeCostTemplate_::UpgradeGoldCost, costs)).value_or(0)));
+  card.text("BtnUgrade/Price", formatText("{0:N0}", progress.gold));
   card.text("BtnUgrade/Critical", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, die.level)));
   const Node nextLevel = card.find("BtnUpgrade"), powerUp = card.find("BtnPowerUp");
   nextLevel.show(!die.isLast() && !enough);

@@ -70,7 +70,7 @@ bool addMaterial(Node list, int condition, int place) {
   item.show("full", isStrong);
   item.show("Gage", die && !isStrong);
   if (die) {
-    const auto [cards, cost] = GameManager::progressOf(*die);
+    const auto [cards, cost, _] = GameManager::progressOf(*die);
     item.fill("Gage", cost ? float(cards) / float(*cost) : 1);
     item.text("Gage/Label", cost ? formatText("{0}/{1}", cards, *cost) : GetString("PB_TEXT_MAXLEVEL2"));
   }

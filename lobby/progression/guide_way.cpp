@@ -27,6 +27,10 @@ bool canGrow(int key) {
   const auto* die = playerinfo::inventory_Dice.find(key);
   return die && !playerinfo::isRented(*die) && GameManager::progressOf(*die).enough();
 }
+bool isPaid(int key) {
+  return canGrow(key) && GameManager::progressOf(playerinfo::inventory_Dice[key]).gold <=
+                             playerinfo::Data_int[playerinfo::ST_characterdata_int::money];
+}
 bool isSpare(int key) { return !playerinfo::isInDeck(key); }
 
 // From the dice page to what a die's large card offers.
@@ -38,13 +42,16 @@ std::vector<Step> toDie(const std::function<bool(int key)>& wanted, const char* 
   return toCard([=] { return GameManager::firstCard(wanted); }, button);
 }
 
-// Dice that fight along come first, and are found above all others.
+// Dice that fight along come first, and are found above all others; but none that there isn't the gold for, if another
+// can grow.
 std::vector<Step> toUpgrade() {
-  for (int place = 0; place < 5; ++place)
-    if (canGrow(playerinfo::deckDie(place)))
-      return toCard([=] { return lobbyPage(UI_STATE::dicesetting).find("CurrentDice").child(place); }, "BtnUgrade");
-  if (std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& die) { return canGrow(die.first); }))
-    return toDie(canGrow, "BtnUgrade");
+  for (const auto wanted : {isPaid, canGrow}) {
+    for (int place = 0; place < 5; ++place)
+      if (wanted(playerinfo::deckDie(place)))
+        return toCard([=] { return lobbyPage(UI_STATE::dicesetting).find("CurrentDice").child(place); }, "BtnUgrade");
+    if (std::ranges::any_of(playerinfo::inventory_Dice, [=](const auto& die) { return wanted(die.first); }))
+      return toDie(wanted, "BtnUgrade");
+  }
   return wayTo(GuideQuestType_::opencardbox);  // it has the cards for it
 }
 

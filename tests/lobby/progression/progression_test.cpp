@@ -73,6 +73,9 @@ TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
   auto rarer = playerinfo::inventory_Dice[2];  // but it isn't in the deck
   rarer[id] = rarer[index] = "10";
   playerinfo::inventory_Dice[10] = rarer;
+  playerinfo::inventory_Dice[1][diceClass] = "12";  // for which there isn't the gold
+  playerinfo::inventory_Dice[1][exp] = "100000";
+  playerinfo::Data_int[playerinfo::ST_characterdata_int::money] = 1000;
   ShowGuideQuest();
   click(lobbyMenu().find("BtnDice"));
   const Node card = lobbyPage(UI_STATE::dicesetting).find("CurrentDice").child(1);
