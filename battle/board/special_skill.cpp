@@ -98,14 +98,14 @@ void callOut(const Character& die) {
 void SpecialSkillManager::land() {
   for (const auto& orb : std::exchange(orbs_, {})) arrive(*orb);
   for (const auto& flight : std::exchange(flights_, {})) strike(*flight);
-  for (const RoutineRef& skill : std::exchange(lasting_, {})) skill.stop();
+  for (const RoutineRef& skill : std::exchange(bombs_, {})) skill.stop();
 }
 
 void SpecialSkillManager::release() {
   stopRoutines();
   orbs_.clear();
   flights_.clear();
-  lasting_.clear();
+  bombs_.clear();
 }
 
 void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice, Vec2 from, int stars, bool lesson) {
@@ -219,6 +219,15 @@ float flightTime(int slot, const Monster& target) {
 
 }  // namespace
 
+bool SpecialSkillManager::last(bool isme, int slot, float seconds) {
+  const auto kind = GetPlayerbyBattle(isme)->deck_character[size_t(slot)]->kind();
+  if (kind != dicekind::awake_narserd && kind != dicekind::awake_gods_tears) return false;
+  RoutineRef& mode = modes_[isme][size_t(slot)];
+  mode.stop();
+  mode = start(kind == dicekind::awake_narserd ? shootOn(isme, slot, seconds) : reachFurther(isme, slot, seconds));
+  return true;
+}
+
 bool SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
   const auto side = GetPlayerbyBattle(isme);
   const auto monsters = monstergenerate::instance;
@@ -241,15 +250,10 @@ bool SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
   Skill skill{{.isme = isme, .diceID = die.id, .damage = damageOf(*side, die), .DamageColor = red},
               TransformDistance(float(number(C::SpecailSkill_Value02, die.id))),
               float(number(C::SpecailSkill_Value03, die.id)) / 1000};
-  const float lasts = float(number(C::SpecailSkill_Value01, die.id)) / 1000;
   if (kind == dicekind::awake_stunky) {
-    lasting_.push_back(start(bomb(skill)));
-  } else if (kind == dicekind::awake_narserd) {
-    lasting_.push_back(start(shootOn(isme, slot, lasts)));
-  } else if (kind == dicekind::awake_gods_tears) {
-    eightBays_[isme].stop();
-    eightBays_[isme] = start(reachFurther(isme, slot, lasts));
-    lasting_.push_back(eightBays_[isme]);
+    bombs_.push_back(start(bomb(skill)));
+  } else if (last(isme, slot, float(number(C::SpecailSkill_Value01, die.id)) / 1000)) {
+    return true;
   } else if (const auto target = monsters->findTopObject(isme).get<Monster>()) {
     const Node flash = ObjectPoolManager::instance->GetPrefab("FullGageShootFX", gauge.find("Sprite"));
     flash.scaleTo(isme ? 1 : 0.4f);
@@ -347,10 +351,13 @@ Routine SpecialSkillManager::countDown(bool isme, int slot, float seconds) {
   const Node label = ProcessButton::GetExplosionEffectBase("SpecialSkill_Count_lv01", gaugeOf(isme, slot));
   label.scaleTo(isme ? 1 : otherSide);
   const Hold clean([label] { destroy(label); });
-  for (; seconds > 0; seconds -= Clock::delta()) {
+  const auto side = GetPlayerbyBattle(isme);
+  for (; side && seconds > 0; seconds -= Clock::delta()) {
+    side->skillLasts[size_t(slot)] = seconds;
     label.text(formatText("{0:N0}", seconds));
     co_await NextTick();
   }
+  if (side) side->skillLasts[size_t(slot)] = 0;
 }
 
 Routine SpecialSkillManager::shootOn(bool isme, int slot, float seconds) {

@@ -17,7 +17,8 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   void OnSpecialSkillReady(bool isme, int slot, bool on);
   void OnFreeSpecialSkillReady(bool isme, bool on);
   bool FireSpecialSkillCoroutine(bool isme, int slot);  // false: there is nobody to strike or to help
-  void land();     // what flies is there at once, and timed modes end: a player who comes back finds neither
+  bool last(bool isme, int slot, float seconds);        // a timed mode begins, or goes on for a player who comes back
+  void land();     // what flies is there at once, and no bomb follows: a player who comes back finds neither
   void release();  // ends timed modes with the battle
 
  private:
@@ -44,7 +45,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   Routine shootOn(bool isme, int slot, float seconds);
   Routine reachFurther(bool isme, int slot, float seconds);
   std::vector<std::shared_ptr<Orb>> orbs_;
-  std::array<RoutineRef, 2> eightBays_;
+  std::array<std::array<RoutineRef, 5>, 2> modes_;  // timed ones
   std::vector<std::shared_ptr<Flight>> flights_;
-  std::vector<RoutineRef> lasting_;
+  std::vector<RoutineRef> bombs_;
 };

@@ -19,7 +19,8 @@ struct Owner {
   std::string id, name, trophy;
   std::array<int, 6> skins{};
   int toldSp = 0, freeSkills = 0;
-  auto fields() { return std::tie(price, sp, lives, id, name, trophy, skins, toldSp, freeSkills); }
+  std::array<float, 5> skillLasts{};
+  auto fields() { return std::tie(price, sp, lives, id, name, trophy, skins, toldSp, freeSkills, skillLasts); }
 };
 
 struct DeckDie {
@@ -210,6 +211,9 @@ void restore(player& side, const Board& board, bool own) {
     placed->transformState_Update();
   }
   for (const auto& die : side.dice()) die->begin();
+  for (int slot = 0; slot < 5; ++slot)
+    if (const float left = board.owner.skillLasts[size_t(slot)]; left > 0)
+      SpecialSkillManager::instance->last(side.isme, slot, left);
   for (const TileState& state : board.dice) goOn(*side.tile_character[size_t(state.die.tile)], state, own);
 }
 
@@ -273,6 +277,7 @@ std::string player::stream() const {
   std::copy_n(SkinStatValue.begin(), owner.skins.size(), owner.skins.begin());
   owner.toldSp = sp_told;
   owner.freeSkills = freeSkills();
+  owner.skillLasts = skillLasts;
   const std::string deck = join(deck_character, '|', [](const auto& die) { return die->getdeckstream(); });
   const std::string tiles = join(tile_character, '|', [](const auto& die) { return die ? die->gettilestream() : ""; });
   std::string charges, runes;

@@ -224,6 +224,34 @@ TEST_F(Snapshot, ASpecialSkillStrikesBeforeIt) {
   EXPECT_TRUE(alike(then, snapshot::battle(true))) << "and once";
 }
 
+TEST_F(Snapshot, ATimedSkillGoesOnBehindIt) {
+  sit("ann");
+  hear("4,,1|1$");
+  player& ann = *Battle_pvp::instance->my_player_me;
+  for (const auto& [slot, kind] : {std::pair(0, dicekind::awake_narserd), {1, dicekind::awake_gods_tears}}) {
+    ann.setDeck(slot, int(kind), 1, {});
+    ann.place(slot, {int(kind), 1, 1, 1}, false);
+  }
+  monstergenerate::instance->SpawnMonster(true, 1, 1, 10'000'000'000, 10, 10'000'000'000);
+  run(0.1f);
+  for (const int slot : {0, 1}) EXPECT_TRUE(SpecialSkillManager::instance->FireSpecialSkillCoroutine(true, slot));
+  run(2);
+  const std::string then = snapshot::battle(true);
+  for (const std::string user : {"ann", "ben"}) {
+    if (user == "ann") restore(then, user);
+    else comeBack(user, then, "ann");
+    hear("23,,$");
+    const player& side = *GetPlayerbyBattle(user == "ann");
+    const auto lasts = [&] {
+      return std::pair(side.isAwakeNarserdActiveSkillOn, side.tile_character[1]->BuffCheckBayCount == 8);
+    };
+    run(5.8f);
+    EXPECT_EQ(lasts(), std::pair(true, true)) << user;
+    run(0.4f);
+    EXPECT_EQ(lasts(), std::pair(false, false)) << user;
+  }
+}
+
 TEST_F(Snapshot, AMergeHasChargedItsSkillBeforeIt) {
   sit("ann");
   hear("4,,1|1$");
