@@ -109,6 +109,7 @@ void Missile::update() {
   if (battle->battle_type == battletype::Idle && distance(vStartPosition, next) > 1)
     return end();  // it stays in its little field
   if (!Vec3DistanceOverCheck(vStartPosition, next, to)) return;
+  node().placeWorld(to);
   strike();
   end();
 }

@@ -73,6 +73,21 @@ TEST_F(Field, LightningLeapsToOthers) {
   EXPECT_EQ(monsters[2]->hp, 960);
 }
 
+// Not around the place that it has flown on to: that differs between the machines of a live battle by up to a step.
+TEST_F(Field, AShotBurstsAroundItsTarget) {
+  const auto target = send(1), beside = send(1);
+  beside->node().placeWorld(target->node().world() - Vec2{0.05f, 0});
+  const auto shot = missilemanager::instance->GetMissilePrefab(int(dicekind::firelizard), 1).get<Missile>();
+  shot->hit = {.diceID = int(dicekind::firelizard)};
+  shot->skill1Value = 100;
+  shot->skill2Value = 3;
+  shot->missilespeed = 1000;
+  shot->launch(target->node().world() - Vec2{0.3f, 0}, target->node());
+  run(0.1f);
+  EXPECT_EQ(target->hp, 900);
+  EXPECT_EQ(beside->hp, 900);
+}
+
 TEST_F(Field, TheSignOfGasShowsInEveryLife) {
   for (int life = 0; life < 2; ++life) {
     const auto monster = send(1);
