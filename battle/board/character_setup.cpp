@@ -226,11 +226,11 @@ void Character::armChains(const std::vector<Node>& chains, int rateDamage, int p
   for (int k = 0; k < stargrade && k < int(chains.size()); ++k) {
     const Node chain = chains[size_t(k)];
     chain.show();
-    const float first = float(360 / stargrade * (k + 1)) + (isme || coop ? 0.f : 180.f);
-    chain.scaleTo({1, flipped ? -1.f : 1.f});
+    const float way = flipped ? -1 : 1, first = way * float(360 / stargrade * (k + 1)) + (isme || coop ? 0.f : 180.f);
+    chain.scaleTo({1, way});
     if (const auto turn = chain.get<TweenRotation>()) {
       turn->from = first;
-      turn->to = first + (flipped ? -360.f : 360.f);
+      turn->to = first + way * 360;
       turn->duration = float(period) / 1000;
       turn->restart();
     }

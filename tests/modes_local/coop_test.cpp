@@ -54,6 +54,18 @@ TEST_F(Coop, DiceThatTouchReachThePartnersMonstersOnTheCommonRoad) {
   EXPECT_TRUE(monster->isfield) << "it got through unharmed";
 }
 
+// A partner sees the board flipped: else each spinner would strike there at another moment.
+TEST_F(Coop, SpinnersOfThePartnerAreFlipped) {
+  GameManager::bUserAIMode = false;
+  begin(1);
+  ASSERT_TRUE(runUntil([&] { return battle->stagetype == stage::normal; }, 20));
+  const auto put = [](player& side) { return side.place(0, {int(dicekind::chain_sicker), 1, 1, 3}, false); };
+  const auto mine = put(*battle->my_player_me), theirs = put(*battle->my_player_you);
+  for (int i = 0; i < 10; ++i) Loop::tick();
+  for (size_t k = 0; k < 3; ++k)
+    EXPECT_NEAR(std::remainder(mine->ChainObjlist[k].rotation() + theirs->ChainObjlist[k].rotation(), 360.f), 0, 0.01f) << k;
+}
+
 TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {
   auto& lesson = playerinfo::Data_int[ST_characterdata_int::tutorialindex];
   lesson = 6;
