@@ -84,22 +84,29 @@ void printClasses(std::vector<Outcome> all) {
   struct Score {
     int duels = 0, won = 0;
   };
-  constexpr std::array groups{1, 2, 5, 7, 10, 15, 21};  // where each begins
-  std::array<Score, groups.size() - 1> scores;
+  constexpr std::array groups{1, 2, 5, 7, 10, 15, 21};         // where each begins
+  std::array<std::map<int, Score>, groups.size() - 1> scores;  // of each life
   std::ranges::sort(all, {}, &Outcome::match);
   int row = 0, longest = 0, longRows = 0, life = 0;
   for (const Outcome& outcome : all) {
-    auto& [duels, won] = scores.at(size_t(std::ranges::upper_bound(groups, outcome.grade) - groups.begin() - 1));
+    if (std::exchange(life, outcome.match / perLife) != outcome.match / perLife) row = 0;
+    auto& [duels, won] = scores.at(size_t(std::ranges::upper_bound(groups, outcome.grade) - groups.begin() - 1))[life];
     ++duels;
     won += outcome.winner == 0;
-    if (std::exchange(life, outcome.match / perLife) != outcome.match / perLife) row = 0;
     row = outcome.winner == 0 ? 0 : row + 1;
     longest = std::max(longest, row);
     longRows += row == 6;
   }
-  std::cout << "class|duels|won %\n-|-|-\n";
-  for (size_t i = 0; i < scores.size(); ++i)
-    if (const auto [duels, won] = scores[i]; duels > 0)
-      std::cout << groups[i] << " to " << groups[i + 1] - 1 << '|' << duels << '|' << 100 * won / duels << '\n';
+  std::cout << "class|lives|duels|won %|give or take\n-|-|-|-|-\n";
+  for (size_t i = 0; i < scores.size(); ++i) {
+    Score sum;
+    for (const auto& [life, score] : scores[i]) sum.duels += score.duels, sum.won += score.won;
+    if (sum.duels == 0) continue;
+    const float share = float(sum.won) / float(sum.duels);
+    float spread = 0;  // a life keeps its deck, so its duels come out alike
+    for (const auto& [life, score] : scores[i]) spread += std::pow(float(score.won) - share * float(score.duels), 2.0f);
+    std::cout << formatText("{0} to {1}|{2}|{3}|{4:F0}|{5:F0}\n", groups[i], groups[i + 1] - 1, scores[i].size(), sum.duels,
+                            100 * share, 200 * std::sqrt(spread) / float(sum.duels));
+  }
   std::cout << "longest row of defeats: " << longest << "; of more than five: " << longRows << '\n';
 }
