@@ -3,13 +3,13 @@
 #include "battle/results/coop_result.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
-#include "engine/clock.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "entry.h"
 #include "entry_deck.h"
 #include "net/answers.h"
+#include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/windows.h"
@@ -26,7 +26,7 @@ void ShowBuffPickRule() {
 
 void MatchCoop() {
   const Node label = Matchingobj.findOptional("BanPick/LastTime");
-  const int64_t left = getweekEndDay() - Clock::device();
+  const int64_t left = getweekEndDay() - GameManager::GetDatetimeNow();
   if (!label || left < 0) UIManager::instance->cancel("MatchCoop");
   if (!label) return;
   const bool days = left > dayMs;
@@ -48,7 +48,7 @@ const GameManager::Records records{{wire::BT_::UpdateBuffinfo, UpdateBuffinfo}};
 }  // namespace
 
 int64_t getweekEndDay() {
-  const int64_t now = Clock::device();
+  const int64_t now = GameManager::GetDatetimeNow();
   return midnightAfter(now) + (7 - dateParts(now).weekday) % 7 * dayMs - secondMs;
 }
 

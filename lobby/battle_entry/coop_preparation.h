@@ -4,6 +4,6 @@
 namespace ProcessButton {
 
 void ShowBuffPick(std::string_view BuffData);  // takes them from the server and fills the preparation
-int64_t getweekEndDay();                       // the coming Sunday night, on the device's clock
+int64_t getweekEndDay();                       // the coming Sunday night, by the server's clock
 
 }  // namespace ProcessButton

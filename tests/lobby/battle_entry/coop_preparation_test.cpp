@@ -6,6 +6,7 @@
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/entry_deck.h"
 #include "lobby/battle_entry/friend_room.h"
+#include "net/server_clock.h"
 #include "tests/game_test.h"
 #include "tests/modes_local/fighters.h"
 #include "ui/loaders.h"
@@ -96,15 +97,20 @@ TEST_F(Preparation, AnInvitationHasADeckToChangeAsWell) {
   EXPECT_EQ(sent, std::vector<std::string>{"106,14,120,"});
 }
 
-TEST_F(Preparation, AWeekEndsOnSundayNight) {
+TEST_F(Preparation, AWeekEndsOnTheServersSundayNight) {
+  constexpr int hour = 3600;
   const struct {
-    const char *now, *end, *left;
-  } cases[] = {{"2026-01-04 10:00", "2026-01-04 23:59:59", "Ends in 13:59:5"},
-               {"2026-01-05 00:00", "2026-01-11 23:59:59", "Ends in 6d 23:59:5"},
-               {"2026-01-10 23:00", "2026-01-11 23:59:59", "Ends in 1d 0:59:5"}};
+    const char* now;
+    int ahead;  // hours, of the server's clock
+    const char *end, *left;
+  } cases[] = {{"2026-01-04 10:00", 0, "2026-01-04 23:59:59", "Ends in 13:59:5"},
+               {"2026-01-05 00:00", 0, "2026-01-11 23:59:59", "Ends in 6d 23:59:5"},
+               {"2026-01-05 08:00", -9, "2026-01-04 23:59:59", "Ends in 0:59:5"},
+               {"2026-01-10 23:00", 0, "2026-01-11 23:59:59", "Ends in 1d 0:59:5"}};
   ShowBuffPick("0#0#0#2#7");
   for (const auto& c : cases) {
     Clock::setDevice(parseDate(c.now));
+    GameManager::DiffTime = c.ahead * hour;
     EXPECT_EQ(formatDate(getweekEndDay()), c.end);
     run(1.1f);
     EXPECT_TRUE(Matchingobj.textOf("BanPick/LastTime").starts_with(c.left)) << Matchingobj.textOf("BanPick/LastTime");
