@@ -161,8 +161,7 @@ std::string ownedOfPrice(int64_t owned, int64_t price) {
 }
 
 std::string GetReamainTime(int64_t span) {
-  if (span <= 0) return "Data error";
-  if (span <= dayMs) return formatSpan(span);
+  if (span <= dayMs) return formatSpan(std::max<int64_t>(span, 0));
   return std::to_string(span / dayMs) + GetString("PB_TEXT_DAY") + " " + std::to_string(span % dayMs / hourMs) +
          GetString("PB_TEXT_HOUR");
 }

@@ -185,6 +185,7 @@ TEST_F(Shell, RewardsShowNameOrAmount) {
   EXPECT_EQ(shown({goodsType::dice, 1}), getGoodsName({goodsType::dice, 1}));
   EXPECT_EQ(getGoodsName({goodsType::gold, 1500}, ValueSide::right), gold + " 1,500");
   EXPECT_EQ(GetReamainTime(90 * 60 * 1000), "01:30:00");
+  EXPECT_EQ(GetReamainTime(-5000), "00:00:00") << "the season has just ended";
   opengoodsdetailpopup({goodsType::gold, 1500});
   EXPECT_EQ(uiRoot().find("base/DiceStoreList2(Clone)").textOf("TitleText/Label"), gold);
 }
