@@ -7,7 +7,7 @@ ATTACK, SKILL_DAMAGE, SKILL_CHARGE, LATE_ATTACK = (1, 50), (2, 1), (3, 100), (4,
 print("id,castletype,grade,materialtype,materialvalue,bufftype,buffvalue,isMax,sprite")
 for castle, picture in enumerate(["castle", "GreatHall"]):
     for level in range(1, 51):
-        material, price, step = ESSENCE[castle], 20 + 10 * (level - 1), 2
+        material, price, step = ESSENCE[castle], 20 + 10 * (level - 1) + 20 * max(level - 20, 0), 2
         buff = ATTACK if level % 2 else SKILL_DAMAGE if level % 4 == 2 else SKILL_CHARGE
         if level % 10 == 0:
             buff = LATE_ATTACK

@@ -18,7 +18,7 @@ for day, line in enumerate([(SIGN_IN, 1, GOLD, 1000), (DUEL, 3, STONES, 20), (CO
 for week in range(1, 5):
     for weekday, line in enumerate([(SIGN_IN, 1, GOLD, 1000 * week), (DUEL, 3, STONES, 10 * week),
                                     (CO_OP, 2, KEYS, 10 * week), (SNUFFERS, 200, WIND, 30 * week),
-                                    (OPEN_BOX, 2, FIRE, 30 * week), (UPGRADE, 2, DIA, 20 * week),
+                                    (OPEN_BOX, 2, FIRE, 30 * week), (UPGRADE, 1, DIA, 20 * week),
                                     (WIN, 5, BOX, 98 if week == 4 else 97)], 1):
         quest(MONTHLY, 7 * (week - 1) + weekday, *line)
 for duels, wins, gold, dia in ((5, 3, 500, 10), (10, 6, 1000, 20), (20, 12, 2500, 50), (40, 25, 5000, 100),

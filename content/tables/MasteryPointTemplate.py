@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
-"""Prints the steps of combat power that each earn a mastery point: every one lies 9.5 % above the last."""
+"""Prints the steps of combat power that each earn a mastery point. Who has finished everything stands near 24500."""
+POWER = [int(float(f"{300 * 1.095 ** step:.1e}")) for step in range(40)] + [*range(10700, 24001, 700)]
+
 print("Index,NeedCombatPower")
-for index in range(1, 61):
-    power = 300 * 1.095 ** (index - 1)
-    print(index, int(float(f"{power:.1e}")), sep=",")
+for index, power in enumerate(POWER, 1):
+    print(index, power, sep=",")
