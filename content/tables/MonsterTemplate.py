@@ -42,13 +42,9 @@ TOTAL_WAR = [(0, 700, SP_NORMAL, (2000, 50, 1000)),
              (5000, 500, SP_NORMAL, (15000, 500, 9000)),
              (350, 450, SP_BOSS, (0, 0, 0))]
 
-# A duel's first five waves grow fast, so that newcomers' duels end soon. Were the later ones as steep, who slows monsters
-# a little would always lose their last life last.
-LIFE_IN_DUELS = "#".join(map(str, [30, 80, 220, 620, 1700] + [3500 * 2**wave for wave in range(15)]))
-
 # Battle, its monsters, life added by each monster of a wave, waves of the five bosses.
 BATTLES = [(2, CO_OP, "7", (10, 20, 30, 40, 50)),
-           (1, DUEL, LIFE_IN_DUELS, (0,) * 5),
+           (1, DUEL, life(2.8), (0,) * 5),
            (3, TOTAL_WAR, life(1.3, 15), (5, 2, 1, 3, 4)),
            (4, DUEL, life(2.5), (0,) * 5)]
 

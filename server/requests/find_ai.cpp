@@ -21,11 +21,10 @@ struct Die {
   int64_t level;
 };
 
-int64_t averageLevel(const Account& account) {
-  const auto deck = currentDeck(account);
+int64_t strengthOf(const Content& content, const std::vector<Row>& deck) {
   int64_t sum = 0;
-  for (const Row& die : deck) sum += parseInt(die[Dice::diceClass]);
-  return deck.empty() ? 1 : (2 * sum / int64_t(deck.size()) + 1) / 2;
+  for (const Row& die : deck) sum += parseInt(die[Dice::diceClass]) + levelsAhead(content, die[Dice::id]);
+  return sum;
 }
 
 bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
@@ -37,33 +36,26 @@ int64_t mercy(const Request& request) {
   return isPartner(request) ? 0 : std::max<int64_t>(account[Number::PVP_LoseStreak] - patience, 0);
 }
 
-int64_t rarestGrade(const Account& account, const Content& content) {
-  int64_t rarest = 1;
-  for (const Row& die : currentDeck(account))
-    rarest = std::max(rarest, content.number(diceTemplate_::grade, parseInt(die[Dice::id])));
-  return std::min<int64_t>(rarest, 4);
-}
-
-// No rarer dice than the player's own.
+// Together as strong as the player's own, and only dice that can have so low a level.
 std::vector<Die> drawDeck(Request& request) {
   const Content& content = request.world.content;
-  const int64_t rarest = rarestGrade(request.account, content);
-  const int64_t level = averageLevel(request.account), lower = mercy(request);
+  const int64_t strength = strengthOf(content, currentDeck(request.account)), lower = mercy(request);
+  const auto levelOf = [&](int kind, int64_t part) {
+    return (strength + part) / 5 - levelsAhead(content, std::to_string(kind));
+  };
   std::set<int> kinds;
   while (kinds.size() < 5) {
     const int kind = drawRow(request, diceTemplate_::rate, [&](int row) {
-      return content.cell(diceTemplate_::use, row) == "1" && content.number(diceTemplate_::grade, row) <= rarest &&
-             !kinds.contains(row);
+      return content.cell(diceTemplate_::use, row) == "1" && !kinds.contains(row) &&
+             levelOf(row, 0) >= firstClass(content, std::to_string(row));
     });
     if (kind == 0) break;
     kinds.insert(kind);
   }
   for (int starter = 1; kinds.size() < 5; ++starter) kinds.insert(starter);
   std::vector<Die> deck;
-  for (int kind : kinds) {
-    const std::string name = std::to_string(kind);
-    deck.push_back({name, std::clamp<int64_t>(std::max(level, firstClass(content, name)) - lower, 1, strongest)});
-  }
+  for (int kind : kinds)
+    deck.push_back({std::to_string(kind), std::clamp<int64_t>(levelOf(kind, std::ssize(deck)) - lower, 1, strongest)});
   return deck;
 }
 

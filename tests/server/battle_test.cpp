@@ -4,6 +4,7 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "game.h"
+#include "server/standing.h"
 
 using Number = wire::ST_characterdata_int;
 using Text = wire::ST_characterdata_string;
@@ -40,28 +41,33 @@ TEST_F(Player, MeetsAComputerOpponentWithADeckOfItsOwn) {
   }
 }
 
-TEST_F(Player, MeetsOpponentsOfTheDecksLevelAndEasierOnesAfterDefeats) {
-  const auto levels = [&](const char* mode) {
+TEST_F(Player, MeetsDecksAsStrongAsTheirOwnAndEasierOnesAfterDefeats) {
+  const server::Content tables(game.content / "data");
+  const auto strength = [&](const char* mode) {  // in levels of common dice
     const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
-    std::set<std::string> levels;
-    for (size_t die = 0; die < 5; ++die) levels.insert(server::item(profile, 7 + 7 * die, '^'));
-    return levels;
+    int64_t sum = 0;
+    for (size_t die = 0; die < 5; ++die)
+      sum += parseInt(server::item(profile, 7 + 7 * die, '^')) +
+             server::levelsAhead(tables, std::string(server::item(profile, 6 + 7 * die, '^')));
+    return sum;
   };
-  using Levels = std::set<std::string>;
   const auto raise = [&](const std::string& level) {
     game.change([&](server::Account& account) {
       for (server::Row& die : account.dice.rows) die[server::Dice::diceClass] = level;
     });
   };
-  raise("9");
-  EXPECT_EQ(levels("59,1,,,m"), Levels{"9"});
+  raise("13");
+  EXPECT_EQ(strength("59,1,,,m"), 65);
   game.set(Number::PVP_LoseStreak, 2);
-  EXPECT_EQ(levels("59,1,,,m"), Levels{"9"});
+  EXPECT_EQ(strength("59,1,,,m"), 65);
   game.set(Number::PVP_LoseStreak, 5);
-  EXPECT_EQ(levels("59,1,,,m"), Levels{"6"});
-  EXPECT_EQ(levels("59,2,,,m"), Levels{"9"}) << "a partner stays as strong";
+  EXPECT_EQ(strength("59,1,,,m"), 50);
+  EXPECT_EQ(strength("59,2,,,m"), 65) << "a partner stays as strong";
   raise("2");
-  EXPECT_EQ(levels("59,1,,,m"), Levels{"1"});
+  EXPECT_EQ(strength("59,1,,,m"), 5) << "no die is below its first level";
+  game.change([](server::Account& account) { account.dice.rows[0][server::Dice::id] = "8"; });
+  game.set(Number::PVP_LoseStreak, 0);
+  EXPECT_EQ(strength("59,1,,,m"), 11) << "a rare die counts for more than its level";
 }
 
 TEST_F(Player, IsPaidOnceForABattle) {

@@ -1,6 +1,7 @@
 // balance [--battles=400] [--only=5,36] [--processes=4]
 // Lets the computer fight itself without a picture, and prints how often decks with each kind of dice win, and how battles
 // go. All decks are good ones, three dice that deal damage and two others, at the levels of nine weeks.
+//   --late               at those of half a year
 //   --only=5,36          one side always has one of these kinds
 //   --deck=1,14,5,19,36  one side always has this deck
 //   --awakened           both sides have the same deck, but for a legendary die and its awakened form
@@ -21,7 +22,7 @@ namespace {
 struct Options {
   int battles = 400, processes = 4;
   std::vector<int> kinds, deck;
-  bool awakened = false, newcomer = false;
+  bool awakened = false, newcomer = false, late = false;
   std::filesystem::path accounts;
   Decks decks = Decks::own;
 };
@@ -62,9 +63,10 @@ void fill(std::vector<int>& deck, Random& random) {
       add(deck, random, [=](int kind) { return !isAwakened(kind) && dealsDamage(kind) == dealing; });
 }
 
-// At the levels that half an hour a day brings in nine weeks.
-Fighter grown(const std::vector<int>& deck, int castle) {
-  constexpr std::array levels{15, 14, 13, 10, 10, 10};  // by rarity
+// At the levels that half an hour a day brings in nine weeks, or an hour and a half in half a year.
+Fighter grown(const std::vector<int>& deck, int castle, bool late) {
+  using Levels = std::array<int, 6>;  // by rarity
+  const Levels levels = late ? Levels{20, 20, 19, 13, 13, 13} : Levels{15, 14, 13, 10, 10, 10};
   Fighter fighter{.castle = castle, .critical = 800};
   std::ranges::copy(deck, fighter.dice.begin());
   std::ranges::transform(deck, fighter.classes.begin(), [&](int kind) { return levels.at(size_t(gradeOf(kind) - 1)); });
@@ -87,7 +89,7 @@ Match matchOf(const Options& options, int index) {
   if (options.awakened) (second = first)[0] = awakenedForm(first[0]);
   else fill(second, random);
   const int castle = random.range(0, 2);
-  Match match{grown(first, castle), grown(second, castle)};
+  Match match{grown(first, castle, options.late), grown(second, castle, options.late)};
   if (index % 2) std::swap(match[0], match[1]);
   return match;
 }
@@ -165,6 +167,7 @@ Options read(std::span<char*> words) {
     else if (name == "--processes") options.processes = parseInt(value);
     else if (name == "--awakened") options.awakened = true;
     else if (name == "--newcomer") options.newcomer = true;
+    else if (name == "--late") options.late = true;
     else if (name == "--accounts") options.accounts = value;
     else if (name == "--deck" && value == "highest") options.decks = Decks::highest;
     else if (name == "--deck" && value == "legendary") options.decks = Decks::legendary;

@@ -184,7 +184,7 @@ void Player::fight() {
 }
 
 void Player::playDuel() {
-  beginFight(1, Quest::battlePlay, 5 * minuteMs);
+  beginFight(1, Quest::battlePlay, 11 * minuteMs / 2);
   const bool wins = game.world.draw(100) < chanceToWin(me[Number::grade]);
   ask("duels", T::BattleReward, (wins ? "0" : "1") + mark);
   ++week.duels;
@@ -285,9 +285,8 @@ double Player::deckLevel() const {
   return sum / 5;
 }
 
-// Against a deck of common dice, a legendary one three levels below them wins as often as they do.
 double Player::strengthOf(const Row& die) const {
-  return levelOf(die) + std::min<int64_t>(cell(diceTemplate_::grade, parseInt(die[Dice::id])), 4) - 1;
+  return double(levelOf(die) + levelsAhead(game.world.content, die[Dice::id]));
 }
 
 int Player::waitingForGold() const {
