@@ -239,6 +239,7 @@ Routine Monster::BossCastleAttack() {
   co_await Seconds(1);
   if (const auto leap = OnPrefabObject.get<TweenPosition>()) leap->restart();
   co_await Seconds(0.35f);
+  if (BattleMode::current && BattleMode::current->fieldStops()) co_return;  // whoever has won keeps their castle
   const Node blow = battle->addfx_notgrid(battle->battleObj.find(isme ? "Life" : "EnemmyLife"), "BossLastAt_01", 5);
   blow.place(blow.position() + Vec2{0, isme ? 30.f : -30.f});
   OnEndPoint();
