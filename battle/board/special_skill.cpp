@@ -224,7 +224,8 @@ bool SpecialSkillManager::last(bool isme, int slot, float seconds) {
   if (kind != dicekind::awake_narserd && kind != dicekind::awake_gods_tears) return false;
   RoutineRef& mode = modes_[isme][size_t(slot)];
   mode.stop();
-  mode = start(kind == dicekind::awake_narserd ? shootOn(isme, slot, seconds) : reachFurther(isme, slot, seconds));
+  if (seconds > 0)
+    mode = start(kind == dicekind::awake_narserd ? shootOn(isme, slot, seconds) : reachFurther(isme, slot, seconds));
   return true;
 }
 
@@ -350,14 +351,16 @@ Routine SpecialSkillManager::bomb(Skill skill) {
 Routine SpecialSkillManager::countDown(bool isme, int slot, float seconds) {
   const Node label = ProcessButton::GetExplosionEffectBase("SpecialSkill_Count_lv01", gaugeOf(isme, slot));
   label.scaleTo(isme ? 1 : otherSide);
-  const Hold clean([label] { destroy(label); });
   const auto side = GetPlayerbyBattle(isme);
+  const Hold clean([=] {
+    destroy(label);
+    if (side) side->skillLasts[size_t(slot)] = 0;
+  });
   for (; side && seconds > 0; seconds -= Clock::delta()) {
     side->skillLasts[size_t(slot)] = seconds;
     label.text(formatText("{0:N0}", seconds));
     co_await NextTick();
   }
-  if (side) side->skillLasts[size_t(slot)] = 0;
 }
 
 Routine SpecialSkillManager::shootOn(bool isme, int slot, float seconds) {
@@ -390,5 +393,7 @@ Routine SpecialSkillManager::reachFurther(bool isme, int slot, float seconds) {
   };
   const Hold ends([reach] { reach(4); });
   reach(8);
-  co_await countDown(isme, slot, seconds);
+  const RoutineRef count = start(countDown(isme, slot, seconds));
+  const Hold uncounted([count] { count.stop(); });
+  co_await count;
 }

@@ -17,7 +17,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   void OnSpecialSkillReady(bool isme, int slot, bool on);
   void OnFreeSpecialSkillReady(bool isme, bool on);
   bool FireSpecialSkillCoroutine(bool isme, int slot);  // false: there is nobody to strike or to help
-  bool last(bool isme, int slot, float seconds);        // a timed mode begins, or goes on for a player who comes back
+  bool last(bool isme, int slot, float seconds);        // a timed mode begins; behind a snapshot it goes on, or ends: 0
   void land();     // what flies is there at once, and no bomb follows: a player who comes back finds neither
   void release();  // ends timed modes with the battle
 

@@ -212,8 +212,7 @@ void restore(player& side, const Board& board, bool own) {
   }
   for (const auto& die : side.dice()) die->begin();
   for (int slot = 0; slot < 5; ++slot)
-    if (const float left = board.owner.skillLasts[size_t(slot)]; left > 0)
-      SpecialSkillManager::instance->last(side.isme, slot, left);
+    SpecialSkillManager::instance->last(side.isme, slot, board.owner.skillLasts[size_t(slot)]);
   for (const TileState& state : board.dice) goOn(*side.tile_character[size_t(state.die.tile)], state, own);
 }
 

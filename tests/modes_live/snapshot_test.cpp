@@ -234,6 +234,7 @@ TEST_F(Snapshot, ATimedSkillGoesOnBehindIt) {
   }
   monstergenerate::instance->SpawnMonster(true, 1, 1, 10'000'000'000, 10, 10'000'000'000);
   run(0.1f);
+  const std::string before = snapshot::battle(true);
   for (const int slot : {0, 1}) EXPECT_TRUE(SpecialSkillManager::instance->FireSpecialSkillCoroutine(true, slot));
   run(2);
   const std::string then = snapshot::battle(true);
@@ -250,6 +251,17 @@ TEST_F(Snapshot, ATimedSkillGoesOnBehindIt) {
     run(0.4f);
     EXPECT_EQ(lasts(), std::pair(false, false)) << user;
   }
+
+  comeBack("ann", then, "ann");
+  hear("23,,$");
+  run(0.1f);
+  restore(before, "ann");
+  hear("23,,$");
+  run(0.1f);
+  const player& side = *GetPlayerbyBattle(true);
+  EXPECT_FALSE(side.isAwakeNarserdActiveSkillOn) << "on the other machine it is over";
+  EXPECT_NE(side.tile_character[1]->BuffCheckBayCount, 8);
+  EXPECT_EQ(side.skillLasts, (std::array<float, 5>{}));
 }
 
 TEST_F(Snapshot, AMergeHasChargedItsSkillBeforeIt) {
