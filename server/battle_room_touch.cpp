@@ -232,12 +232,13 @@ void BattleRoom::cancel() {
 
 void BattleRoom::tick() {
   const int64_t now = world.steady();
-  const bool sleeps = std::ranges::any_of(seats, [&](const Seat& seat) {
+  const auto sleeps = [&](const Seat& seat) {
     return seat.presence == Presence::expected && !world.connections.isAwake(seat.player);
-  });
-  if (awaitsPlayers() && now > changed + (sleeps ? patienceWithSleepers : patienceToOpen)) {
-    for (Seat& seat : seats)
-      if (seat.presence == Presence::expected) world.match.stayAway(seat.player, now);
+  };
+  const bool anySleeps = std::ranges::any_of(seats, sleeps);
+  if (awaitsPlayers() && now > changed + (anySleeps ? patienceWithSleepers : patienceToOpen)) {
+    for (const Seat& seat : seats)  // the other one may have been on the way
+      if (anySleeps ? sleeps(seat) : seat.presence == Presence::expected) world.match.stayAway(seat.player, now);
     return cancel();
   }
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });

@@ -122,9 +122,14 @@ void Match::joinRoom(World& world, const std::string& player, int number) {
     return explain(world, player, "PB_TEXT_NOENTERCOUNT");
   if (world.connections.isAwake(room->second.player)) return meet(world, Wait(room->second), player, number);
   forget(world, player);
+  dismissGuest(world, room->second);
   room->second.guest = player;
   room->second.since = now;
   explain(world, player, "SVR_TEXT_OWNERAWAY");
+}
+
+void Match::dismissGuest(World& world, Wait& room) {
+  if (!room.guest.empty()) explain(world, std::exchange(room.guest, ""), "GM_TEXT_REJECT");
 }
 
 void Match::meet(World& world, const Wait& host, const std::string& player, int number) {
@@ -144,15 +149,17 @@ void Match::refuseRoom(World& world, const std::string& player, int number) {
 
 void Match::forget(World& world, const std::string& player) {
   std::erase_if(searches, [&](const Wait& wait) { return wait.player == player; });
-  for (auto& [number, room] : rooms)
+  for (auto& [number, room] : rooms) {
     if (room.guest == player) room.guest.clear();
+    if (room.player == player) dismissGuest(world, room);
+  }
   if (std::erase_if(rooms, [&](const auto& room) { return room.second.player == player; }) > 0)
     withdrawInvitations(world, player);
 }
 
 void Match::pair(World& world, const std::string& first, const std::string& second, int mode, bool friends) {
+  forget(world, second);  // who may be the guest in the room of the first
   forget(world, first);
-  forget(world, second);
   const int number = ++lastBattle;
   for (const auto& player : {first, second})
     if (const auto before = world.roomOf(player)) before->leave(player);
@@ -181,7 +188,7 @@ void Match::tick(World& world) {
     if (room.guest.empty()) continue;
     const bool isBack = world.connections.isAwake(room.player);
     if (isBack && world.connections.isAwake(room.guest)) complete.emplace_back(number, room);
-    else if (!isBack && now > room.since + absence) explain(world, std::exchange(room.guest, ""), "GM_TEXT_REJECT");
+    else if (!isBack && now > room.since + absence) dismissGuest(world, room);
   }
   for (const std::string& owner : over) forget(world, owner);
   for (const auto& [number, room] : complete) meet(world, room, room.guest, number);

@@ -30,6 +30,7 @@ class Match {
     std::string invited{};
     std::string guest{};  // who has come into their room while they were away
   };
+  static void dismissGuest(World& world, Wait& room);
   void meet(World& world, const Wait& host, const std::string& guest, int number);
   void pair(World& world, const std::string& first, const std::string& second, int mode, bool friends);
 

@@ -618,6 +618,39 @@ TEST_F(Rooms, NobodyIsSentToBattleWithAPhoneThatSleeps) {
   EXPECT_TRUE(a->hear().ends_with("0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$")) << "that it is too late";
 }
 
+TEST_F(Rooms, WhoWaitsInARoomHearsItsEnd) {
+  const std::string away = "0*47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$", over = "0*47,,0|main||GM_BELL|GM_TEXT_REJECT|$";
+  const auto visit = [&](int after) {
+    const std::string number = a->say("24,1", Channel::match).substr(6, 4);
+    a->disconnect(Channel::chat);
+    a->disconnect(Channel::match);
+    wait(after);
+    EXPECT_EQ(b->say("26," + number, Channel::match), away);
+  };
+  visit(580);
+  wait(21);
+  EXPECT_EQ(b->hear(), over) << "the owner has been away for too long";
+  a->connect(Channel::match);
+  visit(10);
+  a->connect(Channel::match);
+  a->say("25,", Channel::match);
+  EXPECT_EQ(b->hear(), over) << "the owner has closed it";
+}
+
+TEST_F(Rooms, WhoIsOnTheWayToASleeperHasLetNobodyDown) {
+  const std::string search = "1,5|1500|1200|0";
+  for (int battle = 0; battle < 3; ++battle) {
+    a->connect(Channel::chat);
+    a->say(search, Channel::match);
+    b->say(search, Channel::match);
+    a->disconnect(Channel::chat);
+    wait(5.2);
+    a->hear();
+    EXPECT_TRUE(b->hear().ends_with("0*104,,$"));
+  }
+  EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$");
+}
+
 TEST_F(Rooms, FriendsMeetByNumber) {
   const std::string answer = a->say("24,1", Channel::match), number = answer.substr(6, 4);
   EXPECT_EQ(answer, "0*45,," + number + "$");
