@@ -143,8 +143,8 @@ int64_t firstClass(const Content& content, const std::string& diceKind) {
   return grade.empty() ? 1 : std::max<int64_t>(content.number(Tunable::DiceClassInitValue, parseInt(grade)), 1);
 }
 
-int64_t levelsAhead(const Content& content, const std::string& diceKind) {
-  constexpr std::array ahead{0, 1, 2, 6, 8, 6};  // by rarity, as build/balance finds them
+double levelsAhead(const Content& content, const std::string& diceKind) {
+  constexpr std::array ahead{0.0, 1.0, 2.0, 8.5, 10.5, 8.5};  // by rarity, as build/balance --accounts finds them
   return ahead.at(size_t(content.number(diceTemplate_::grade, parseInt(diceKind)) - 1));
 }
 

@@ -23,6 +23,6 @@ void noteWornSkins(Account& account);                        // a skin knows whe
 int64_t criticalDamage(const Account& account);              // percent, from all dice that it owns
 std::string firstCritical(const Content& content);           // what a new die adds to it
 int64_t firstClass(const Content& content, const std::string& diceKind);
-int64_t levelsAhead(const Content& content, const std::string& diceKind);  // of a common die of the same strength
+double levelsAhead(const Content& content, const std::string& diceKind);  // of a common die of the same strength
 
 }  // namespace server

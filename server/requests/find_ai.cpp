@@ -15,14 +15,15 @@ namespace server {
 namespace {
 
 constexpr int strongest = 20;
+constexpr double strongestDeck = 5 * 28.5;  // five legendary dice of that level
 
 struct Die {
   std::string kind;
   int64_t level;
 };
 
-int64_t strengthOf(const Content& content, const std::vector<Row>& deck) {
-  int64_t sum = 0;
+double strengthOf(const Content& content, const std::vector<Row>& deck) {
+  double sum = 0;
   for (const Row& die : deck) sum += parseInt(die[Dice::diceClass]) + levelsAhead(content, die[Dice::id]);
   return sum;
 }
@@ -36,18 +37,20 @@ int64_t mercy(const Request& request) {
   return isPartner(request) ? 0 : std::max<int64_t>(account[Number::PVP_LoseStreak] - patience, 0);
 }
 
-// Together as strong as the player's own, and only dice that can have so low a level.
+// Together as strong as the player's own, and only dice that can have such a level.
 std::vector<Die> drawDeck(Request& request) {
   const Content& content = request.world.content;
-  const int64_t strength = strengthOf(content, currentDeck(request.account)), lower = mercy(request);
+  const double strength = std::min(strengthOf(content, currentDeck(request.account)), strongestDeck);
+  const int64_t lower = mercy(request);
   const auto levelOf = [&](int kind, int64_t part) {
-    return (strength + part) / 5 - levelsAhead(content, std::to_string(kind));
+    return int64_t(std::floor((strength + double(part)) / 5 - levelsAhead(content, std::to_string(kind))));
   };
   std::set<int> kinds;
   while (kinds.size() < 5) {
     const int kind = drawRow(request, diceTemplate_::rate, [&](int row) {
-      return content.cell(diceTemplate_::use, row) == "1" && !kinds.contains(row) &&
-             levelOf(row, 0) >= firstClass(content, std::to_string(row));
+      const int64_t level = levelOf(row, 0);
+      return content.cell(diceTemplate_::use, row) == "1" && !kinds.contains(row) && level <= strongest &&
+             level >= firstClass(content, std::to_string(row));
     });
     if (kind == 0) break;
     kinds.insert(kind);

@@ -45,7 +45,7 @@ TEST_F(Player, MeetsDecksAsStrongAsTheirOwnAndEasierOnesAfterDefeats) {
   const server::Content tables(game.content / "data");
   const auto strength = [&](const char* mode) {  // in levels of common dice
     const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
-    int64_t sum = 0;
+    double sum = 0;
     for (size_t die = 0; die < 5; ++die)
       sum += parseInt(server::item(profile, 7 + 7 * die, '^')) +
              server::levelsAhead(tables, std::string(server::item(profile, 6 + 7 * die, '^')));

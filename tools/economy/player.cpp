@@ -285,9 +285,7 @@ double Player::deckLevel() const {
   return sum / 5;
 }
 
-double Player::strengthOf(const Row& die) const {
-  return double(levelOf(die) + levelsAhead(game.world.content, die[Dice::id]));
-}
+double Player::strengthOf(const Row& die) const { return levelOf(die) + levelsAhead(game.world.content, die[Dice::id]); }
 
 int Player::waitingForGold() const {
   return int(std::ranges::count_if(me.dice.rows, [&](const Row& die) { return !isLent(die) && hasCards(die); }));
@@ -308,7 +306,8 @@ void Player::growRareDice() {
   for (const std::vector<Row>& dice : {deck(), me.dice.rows})
     for (const Row& die : dice)
       for (int row = 1; row <= game.world.content.rows(Table::AwakeHeroTemplate); ++row)
-        if (die[Dice::id] == game.world.content.cell(AwakeHeroTemplate_::OriginIndex, row))
+        if (const Row* now = me.dice.find(die[Dice::index]);
+            now && (*now)[Dice::id] == game.world.content.cell(AwakeHeroTemplate_::OriginIndex, row))
           week.milestones += ask(shops, T::AwakeDice, formatText("{0},{1}", die[Dice::index], row));
 }
 
