@@ -60,7 +60,7 @@ void BattleRoom::tellBoth(const Batch& text) {
   for (Seat& seat : seats) {
     const bool plays = seat.presence == Presence::playing;
     if (plays) tell(seat, text);
-    const bool isKept = plays ? seat.lags : seat.knows || seat.presence == Presence::returning;
+    const bool isKept = plays ? lags(seat) : seat.knows || seat.presence == Presence::returning;
     if (isKept && seat.missed.size() < mostKept) seat.missed.push_back(text);
   }
 }
@@ -177,7 +177,7 @@ void BattleRoom::enter(Stage next) {
   if (next == Stage::startwave) waveBegan = changed;
   for (Seat& seat : seats) {
     seat.reported = false;
-    if (!seat.isAwaited) seat.due = 0;
+    seat.patience.forgetReport();
     seat.health = {};
     seat.partedSince = 0;
     seat.board.doubted.clear();
@@ -220,7 +220,7 @@ void BattleRoom::surrender(const std::string& player) {
 std::string BattleRoom::record(const std::string& player) const {
   const bool second = seats[0].player != player;
   if (awaitsPlayers()) return "0";
-  if (!running() || seats[second].timeLeft == 0) return "";
+  if (!running() || seats[second].patience.left() == 0) return "";
   return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 

@@ -4,6 +4,7 @@
 
 #include "board_account.h"
 #include "connections.h"
+#include "patience.h"
 #include "tempo.h"
 #include "wire/fight.h"
 #include "wire/pace.h"
@@ -48,19 +49,13 @@ class BattleRoom {
     std::string player;
     Presence presence = Presence::expected;
     int64_t heard = 0;  // the last sign of life
-    int64_t due = 0;    // when the other one has waited for it long enough; 0: nobody waits
     int absences = 0;
-    bool isAwaited = false;     // the other one stands still until it is back, or until its game describes the battle
-    int64_t timeLeft = 60'000;  // ms that they do so, in all; 0: it stays out
-    bool hasHeldUp = false;     // a stage's end, until it was hung up
-    bool lags = false;          // plays on with old boards until the other one's game describes them
+    Patience patience;  // of the other one
     wire::Pace lagging{.atOnce = 3, .pause = 20'000};
-    int pictures = 0;                            // of the battle, that its game still has to send
     bool knows = true;                           // its machine shows the battle as it stands
     bool kept = false;                           // so it says after a lost connection
-    bool asks = false;                           // its boards stand: it can take over how the battle stands
-    std::string picture{};                       // which the other one's game has described
-    bool shown = false;                          // it was told how the battle stands
+    int pictures = 0;                            // of the battle, that its game still has to send
+    std::vector<Batch> missed{};                 // what it wasn't told, and will have to know when it is back
     std::shared_ptr<const wire::SetUp> setUp{};  // the dice, runes and skills of this battle
     BoardAccount board{};
     bool reported = false;                          // what the stage waits for
@@ -69,8 +64,18 @@ class BattleRoom {
     int dice = 0;             // on its board, as its machine shows them: a checksum
     int64_t partedSince = 0;  // when it began to show other dice on the other board than that one does
     wire::Pace parting{.atOnce = 1, .pause = 60'000};
-    int64_t bossHealth = 0;       // what the field's monsters leave to the boss
-    std::vector<Batch> missed{};  // what it wasn't told, and will have to know when it is back
+    int64_t bossHealth = 0;  // what the field's monsters leave to the boss
+  };
+  // Back into the battle. Who has looked away or lost the connection goes on at once when their game still shows the battle
+  // and the other one hasn't played on alone. Otherwise two things must come, in either order: new boards in their game, and
+  // the picture of the battle that the other one's game draws. Then they take it over, and play. Who merely lags plays on
+  // until the picture is there. Only one of the two can be on this way at a time: when both need it, the battle breaks off.
+  struct WayBack {
+    const Seat* whose = nullptr;  // none: nobody is on it
+    bool lags = false;            // plays on meanwhile, with old boards
+    bool asks = false;            // its new boards stand
+    std::string picture{};
+    bool shown = false;  // it was told how the battle stands
   };
 
   using Action = void (BattleRoom::*)(Seat&, const Message&);
@@ -92,6 +97,7 @@ class BattleRoom {
   static bool isMissing(const Seat& seat) {
     return seat.presence != Presence::playing && seat.presence != Presence::returning;
   }
+  bool lags(const Seat& seat) const { return wayBack.lags && wayBack.whose == &seat; }
   BT_battle timeMessage() const { return mode == Fight::duel ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti; }
   Batch soon();  // what it holds counts at the same instant for both
   void tell(Seat& seat, const Batch& text);
@@ -154,8 +160,6 @@ class BattleRoom {
   void breakOff();
   void comeBack(Seat& seat, const Message& message);
   void bringBack(Seat& seat, std::string_view picture = "");
-  void await(Seat& seat) const;
-  void stopWaiting(Seat& seat) const;
   static Batch refusal(World& world, const std::string& player);  // there is no battle to come back to
   void refuse(Seat& seat);
   void askForPicture(Seat& seat, const Message& message);
@@ -171,6 +175,7 @@ class BattleRoom {
   const int number, mode;
   const bool friends;
   std::array<Seat, 2> seats;
+  WayBack wayBack;
   Stage stage = Stage::none;
   int wave = 1;
   int64_t waveBegan = 0;        // on the steady clock

@@ -7,13 +7,14 @@
 namespace server {
 namespace {
 
-constexpr int mostAbsences = 3;  // for which the other one waits
-constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceToOpen = 20'000,
-                  longSilence = 60'000;         // ms; the long one while a game loads or stands still
-constexpr int64_t patienceWithSleepers = 5000;  // whose phone slept when the battle was found
-constexpr int64_t leastPatience = 4000;         // the players' games count to five
-constexpr int64_t longestFight = 180'000;       // until the other machine has seen its end as well
-constexpr int64_t shortestReturn = 1000;        // so much of a player's time is gone with each
+constexpr int mostAbsences = 3;                                                // for which the other one waits
+constexpr int64_t pingEvery = 3000, patience = 8000, patienceToOpen = 20'000;  // ms
+constexpr int64_t silence = 7000;  // whoever isn't heard can't defend themselves, and monsters walk on
+constexpr int64_t silenceToReturn = 15'000, longSilence = 60'000;  // while a game loads or stands still
+constexpr int64_t patienceWithSleepers = 5000;                     // whose phone slept when the battle was found
+constexpr int64_t leastPatience = 4000;                            // the players' games count to five
+constexpr int64_t longestFight = 180'000;                          // until the other machine has seen its end as well
+constexpr int64_t shortestReturn = 1000;                           // so much of a player's time is gone with each
 
 // The battle's clock, as a game has described it. None: that is no description.
 std::optional<float> timeIn(std::string_view picture, bool duel) {
@@ -94,24 +95,25 @@ void BattleRoom::compareDice(Seat& seat, const Message& message) {
 // as if it had been away, and plays on until that is described.
 void BattleRoom::catchUp(Seat& seat) {
   const bool isFight = acts(seat) && acts(other(seat)) && clock.runs() && stage != Stage::readyToStart;
-  const bool hasTime = seat.timeLeft > longSilence / 2;  // the rest is for when it must come back
+  const bool hasTime = seat.patience.left() > longSilence / 2;  // the rest is for when it must come back
   if (!isFight || !hasTime || !seat.lagging.allows(world.steady())) return;
   renewBoards(seat);
 }
 
 void BattleRoom::renewBoards(Seat& seat) {
   requestPicture(other(seat));
-  seat.lags = true;
+  wayBack = {.whose = &seat, .lags = true};
   seat.partedSince = 0;
 }
 
 // Who lags goes on as it is: it has been told all.
 void BattleRoom::keepBoards() {
-  for (Seat& seat : seats)
-    if (std::exchange(seat.lags, false)) {
-      seat.missed.clear();
-      stopWaiting(other(seat));
-    }
+  for (Seat& seat : seats) {
+    if (!lags(seat)) continue;
+    wayBack = {};
+    seat.missed.clear();
+    other(seat).patience.stop(world.steady());
+  }
 }
 
 void BattleRoom::toBackground(Seat& seat, const Message&) {
@@ -136,7 +138,7 @@ void BattleRoom::playAlone(Seat& seat) {
   other(seat).knows = false;
   clock.run();
   seat.heard = world.steady();
-  stopWaiting(seat);
+  seat.patience.stop(world.steady());
   seat.reported = other(seat).reported = false;  // it is said again
   tell(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
 }
@@ -145,7 +147,7 @@ void BattleRoom::playAlone(Seat& seat) {
 void BattleRoom::expectReport(Seat& seat) {
   const bool fights =
       stage == Stage::bosstime || (mode == Fight::coop && stage == Stage::normal);  // a duel's waves end alike
-  if (seat.due == 0 && seat.presence == Presence::playing) seat.due = world.steady() + (fights ? longestFight : longSilence);
+  if (seat.presence == Presence::playing) seat.patience.expectReport(world.steady() + (fights ? longestFight : longSilence));
 }
 
 void BattleRoom::waitFor(Seat& absent) {
@@ -158,9 +160,10 @@ void BattleRoom::waitFor(Seat& absent) {
 void BattleRoom::miss(Seat& seat, Presence how) {
   const bool wasReturning = seat.presence == Presence::returning;
   keepBoards();
-  stopWaiting(seat);
+  seat.patience.stop(world.steady());
+  if (wasReturning) wayBack = {};
   seat.presence = how;
-  seat.kept = seat.asks = false;
+  seat.kept = false;
   ++seat.absences;
   if (!running()) return;
   Seat& left = other(seat);
@@ -246,32 +249,29 @@ void BattleRoom::tick() {
   if (!running()) return;
   for (Seat& seat : seats) {
     const Seat& peer = other(seat);
-    if (seat.due > 0 && now > seat.due) {
-      stopWaiting(seat);
-      if (seat.timeLeft > 0 && std::exchange(seat.hasHeldUp, true)) seat.timeLeft = 0;
+    if (seat.patience.ends(now)) {
       world.connections.hangUp(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
-      const bool isActive = (clock.runs() && stage != Stage::readyToStart) || seat.isAwaited;
+      const bool isActive = (clock.runs() && stage != Stage::readyToStart) || seat.patience.standsStill();
       if (now > seat.heard + (isActive ? silence : longSilence)) world.connections.hangUp(Channel::battle, seat.player);
       else if (!alone && isMissing(peer) && now > changed + patience) playAlone(seat);
-    } else if (seat.presence == Presence::returning && peer.presence == Presence::playing && now > seat.heard + silence) {
+    } else if (seat.presence == Presence::returning && peer.presence == Presence::playing &&
+               now > seat.heard + silenceToReturn) {
       world.connections.hangUp(Channel::battle, seat.player);  // nobody stands still for a game that is dead
     }
   }
 }
 
-// Back on a new connection, or after the other one has played on alone: the game shows the boards as they were at the
-// start, asks to be told how they stand, and the other one's game describes them. Whose game still shows the battle goes on
-// with it, until then or for good: nobody leaves a duel undecided by telling nothing.
-
+// Whose game still shows the battle goes on with it, until a picture is there or for good: nobody leaves a duel undecided by
+// telling nothing.
 void BattleRoom::comeBack(Seat& seat, const Message& message) {
   const auto asked = record::read<wire::SetUp>(message.values);
   if (!running() || parseInt(asked.room) != number || !seat.setUp) return refuse(seat);
   tempo.reconnect(placeOf(seat));
   seat.pictures = 0;
   keepBoards();
-  stopWaiting(seat);  // the last connection may have ended without a word
-  if (seat.timeLeft == 0) {
+  seat.patience.stop(world.steady());  // the last connection may have ended without a word
+  if (seat.patience.left() == 0) {
     if (!isMissing(seat)) miss(seat, Presence::gone);
     return other(seat).presence == Presence::returning ? breakOff() : refuse(seat);
   }
@@ -281,26 +281,14 @@ void BattleRoom::comeBack(Seat& seat, const Message& message) {
 }
 
 void BattleRoom::bringBack(Seat& seat, std::string_view picture) {
-  seat.timeLeft = std::max<int64_t>(seat.timeLeft - shortestReturn, 0);
-  seat.knows = seat.asks = seat.shown = seat.lags = false;
+  seat.patience.shorten(shortestReturn);
+  seat.knows = false;
   const Seat& peer = other(seat);
-  if (!peer.knows || (peer.timeLeft == 0 && isMissing(peer))) return breakOff();  // nobody will describe the battle
+  if (!peer.knows || (peer.patience.left() == 0 && isMissing(peer))) return breakOff();  // nobody will describe the battle
   seat.presence = Presence::returning;
-  seat.picture = picture;
+  wayBack = {.whose = &seat, .picture = std::string(picture)};
   tell(seat, opening(Stage::reconnect));
   if (picture.empty() && peer.presence == Presence::playing) requestPicture(other(seat));
-}
-
-// While one describes the battle, and while the other one takes it over, the battle stands still for that one alone.
-void BattleRoom::await(Seat& seat) const {
-  stopWaiting(seat);
-  seat.due = world.steady() + seat.timeLeft;
-  seat.isAwaited = true;
-}
-
-void BattleRoom::stopWaiting(Seat& seat) const {
-  const int64_t due = std::exchange(seat.due, 0);
-  if (std::exchange(seat.isAwaited, false)) seat.timeLeft = std::max<int64_t>(due - world.steady(), 0);
 }
 
 // How it ended the lobby says, if it pays.
@@ -318,8 +306,8 @@ void BattleRoom::refuse(Seat& seat) {
 
 void BattleRoom::askForPicture(Seat& seat, const Message& message) {
   if (seat.presence != Presence::returning || message.text != "0") return;
-  seat.asks = true;
-  if (!seat.picture.empty()) show(seat);
+  wayBack.asks = true;
+  if (!wayBack.picture.empty()) show(seat);
 }
 
 // It holds all that its machine was told until now.
@@ -327,7 +315,7 @@ void BattleRoom::requestPicture(Seat& from) {
   clock.stop();
   other(from).heard = world.steady();
   other(from).missed.clear();
-  await(from);
+  from.patience.standStill(world.steady());
   ++from.pictures;
   tell(from, Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
 }
@@ -336,27 +324,27 @@ void BattleRoom::requestPicture(Seat& from) {
 void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
   const bool isLast = seat.pictures > 0 && --seat.pictures == 0;
-  if (!isLast || !running() || (back.presence != Presence::returning && !back.lags)) return;
-  stopWaiting(seat);
+  if (!isLast || !running() || wayBack.whose != &back) return;
+  seat.patience.stop(world.steady());
   if (!timeIn(message.text, mode == Fight::duel)) {
-    if (!back.lags) return breakOff();
+    if (!wayBack.lags) return breakOff();
     keepBoards();
     return goOn();
   }
   countDoubted(back);
   if (!running()) return;
-  if (back.lags) bringBack(back, message.text);
-  else back.picture = message.text;
-  await(back);
-  if (back.asks) show(back);
+  if (wayBack.lags) bringBack(back, message.text);
+  else wayBack.picture = message.text;
+  back.patience.standStill(world.steady());
+  if (wayBack.asks) show(back);
 }
 
 // Six pieces: boards, monsters, shots, stage, things on the field, time. The stage holds the battle's clock.
 void BattleRoom::show(Seat& back) {
-  const std::string text = std::exchange(back.picture, ""), &painter = other(back).player;
+  const std::string text = std::exchange(wayBack.picture, ""), &painter = other(back).player;
   const auto pieces = split(std::string_view(text), '@');
-  back.asks = false;
-  back.shown = true;
+  wayBack.asks = false;
+  wayBack.shown = true;
   std::string state(pieces[3]);
   std::ranges::replace(state, '^', '|');
   const double time = timeIn(text, mode == Fight::duel).value();
@@ -382,7 +370,8 @@ void BattleRoom::show(Seat& back) {
 }
 
 void BattleRoom::resume(Seat& seat, const Message&) {
-  if (seat.presence != Presence::returning || !seat.shown) return;
+  if (seat.presence != Presence::returning || !wayBack.shown) return;
+  wayBack = {};
   seat.presence = Presence::playing;
   alone = nullptr;
   seat.knows = true;
@@ -406,7 +395,7 @@ void BattleRoom::goOn() {
   for (Seat& seat : seats) {
     seat.heard = world.steady();  // a battle that stands still has nothing to say
     seat.partedSince = 0;
-    stopWaiting(seat);
+    seat.patience.stop(world.steady());
     if (other(seat).reported && !seat.reported) expectReport(seat);
     if (seat.presence == Presence::playing) tell(seat, Batch().add(BT_battle::restart, seat.player));
   }

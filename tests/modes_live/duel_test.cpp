@@ -244,8 +244,8 @@ TEST_F(Duel, StandsStillWhenTheServerIsSilent) {
   begin();
   monstergenerate::instance->KillMonsterDict["1"] = 3;
   lineIsCut = true;
-  EXPECT_FALSE(playUntil([] { return BattleManager::instance->isPause; }, 11));
-  ASSERT_TRUE(playUntil([] { return BattleManager::instance->isPause; }, 5));
+  EXPECT_FALSE(playUntil([] { return BattleManager::instance->isPause; }, 6));
+  ASSERT_TRUE(playUntil([] { return BattleManager::instance->isPause; }, 4));
   EXPECT_TRUE(ProcessButton::messageBoxpopup) << "the way back is offered";
   EXPECT_EQ(sent(Totalpacket_type::killmonster), std::vector<std::string>{"56,1#,3#,"});
   const float time = BattleManager::instance->TotalTime;

@@ -40,7 +40,7 @@ TEST_F(OtherPlayer, IsWaitedForInTheBackground) {
   EXPECT_GT(BattleManager::instance->TotalTime, time);
   EXPECT_EQ(told, std::vector<std::string>{});
 
-  now("66,1,3$");
+  now("73,,$66,1,3$");
   wait(5.5f);
   EXPECT_FALSE(box());
   EXPECT_EQ(told, std::vector<std::string>{"47,"});

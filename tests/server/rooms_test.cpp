@@ -191,6 +191,13 @@ TEST_F(Rooms, WhoNeverStopsTalkingToSomebodyAwayFillsNoMemory) {
   EXPECT_LT(a->say("46,").size(), 200'000u);
 }
 
+// Neither can summon a die then, and the first monsters would walk on.
+TEST_F(Rooms, ABattleInWhichNobodyIsHeardStandsStill) {
+  begin(1);
+  wait(7.2);
+  EXPECT_FALSE(a->connected(Channel::battle) || b->connected(Channel::battle));
+}
+
 // It has heard late what B did, and says so (17): B's game describes the battle, as for who was away.
 TEST_F(Rooms, ASilenceOfTheNetworkPartsNobodyForLong) {
   const std::string again = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$", asked = "0*24,,$22,,$";
@@ -361,7 +368,7 @@ TEST_F(Rooms, WhoHeldUpABattleTwiceStaysOut) {
   b->say(picture);
   a->say("15,");
   a->disconnect(Channel::battle);
-  wait(9);
+  wait(5);
   a->connect(Channel::battle);
   a->say("16," + setUp);
   a->hear();
