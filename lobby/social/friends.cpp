@@ -113,9 +113,9 @@ Node addPerson(Node list, const Person& person, const char* part) {
   return row.find(part);
 }
 
-void finish(Window& window, Node list) {
+void finish(Window& window, Node list, const char* whyEmpty) {
   list.get<Grid>()->reposition();
-  window.show("None", list.childCount() == 0);
+  window.text("None", list.childCount() == 0 ? GetString(whyEmpty) : "");
 }
 
 void showRequests(std::string_view people) {
@@ -128,8 +128,7 @@ void showRequests(std::string_view people) {
     onClick(buttons.find("Check/Filter"), [id = person.id] { ask(SocietyRequest::answer, id, "1"); });
     onClick(buttons.find("Cancel/Filter"), [id = person.id] { ask(SocietyRequest::answer, id, "0"); });
   }
-  finish(requests, list);
-  requests.text("None", GetString("UI_Friends_NoRequests"));
+  finish(requests, list, "UI_Friends_NoRequests");
 }
 
 // Invitations into the own room, for friends who are free
@@ -148,7 +147,8 @@ void invite(const std::string& id) {
 void drawInvitations() {
   if (!invitations) return;
   const Node list = listIn(invitations, "UI_FriendList_PopUp_InviteTitle");
-  for (const auto& [id, one] : friendsInOrder()) {
+  const auto friends = friendsInOrder();
+  for (const auto& [id, one] : friends) {
     if (one.state != Friend::free) continue;
     const Node button = addPerson(list, {id, one.grade, one.name}, "FriendInvite");
     const auto answer = invited->find(id);
@@ -161,7 +161,7 @@ void drawInvitations() {
       drawInvitations();
     });
   }
-  finish(invitations, list);
+  finish(invitations, list, friends.empty() ? "UI_Friends_None" : "UI_Friends_Nobody");
 }
 
 Routine closeWithRoom() {
