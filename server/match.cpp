@@ -18,6 +18,13 @@ void lookFor(Message& message, int mode) {
   message.reply(BT_battle::ShowMatchWaitingPopUp, "", std::to_string(mode), {std::to_string(patience)});
   message.world.match.search(message.world, message.player, mode);
 }
+
+// Nobody wins with dice that are more than two to four levels behind.
+bool isFair(int64_t power, int64_t other) {
+  const auto [less, more] = std::minmax(power, other);
+  return more <= less + less / 4 + 200;
+}
+
 void explain(World& world, const std::string& player, const char* text) {
   world.connections.tell(Channel::match, player, Batch().explain(text));
 }
@@ -85,9 +92,14 @@ void Match::search(World& world, const std::string& player, int mode) {
   if (call(world, player)) return;
   forget(world, player);
   if (absences.holds(mostAbsences, player, world.steady())) return void(playWithComputer(world, player, mode));
-  const auto other = std::ranges::find_if(
-      searches, [&](const Wait& wait) { return wait.mode == mode && world.connections.isAwake(wait.player); });
-  if (other == searches.end()) return searches.push_back({player, mode, world.steady(), world.steady()});
+  const auto account = mode == Fight::duel ? world.accounts.load(player) : std::nullopt;
+  const int64_t power = account ? (*account)[Number::highCombatPower] : 0;
+  const auto other = std::ranges::find_if(searches, [&](const Wait& wait) {
+    return wait.mode == mode && isFair(wait.power, power) && world.connections.isAwake(wait.player);
+  });
+  if (other == searches.end())
+    return searches.push_back(
+        {.player = player, .mode = mode, .since = world.steady(), .seen = world.steady(), .power = power});
   pair(world, std::string(other->player), player, mode, false);
 }
 

@@ -29,6 +29,7 @@ class Match {
     int64_t seen;   // when they were last connected
     std::string invited{};
     std::string guest{};  // who has come into their room while they were away
+    int64_t power = 0;    // of who looks for a duel
   };
   static void dismissGuest(World& world, Wait& room);
   void meet(World& world, const Wait& host, const std::string& guest, int number);

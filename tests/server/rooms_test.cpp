@@ -658,6 +658,25 @@ TEST_F(Rooms, WhoIsOnTheWayToASleeperHasLetNobodyDown) {
   EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$");
 }
 
+TEST_F(Rooms, OnlyOneOfLikeStrengthIsAnOpponent) {
+  const auto meet = [&](int mode, int power, int other) {
+    for (const auto& [player, its] : {std::pair{a.get(), power}, {b.get(), other}}) {
+      auto account = world->accounts.load(player->id).value();
+      account[server::Number::highCombatPower] = its;
+      world->accounts.save(account);
+      player->say(mode == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
+    }
+    const bool found = !a->hear().empty();
+    for (Player* player : {a.get(), b.get()}) player->say("8,", Channel::match);
+    return found;
+  };
+  EXPECT_TRUE(meet(1, 1000, 1450));
+  EXPECT_FALSE(meet(1, 1000, 1451));
+  EXPECT_TRUE(meet(1, 1450, 1000));
+  EXPECT_FALSE(meet(1, 1451, 1000));
+  EXPECT_TRUE(meet(2, 100, 5000)) << "partners needn't be alike";
+}
+
 TEST_F(Rooms, FriendsMeetByNumber) {
   const std::string answer = a->say("24,1", Channel::match), number = answer.substr(6, 4);
   EXPECT_EQ(answer, "0*45,," + number + "$");
