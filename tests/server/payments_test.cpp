@@ -1,0 +1,89 @@
+// What players pay and get, with the prices of the game itself. Whoever asks twice gets it once, or pays again.
+#include <gtest/gtest.h>
+
+#include "engine/enum_names.h"
+#include "engine/format.h"
+#include "game.h"
+#include "server/accounts.h"
+
+using Ask = wire::Totalpacket_type;
+using Number = wire::ST_characterdata_int;
+
+namespace {
+
+struct Payments : testing::Test {
+  logs::Sink before = logs::setSink([](logs::Level, std::string_view) {});  // second ones are refused
+  Game game{std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content"};
+
+  Payments() {
+    game.signIn("u1");
+    game.change([](server::Account& account) {
+      for (const Number goods :
+           {Number::money, Number::crystal, Number::card, Number::FireEssence, Number::WindEssence, Number::PenaltyMaterial})
+        account[goods] = 1'000'000;
+      account[Number::vip] = 5;
+      account[Number::grade] = 5;
+      account[Number::trophy] = 700;
+      account[Number::tutorialindex] = 20;
+      account[Number::dailyQuestPoint] = 100;
+      account[Number::cardboxpoint] = 1000;
+      account.skins.add({"1", "1", "1", "1000"});
+    });
+  }
+
+  ~Payments() override { logs::setSink(before); }
+
+  std::string changeSince(const server::Account& before) {
+    using enum Number;
+    const server::Account after = account();
+    std::string text;
+    for (const Number goods :
+         {money, crystal, card, trophy, coop_enter, CoopMark, BraveMark, FireEssence, WindEssence, PenaltyMaterial})
+      if (const int64_t more = after[goods] - before[goods]; more != 0)
+        addItem(text, ' ',
+                std::string(enumNames<Number, 180>[size_t(goods)]) + (more > 0 ? "+" : "") + std::to_string(more));
+    return text;
+  }
+  server::Account account() { return server::Accounts(game.folder / "data/accounts.db").load(game.player).value(); }
+};
+
+}  // namespace
+
+TEST_F(Payments, AreTakenAndMadeOnce) {
+  const struct {
+    const char* what;
+    std::vector<std::string> before;  // asked for, a minute ago
+    Ask ask;
+    const char *data, *change, *again;
+  } payments[] = {
+      {"idle gold", {}, Ask::GetIdleReward, ",,", "money+2705", ""},
+      {"a quest box", {}, Ask::OnClickDailyQuestButton, "1,2,", "money+300 crystal+5 card+3", ""},
+      {"a co-op ticket", {}, Ask::CoopTicketUpdate, ",1,", "crystal-100 coop_enter+1", "crystal-150 coop_enter+1"},
+      {"ten", {"40,,1,"}, Ask::CoopTicketUpdate, ",10,", "crystal-2000 coop_enter+10", "crystal-2000 coop_enter+10"},
+      {"co-op", {"59,2,,,c"}, Ask::BattleRewardCard, "20,,,c", "coop_enter-1 CoopMark+1 PenaltyMaterial+1", ""},
+      {"its extra uses", {}, Ask::BattleRewardCardAddReward, ",2,,c", "card+18 coop_enter-2 CoopMark+2", ""},
+      {"a VIP gift", {}, Ask::getVipFreeReward, "2,,", "crystal+100", ""},
+      {"a VIP offer", {}, Ask::buyVipSaleRewward, "2,,", "money+3750 crystal-200", ""},
+      {"a skin's level", {}, Ask::SkinDiceUpgrade, "1,1,", "money-500", ""},
+      {"a castle's level", {}, Ask::UpgradeCastle, "0,,", "WindEssence-30", "WindEssence-40"},
+      {"a card box", {}, Ask::OpenCardBox, "5,1,", "money+700 card-10", "money+700 card-10"},
+      {"ten card boxes", {}, Ask::OpenCardBox, "5,10,", "money+7000 card-100", "money+7000 card-100"},
+      {"the reward box", {}, Ask::OpenCardBoxSpecial, ",,", "money+1200", ""},
+      {"gold for diamonds", {}, Ask::buyGold, "21,systemdata,", "money+5000 crystal-50", "money+5000 crystal-50"},
+      {"a won duel", {"59,1,,,d"}, Ask::BattleReward, "0#7,,,d", "money+300 card+10 trophy+30 BraveMark+5", ""},
+  };
+  game.now += 8 * hourMs;
+  for (const auto& [what, before, ask, data, first, second] : payments) {
+    for (const std::string& earlier : before) game.ask(earlier);
+    game.now += minuteMs;
+    for (const char* expected : {first, second}) {
+      const server::Account old = account();
+      game.ask(formatText("{0},{1}", ask, data));
+      EXPECT_EQ(changeSince(old), expected) << what;
+    }
+  }
+  const int64_t tickets = account()[Number::coop_enter];
+  game.now += dayMs;
+  game.signIn("u1");
+  EXPECT_EQ(account()[Number::coop_enter], tickets) << "what was bought is still there in the morning";
+}
