@@ -56,6 +56,56 @@ TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
   } while (std::ranges::next_permutation(order).found);
 }
 
+TEST_F(Duel, EachSidePaysAndEarnsForItself) {
+  using Button = BattleMode::Button;
+  const auto duel = beginEmpty();
+  ASSERT_TRUE(runUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 20));
+  const auto monsters = monstergenerate::instance;
+  const std::array boards{duel->my_player_me, duel->my_player_you};
+  std::array<int, 2> before{};
+  const auto change = [&] {  // of my purse and of theirs
+    std::array<int, 2> more{};
+    for (size_t i = 0; i < 2; ++i) more[i] = boards[i]->sp_mysp - std::exchange(before[i], boards[i]->sp_mysp);
+    return more;
+  };
+  using Purses = std::array<int, 2>;
+  for (const auto& board : boards) board->sp_mysp = 1000;
+  change();
+  for (const int price : {10, 20}) {
+    duel->onbutton(true, Button::attack, 0, false, false);
+    EXPECT_EQ(change(), (Purses{-price, 0}));
+  }
+  for (const int price : {100, 200, 400}) {
+    duel->onbutton(false, Button::deck_character_levelup, 0, false, false);
+    EXPECT_EQ(change(), (Purses{0, -price}));
+  }
+  for (const bool isme : {true, false}) {
+    const Node monster = monsters->SpawnMonster(isme, 1, 1, 100, 30, 100);
+    monsters->destroymonster(isme, monster, 0);
+    EXPECT_EQ(change(), (isme ? Purses{30, 0} : Purses{0, 30})) << "who has it on their side";
+  }
+  monsters->SpawnMonster(true, 1, 2, 100, 30, 100);
+  monsters->SpawnMonster(false, 1, 3, 700, 30, 700);
+  duel->changestage(stage::bossspawn);
+  const auto boss = [&](bool isme) {
+    for (const auto& monster : monsters->monsterPool(isme))
+      if (monster && monster->isBoss()) return monster->hp_max;
+    return int64_t(-1);
+  };
+  EXPECT_EQ(boss(false) - boss(true), 300) << "half of what was left";
+  EXPECT_EQ(change(), Purses{});
+}
+
+TEST_F(Duel, IsWonWithTheLastLifeAndLostByWhoClosesTheGame) {
+  const auto duel = beginEmpty();
+  const std::string kept = preferences::getText("Unsent" + FileManager::id);
+  EXPECT_NE(kept.find("|5,1#0,"), std::string::npos) << "what the next start reports: " << kept;
+  duel->my_player_me->hp = 1;
+  BattleManager::instance->HeartBreak(9, 0, false);
+  ASSERT_EQ(rewards().size(), 1u);
+  EXPECT_TRUE(rewards()[0].starts_with("5,0#1")) << rewards()[0];
+}
+
 TEST_F(Duel, AnOpponentWhoComesLateChangesNothing) {
   const auto battle = beginEmpty();
   battle->my_player_you->userid = "the first";
