@@ -88,6 +88,43 @@ TEST_F(Field, AShotBurstsAroundItsTarget) {
   EXPECT_EQ(beside->hp, 900);
 }
 
+TEST_F(Field, AHitDoesWhatItsKindDoes) {
+  using enum dicekind;
+  using bufftype = BattleManager::bufftype;
+  const struct {
+    dicekind kind;
+    int skill;
+    int64_t atOnce, later;  // lost life, in the first moment and after two seconds
+    bufftype buff{};
+  } hits[] = {{falcon, 50, 100, 100},
+              {crazy_gunner, 50, 150, 150},
+              {elf_archer, 50, 150, 150},
+              {narserd, 50, 150, 150},
+              {reaper, 10'000, 1000, 1000},
+              {witch_toad, 50, 100, 300, bufftype::poison},
+              {bloody, 50, 100, 100, bufftype::Vamp},
+              {Ku_Hulin, 50, 100, 100, bufftype::Weaken},
+              {skunky, 10'000, 100, 100, bufftype::Lock},
+              {ice_troll, 50, 100, 100, bufftype::ice}};
+  for (const auto& [kind, skill, atOnce, later, buff] : hits) {
+    const auto monster = send(1);
+    const auto shot = missilemanager::instance->GetMissilePrefab(int(kind), 1).get<Missile>();
+    shot->hit = {.diceID = int(kind), .damage = 100};
+    shot->skill1Value = skill;
+    shot->skill2Value = 500;
+    shot->skill3Value = 1200;
+    shot->shootCount = 3;
+    shot->missilespeed = 1000;
+    shot->launch(monster->node().world(), monster->node());
+    run(0.1f);
+    EXPECT_EQ(1000 - monster->hp, atOnce) << int(kind);
+    EXPECT_EQ(monster->buff_list.empty() ? bufftype() : monster->buff_list[0].id, buff) << int(kind);
+    run(2);
+    EXPECT_EQ(1000 - monster->hp, later) << int(kind);
+    monstergenerate::remove(*monster);
+  }
+}
+
 TEST_F(Field, TheSignOfGasShowsInEveryLife) {
   for (int life = 0; life < 2; ++life) {
     const auto monster = send(1);
