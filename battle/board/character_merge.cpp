@@ -319,7 +319,8 @@ void Character::summonExtra(const Merged& merged) {
   int tile = owner->get_empty_tileindex(true);
   if (tile < 0) tile = merged.freed;
   const int slot = battle->getrandomnumber(merged.stream, 0, 5);
-  const int below = merged.seed ? merged.stars : merged.stars - 1;  // live battles are more generous
+  const bool generous = merged.seed || isTotalWar();  // as live battles are
+  const int below = generous ? merged.stars : merged.stars - 1;
   const int grade = battle->getrandomnumber(merged.stream, 1, std::max(below, 2));
   if (merged.seed) battle->reseed(BattleManager::streamOf(isme, tile), *merged.seed);
   battle->addfx_battle(owner->placeFromDeck(tile, slot, grade).node().world(), "Summon_a01");

@@ -5,6 +5,7 @@
 #include "battle/board/character.h"
 #include "battle/boss_event.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/frame/board_profile.h"
 #include "battle/frame/main_scene.h"
 #include "battle/results/fight.h"
 #include "core/friends.h"
@@ -44,8 +45,9 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   for (const bool isme : {true, false}) {
     player& board = *GetPlayerbyBattle(isme);
     board.init(isme);
+    BoardProfile::ofAccount().giveBonuses(board);
+    board.InitStartSP();
     board.sp_button = 10;
-    board.sp_mysp = 100;
     board.hp = isme ? 3 : 2;
   }
   monstergenerate::instance->Init(wire::totalWar);

@@ -77,6 +77,33 @@ TEST_F(TotalWar, OnlyWhatMergesIsOfferedToMerge) {
   EXPECT_TRUE(dice[0]->isPossibleCombineCharacter(*dice[2]));
 }
 
+TEST_F(TotalWar, RunesAndMasteriesCountOnBothBoards) {
+  playerinfo::Data_string[ST_characterdata_string::runePlaneData] = "0#1#1#0#0#0*0*0&0*0*0&0*0*0";
+  playerinfo::Data_string[ST_characterdata_string::MasteryData] = "0#####1&1&1";  // attack; 30 SP at the start
+  begin(ProcessButton::UI_STATE::battle_totalwar, 1);
+  GameManager::bUserAIMode = false;
+  for (const auto& board : {battle->my_player_me, battle->my_player_you}) {
+    EXPECT_EQ(board->sp_mysp, 130);
+    EXPECT_EQ(board->MasteryData_Normal[0], 100);
+  }
+  ASSERT_TRUE(runUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 20));
+  for (const bool isme : {true, false}) EXPECT_GE(battle->GetEmptyRuneTileIndex(isme, false), 0) << isme;
+}
+
+TEST_F(TotalWar, TopHatBringsADieWithFewerStars) {
+  begin(ProcessButton::UI_STATE::battle_totalwar, 1);
+  player& side = *battle->my_player_me;
+  std::set<int> brought;
+  for (int i = 0; i < 20; ++i) {
+    side.resetTileCharacter();
+    for (const int tile : {0, 1}) side.place(tile, {int(dicekind::summoner), 1, 1, 3}, false);
+    battle->combineMonster(side.tile_character[0]->node(), side.tile_character[1]->node());
+    for (const auto& die : side.dice())
+      if (die->tileindex != 1) brought.insert(die->stargrade);
+  }
+  EXPECT_EQ(brought, (std::set{1, 2}));
+}
+
 TEST_F(TotalWar, ARandomDeckHasFiveKindsForBothBoards) {
   begin(ProcessButton::UI_STATE::battle_randomtotalwar, 1);
   std::set<int> kinds;
