@@ -189,7 +189,7 @@ void CollisionObject::update() {
   if (std::exchange(minesChanged_, false)) heapMines();
   keepStill(battle->isPause);
   if (battle->stands() || !isLife || DestroyTweening) return;
-  if ((fDuration -= Clock::delta()) <= 0) start(Destroy_at_TweenAlpha());
+  if (fSpeed == 0 && (fDuration -= Clock::delta()) <= 0) start(Destroy_at_TweenAlpha());  // it lasts from its landing on
   if (isCollision && !touches_) lookAround();
 }
 

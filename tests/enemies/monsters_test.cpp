@@ -154,6 +154,15 @@ TEST_F(Monsters, MinesAndFieldsWaitOnThePath) {
   field->isLife = false;
   run(0.5f);
   EXPECT_NE(monster->node().position(), held);
+
+  const auto thrown = CollisionObject::lay(
+      "StopField_lv01",
+      {.hit = {.diceID = int(dicekind::shield_knight)}, .from = {300, 0}, .to = {0, 300}, .duration = 1, .speed = 30});
+  ASSERT_TRUE(runUntil([&] { return thrown->fSpeed == 0; }, 10));
+  run(0.9f);
+  EXPECT_TRUE(thrown->isLife) << "it lasts from its landing on";
+  run(0.2f);
+  EXPECT_FALSE(thrown->isLife);
 }
 
 }  // namespace
