@@ -8,9 +8,13 @@ using namespace GameDataManager;
 
 namespace ProcessButton {
 
+diceskilltype skillType(int kind, int skill) {
+  return diceskilltype(readInt(cell(diceTemplate_::skill1_type + 30 * skill, kind)).value_or(0));
+}
+
 std::string GetDiceValueString(diceskilltype type, int value) {
   using enum diceskilltype;
-  if (type == increase_time || type == decrease_time) return toText(float(value) / 1000, "0.##");
+  if (isTime(type)) return toText(float(value) / 1000, "0.##");
   if (type == increase_per || type == decrease_per) return toText(float(value) / 100, "0.##");
   return std::to_string(value);
 }
@@ -48,11 +52,9 @@ std::string valueWithSteps(diceskilltype type, diceTemplate_ first, int kind, in
 std::string GetDiceSkillDesc(int kind, int diceClass, upgrade_show_state shown, bool isAwake) {
   std::array<std::string, 5> values{
       valueWithSteps(diceskilltype::increase_value, diceTemplate_::damage1, kind, diceClass, shown)};
-  for (int skill = 0; skill < 4; ++skill) {
-    const auto type = diceTemplate_::skill1_type + 30 * skill;
+  for (int skill = 0; skill < 4; ++skill)
     values[size_t(skill + 1)] =
-        valueWithSteps(diceskilltype(readInt(cell(type, kind)).value_or(0)), type + 1, kind, diceClass, shown);
-  }
+        valueWithSteps(skillType(kind, skill), diceTemplate_::skill1_value1 + 30 * skill, kind, diceClass, shown);
   const std::string key = std::string(cell(diceTemplate_::skill_desc, kind)) + (isAwake ? "_1" : "");
   return formatText(TextManager::GetString(key), values[0], values[1], values[2], values[3], values[4]);
 }

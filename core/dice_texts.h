@@ -14,6 +14,10 @@ enum class diceskilltype {  // how a value of the tables is shown
   const_value,
   max,
 };
+diceskilltype skillType(int kind, int skill);  // of its skill 0 to 3
+constexpr bool isTime(diceskilltype type) {
+  return type == diceskilltype::increase_time || type == diceskilltype::decrease_time;
+}
 
 std::string GetDiceValueString(diceskilltype type, int value);  // times in seconds, shares in percent
 // A die's skill at a level, where it is asked for with what the next level adds (green) and one power-up (magenta).

@@ -31,10 +31,9 @@ Values valuesOf(const Character& die) {
   Values values;
   values[0] = std::to_string(die.GetValue(Character::DiceValueType::damage));
   for (int i = 0; i < 4; ++i) {
-    const auto type = ProcessButton::diceskilltype(readInt(cell(diceTemplate_::skill1_type + 30 * i, die.id)).value_or(0));
     const bool isPause = i == 1 && laysFields(die.kind());  // which grows shorter with each power-up
-    values[size_t(i + 1)] =
-        ProcessButton::GetDiceValueString(type, isPause ? die.subInterval() : die.GetValue(Character::DiceValueType(i + 1)));
+    values[size_t(i + 1)] = ProcessButton::GetDiceValueString(
+        ProcessButton::skillType(die.id, i), isPause ? die.subInterval() : die.GetValue(Character::DiceValueType(i + 1)));
     if (values[size_t(i + 1)] == "0") values[size_t(i + 1)].clear();
   }
   return values;

@@ -3,6 +3,7 @@
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
 #include "battle/weapons/missile.h"
+#include "core/dice_texts.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 
@@ -23,7 +24,7 @@ bool isSpecial(const Character& die, const Monster& target) {
   }
 }
 
-// Between players a castle strengthens its own dice once more.
+// Between players a castle strengthens its own dice once more, but makes no pause longer.
 float castleBonus(const Character& die) {
   return BattleManager::instance->battle_type == battletype::pvp ? float(die.side()->castleAttack(die.id)) / 10000 : 0;
 }
@@ -41,10 +42,14 @@ void load(Missile& missile, const Character& die, const Character::Shot& shot, b
                  .rune_SpriteName = std::string(shot.rune),
                  .tileindex = die.tileindex};
   missile.isDeath = shot.isDeath;
-  missile.skill1Value = raised(shot.skills[0]);
-  missile.skill2Value = raised(shot.skills[1]);
-  missile.skill3Value = raised(shot.skills[2]);
-  missile.skill4Value = raised(shot.skills[3]);
+  const auto skill = [&](int i) {
+    const int value = shot.skills[size_t(i)];
+    return ProcessButton::isTime(ProcessButton::skillType(die.id, i)) ? value : raised(value);
+  };
+  missile.skill1Value = skill(0);
+  missile.skill2Value = skill(1);
+  missile.skill3Value = skill(2);
+  missile.skill4Value = skill(3);
   missile.rune_addCriDmg = shot.addCriDmg;
   missile.shootCount = die.TotalAttackCount;
   missile.LastAttackCount = die.lastattackcount;

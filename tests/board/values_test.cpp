@@ -1,5 +1,6 @@
 // What dice are worth: their values, the pause between two attacks, the damage of a shot.
 #include "battle/board/battle_dice_card.h"
+#include "battle/weapons/missile.h"
 #include "core/skin_data.h"
 #include "tests/modes_local/field_test.h"
 
@@ -70,6 +71,16 @@ TEST_F(Values, SomeKindsHitHarderForAReason) {
   const int most = number(systemDataTemplateID_::LazerAttackData, 2),
             step = number(systemDataTemplateID_::LazerAttackData, 1);
   EXPECT_EQ(lighthouse->GetStackDamage(monster), int64_t(lighthouse->classValue(Type::skill1)) * (most / step));
+}
+
+TEST_F(Values, BetweenPlayersACastleStrengthensAllButPauses) {
+  BattleManager::instance->battle_type = BattleManager::battletype::pvp;
+  const auto die = put(0, dicekind::witch_toad);  // its poison: damage, pause, time
+  die->fireMissile(send(1, 1000)->node(), {.damage = 1000, .skills = {1000, 1000, 0, 0}});
+  const auto shot = missilemanager::instance->MissilePoolList().back().get<Missile>();
+  EXPECT_GT(shot->hit.damage, 1000);
+  EXPECT_EQ(shot->skill1Value, shot->hit.damage);
+  EXPECT_EQ(shot->skill2Value, 1000);
 }
 
 TEST_F(LocalBattleTest, TheCardTellsWhatADieIsWorthInThisBattle) {
