@@ -17,7 +17,7 @@ MONSTERS = [
 ]
 GAUGES = 1, 1, 2, 3, 3, 3, 3, 3   # how the life is drawn
 
-SLOWEST = 500, 6000            # most that ice and all slows together take off the speed, basis points
+SLOWEST = 1000, 6000           # most that ice and all slows together take off the speed, basis points
 LIVES_OF_A_BOSS = 1, 3, 1, 2   # fewest and most, against the grand castle and the great hall
 SP_NORMAL, SP_SNAIL, SP_BOSS = (10, 1, 30, 600), (50, 1, 90, 1800), (100, 1, 300, 6000)
 

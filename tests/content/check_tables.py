@@ -94,6 +94,17 @@ def check_quests():
                 faults.append(f"{table} row {row[0]}: nobody counts quests of kind {row[head.index(column)]}")
 
 
+def check_slowing():
+    head, *monsters = [line.split(",") for line in lines_of("MonsterTemplate")]
+    (most,) = ({monster[head.index("IceSlowMax")] for monster in monsters} |
+               {line.split(",")[2] for line in lines_of("SystemDataTemplate") if ",iceSlowMax," in line})
+    for line in (CONTENT / "texts/StringTable_Dev.tsv").open():
+        key, *languages = line.split("\t")
+        if key in ("DICE_SKILL5", "DICE_SKILL36", "DICE_SKILL36_1") and any(
+                f"{int(most) // 100}%" not in text for text in languages):
+            faults.append(f"{key}: monsters get {int(most) / 100} % slower at most")
+
+
 texts = {line.split("\t")[0] for source in (CONTENT / "texts").glob("*.tsv") for line in source.open()}
 for name, most_rows, width in TABLES:
     check_table(name, int(most_rows), int(width), texts)
@@ -101,5 +112,6 @@ for table in ("DiceTemplate", "MonsterTemplate", "PunitiveWarMonster", "Guardian
     check_effects(table)
 check_voices()
 check_quests()
+check_slowing()
 print(*faults, sep="\n")
 sys.exit(bool(faults))
