@@ -105,6 +105,14 @@ def check_slowing():
             faults.append(f"{key}: monsters get {int(most) / 100} % slower at most")
 
 
+def check_tribes():
+    head, *dice = [line.split(",") for line in lines_of("DiceTemplate")]
+    tribes = {die[0]: die[head.index("tribe")] for die in dice}
+    for _, origin, form, *_ in (line.split(",") for line in lines_of("AwakeHeroTemplate")[1:]):
+        if tribes[form] != tribes[origin]:
+            faults.append(f"DiceTemplate row {form}: its castle isn't that of {origin}, which awakens to it")
+
+
 texts = {line.split("\t")[0] for source in (CONTENT / "texts").glob("*.tsv") for line in source.open()}
 for name, most_rows, width in TABLES:
     check_table(name, int(most_rows), int(width), texts)
@@ -113,5 +121,6 @@ for table in ("DiceTemplate", "MonsterTemplate", "PunitiveWarMonster", "Guardian
 check_voices()
 check_quests()
 check_slowing()
+check_tribes()
 print(*faults, sep="\n")
 sys.exit(bool(faults))
