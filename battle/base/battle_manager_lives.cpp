@@ -36,7 +36,7 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
   burn(*this, *owner);
   SoundManager::Play(isme ? SoundType::Battle_HeartBreak : SoundType::Battle_RivalHeart);
   if (isme) addfx_field(isme, "Castle_Hit_a01");
-  if (isme || battle_type == battletype::randomtotalwar) shakeField();
+  if (isme || battle_type == battletype::randomtotalwar) joltField();
 
   const auto row = hearts(*this, *owner, castle == 1);
   for (int i = before - 1; i >= std::max(owner->hp, 0); --i) {
@@ -56,13 +56,17 @@ void BattleManager::streamHeart(bool isme) {
   for (size_t i = 0; i < row.size(); ++i) row[i].show(int(i) < owner->hp);
 }
 
-void BattleManager::shakeField() {
+void BattleManager::shakeField(float strength) {
   const Node field = battleObj;
   auto shake = field.get<TweenShake>();
   if (!shake && field) shake = field.add<TweenShake>();
-  if (!shake) return;
+  if (!shake || (shake->playing() && shake->strength > strength)) return;
   shake->duration = 0.5f;
-  shake->strength = 12;
+  shake->strength = strength;
   shake->restart();
-  for (const auto& colour : field.findOptional("BG").all<TweenColor>()) colour->restart();
+}
+
+void BattleManager::joltField() {
+  shakeField(12);
+  for (const auto& colour : battleObj.findOptional("BG").all<TweenColor>()) colour->restart();
 }

@@ -82,7 +82,7 @@ void Monster::fall() {
   if (warns_ && isme && hp < 1) battle->addfx_battle(node().world(), "Heart_Saved_a01");
   if (isBoss()) {
     battle->addfx_battle(node().world(), "Boss_Death_a01");
-    if (isme) battle->shakeField();
+    if (isme) battle->joltField();
   }
   const Node body = battle->addfx_battle(node().world(), "MonsterDeath_lv01").find("Body");
   const auto sprite = body.get<Sprite>();
