@@ -134,6 +134,8 @@ TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {
   buy(10);
   EXPECT_EQ(game.number(Number::crystal), diamonds + 300);
   EXPECT_NE(game.dice().find("29#"), std::string::npos);
+  buy(40);
+  EXPECT_EQ(game.number(Number::crystal), diamonds + 800) << "beside all that grows";
   buy(33);
   EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 1);
 }

@@ -76,6 +76,11 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
 
   EXPECT_EQ(ask(*b, "25,5,A,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
   EXPECT_EQ(ask(*b, "43,Day Owls,2,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
+  ask(*a, "25,3,B,");
+  for (const char* forMaster : {"25,3,A,", "25,4,B,", "25,5,A,", "43,Day Owls,2,"})
+    EXPECT_EQ(ask(*b, forMaster), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"}) << "a deputy asks " << forMaster;
+  ask(*a, "25,4,B,");
+  ask(*b, "25,4,A,");
   ask(*a, "43,Day Owls,2,");
   ask(*a, "43,5,4,");
   ask(*a, "43,5,3,");

@@ -313,6 +313,17 @@ struct Withheld : Rooms {
   }
 };
 
+TEST_F(Rooms, WhoRanAwayHasNotWonABattleThatBrokeOff) {
+  begin(1);
+  for (Player* player : {b.get(), a.get()}) {
+    player->disconnect(Channel::battle);
+    wait(9);
+  }
+  wait(61);
+  EXPECT_EQ(world->takeOutcomes("A", server::Fight::duel).at(0).ending, server::Ending::won) << "played on alone";
+  EXPECT_EQ(world->takeOutcomes("B", server::Fight::duel).at(0).ending, server::Ending::lost);
+}
+
 TEST_F(Withheld, NobodyLeavesADuelUndecidedByGoing) {}
 TEST_F(Withheld, NorByStaying) {
   for (int waited = 0; waited < 65; waited += 5, wait(5))
@@ -718,6 +729,8 @@ TEST_F(Rooms, ADuelOfFriendsSaysSoBeforeItOpens) {
   a->say("37,1|1|B"), b->say("37,1|1|A");
   for (const auto& player : {a.get(), b.get()}) player->say("2," + setUp);
   EXPECT_NE(a->hear().find("0*65,,$1,,0$"), std::string::npos);
+  a->say("22,");
+  EXPECT_FALSE(world->isOwed("A") || world->isOwed("B")) << "who gives one up pays nobody";
 }
 
 TEST_F(Rooms, NobodyFindsFriendsRoomsByTrying) {

@@ -1,6 +1,7 @@
 // From the lobby to a battle with another player: the entry, the search, a friend's room, an invitation.
 #include "lobby/battle_entry/entry.h"
 
+#include "battle/base/battle_manager.h"
 #include "battle/results/fight.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
@@ -199,6 +200,11 @@ TEST_F(Entry, FriendsMeetByTheNumberOfARoom) {
   run(0.1f);
   EXPECT_EQ(std::ranges::count_if(sent, [](const string& text) { return text.starts_with("match 26,"); }), 1);
   EXPECT_TRUE(has("match 26,4821"));
+
+  GameManager::ParsePacket("0*65,,$");  // the room opens
+  EXPECT_TRUE(*BattleManager::isFriendMatch);
+  onclickpvpenter(true);
+  EXPECT_FALSE(*BattleManager::isFriendMatch) << "the next duel pays";
 }
 
 TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {

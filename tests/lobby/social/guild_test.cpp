@@ -156,9 +156,12 @@ TEST_F(Guilds, LeadersStandFirstAndDecide) {
   EXPECT_EQ(revealed("GuildManageList/BtnGetout2On", "BtnGetout (1)"), "d!c!");
   EXPECT_EQ(revealed("GuildManageList/BtnGiveOn", "BtnGiveMaster"), "b!d!c!");
   newlySent();
-  tap(rows()[1], "BtnGiveMaster");
-  answer(true);
-  EXPECT_EQ(newlySent(), std::vector<string>{"13:25,4,b,"});
+  for (const auto& [button, request] :
+       {std::pair("BtnGiveMaster", "13:25,4,b,"), {"BtnGiveSubMaster", "13:25,3,d,"}, {"BtnGetout (1)", "13:25,5,d,"}}) {
+    tap(rows()[request[8] == 'b' ? 1 : 2], button);
+    answer(true);
+    EXPECT_EQ(newlySent(), std::vector<string>{request});
+  }
 
   openOwn(guild("b", "me"));
   EXPECT_TRUE(GuildInfoPopUp.shown("GuildManageList/BtnJoinWantOn"));
@@ -169,9 +172,12 @@ TEST_F(Guilds, LeadersStandFirstAndDecide) {
   record(7, "2");
   EXPECT_FALSE(GuildInfoPopUp.shown("GuildManageList/BtnGetout2On")) << "there is nobody in the list to remove";
   EXPECT_EQ(GuildInfoPopUp.textOf("MasterID/Label (3)"), "b!");
-  tap(rows().at(0), "SeeJoinWant (1)/BtnJoinNo");
-  answer(true);
-  EXPECT_EQ(newlySent(), std::vector<string>{"13:24,x,2,"});
+  for (const auto& [button, request] :
+       {std::pair("SeeJoinWant (1)/BtnJoinNo", "13:24,x,2,"), {"SeeJoinWant (1)/BtnJoinOk", "13:24,x,1,"}}) {
+    tap(rows().at(0), button);
+    answer(true);
+    EXPECT_EQ(newlySent(), std::vector<string>{request});
+  }
 }
 
 TEST_F(Guilds, TheMasterSetsThemUp) {

@@ -1,5 +1,6 @@
 // The store page, played by taps against the local server.
 #include "lobby/store/store_page.h"
+#include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/platform.h"
 #include "lobby/chests/chest_opening.h"
@@ -203,15 +204,17 @@ TEST_F(ForMoney, HasThePriceOfThePlayersCountry) {
   preferences::set("deviceSelectedCountry", country);
 }
 
-TEST_F(ForMoney, ArrivesLaterWhenTheServerCantBeReachedAtOnce) {
-  enter(diamonds, [](server::Account&) {});
+TEST_F(ForMoney, ArrivesLaterWhenTheServerCantBeReachedAtOnceOrIsGivenBack) {
+  enter(diamonds, [](server::Account& account) { server::setItem(account[Text::binary_billing], 7, "1"); });
   const auto sheet = std::exchange(shop::sheet, nullptr);
-  shop::pay(FileManager::id, {.id = "2"}, [](shop::Outcome) {});  // and the game ends
+  for (const char* product : {"2", "7"})                                // the second is sold out
+    shop::pay(FileManager::id, {.id = product}, [](shop::Outcome) {});  // and the game ends
   shop::sheet = sheet;
   ChangeUI(UI_STATE::battle_single);
   run(0.5f);
   ChangeUI(UI_STATE::lobby);
-  ASSERT_TRUE(runUntil([] { return have(ST_characterdata_int::crystal) == 550; }));
+  ASSERT_TRUE(runUntil([] { return have(ST_characterdata_int::crystal) == 550 && sale("NoResourse"); }));
+  EXPECT_EQ(sale("NoResourse").textOf("NotEnough"), TextManager::GetString("UI_Payment_Refunded"));
   EXPECT_TRUE(shop::receipts(FileManager::id).empty());
 }
 
