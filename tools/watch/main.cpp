@@ -28,6 +28,7 @@
 //   back                     the phone's key
 //   screen battle_single     one of ProcessButton::UI_STATE
 //   auto                     the computer plays the player's side of battles
+//   boss Glare               comes to both sides of a duel, by its name
 //   until PLACE              at most five minutes
 //   run SECONDS
 //   hear TEXT                what a server says: 0*44,,1$ from those of battles, 176,GM_BELL,False#0#0#SVR_TEXT_BATTLEOVER#$
@@ -51,6 +52,7 @@
 #include <random>
 
 #include "account.h"
+#include "battle/enemies/monstergenerate.h"
 #include "core/text_manager.h"
 #include "engine/clock.h"
 #include "engine/date.h"
@@ -127,6 +129,15 @@ void openScreen(Text name) {
   if (!screen) throw std::runtime_error("there is no such screen");
   ProcessButton::ChangeUI(*screen);
   game->run(1.f / Clock::ticksPerSecond);
+}
+
+void sendBoss(Text name) {
+  const auto monsters = monstergenerate::instance;
+  if (!monsters) throw std::runtime_error("there is no battle");
+  for (int boss = 1; boss <= 5; ++boss)
+    if (TextManager::GetString("MONSTER_NAME" + std::to_string(boss + 3)) == name)
+      return monsters->SpawnBossForce(boss, 0, 0);
+  throw std::runtime_error("no boss has this name");
 }
 
 // As a child would; out of battles, unless it begins there. What goes wrong is printed behind the tap that did it.
@@ -283,6 +294,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
           {"back", [](Text) { BackKeyManager::press(); }},
           {"screen", openScreen},
           {"auto", [](Text) { GameManager::bUserAIMode = true; }},
+          {"boss", sendBoss},
           {"until", until},
           {"lose", [](Text answers) { toLose = parseInt(answers); }},
           {"late", [](Text seconds) { lateness = parseFloat(seconds); }},
