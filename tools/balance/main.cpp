@@ -1,9 +1,10 @@
-// balance [--battles=400] [--only=5,36] [--processes=4]
-// Lets the computer fight itself without a picture, and prints how often decks with each kind of dice win, and how battles
-// go. All decks are good ones, three dice that deal damage and two others, at the levels of nine weeks.
+// balance [--battles=400] [--seed=1] [--processes=8]
+// Lets the computer fight itself without a picture, and prints how often an average deck wins with each kind of dice, and
+// how battles go. All decks are good ones, three dice that deal damage and two others, at the levels of nine weeks.
 //   --late               at those of half a year
 //   --only=5,36          one side always has one of these kinds
-//   --deck=1,14,5,19,36  one side always has this deck
+//   --deck=1,14,5,19,36  one side always has this deck; --against=...: and the other one that
+//   --strongest          searches for the strongest decks
 //   --awakened           both sides have the same deck, but for a legendary die and its awakened form
 //   --newcomer           the first dice, played as auto-play does, meet a new player's first opponents
 //   --accounts=DIR [--deck=highest|legendary]   the accounts that build/economy has kept there, with the deck that they have
@@ -11,105 +12,13 @@
 #include <iostream>
 #include <numeric>
 
-#include "accounts.h"
 #include "engine/format.h"
+#include "strongest.h"
 #include "tools/arguments.h"
 
 using namespace GameDataManager;
 
 namespace {
-
-struct Options {
-  int battles = 400, processes = 4;
-  std::vector<int> kinds, deck;
-  bool awakened = false, newcomer = false, late = false;
-  std::filesystem::path accounts;
-  Decks decks = Decks::own;
-};
-
-using Match = std::array<Fighter, 2>;  // me first
-
-int gradeOf(int kind) { return number(diceTemplate_::grade, kind); }
-bool isAwakened(int kind) { return gradeOf(kind) == 5; }
-bool dealsDamage(int kind) {
-  constexpr int mainDealer = 3;
-  return number(diceTemplate_::AiType, kind) == mainDealer;
-}
-
-std::vector<int> kindsWhere(auto test) {
-  std::vector<int> found;
-  for (int kind = 1; kind < rows(Table::DiceTemplate); ++kind)
-    if (cell(diceTemplate_::use, kind) == "1" && test(kind)) found.push_back(kind);
-  return found;
-}
-
-int awakenedForm(int kind) {
-  int row = 1;
-  while (number(AwakeHeroTemplate_::OriginIndex, row) != kind) ++row;
-  return number(AwakeHeroTemplate_::TargetIndex, row);
-}
-
-// Who meets whom
-
-// One more die that the deck doesn't have yet.
-void add(std::vector<int>& deck, Random& random, auto test) {
-  const auto left = kindsWhere([&](int kind) { return test(kind) && !std::ranges::count(deck, kind); });
-  deck.push_back(left[size_t(random.range(0, int(left.size())))]);
-}
-
-void fill(std::vector<int>& deck, Random& random) {
-  for (const auto& [dealing, most] : {std::pair{true, 3}, {false, 2}})
-    while (deck.size() < 5 && std::ranges::count(deck, dealing, dealsDamage) < most)
-      add(deck, random, [=](int kind) { return !isAwakened(kind) && dealsDamage(kind) == dealing; });
-}
-
-// At the levels that half an hour a day brings in nine weeks, or an hour and a half in half a year.
-Fighter grown(const std::vector<int>& deck, int castle, bool late) {
-  using Levels = std::array<int, 6>;  // by rarity
-  const Levels levels = late ? Levels{20, 20, 19, 13, 13, 13} : Levels{15, 14, 13, 10, 10, 10};
-  Fighter fighter{.castle = castle, .critical = 800};
-  std::ranges::copy(deck, fighter.dice.begin());
-  std::ranges::transform(deck, fighter.classes.begin(), [&](int kind) { return levels.at(size_t(gradeOf(kind) - 1)); });
-  return fighter;
-}
-
-// Each pair of decks meets twice, with its sides changed.
-Match matchOf(const Options& options, int index) {
-  const auto pair = size_t(index / 2);
-  Random random{pair};
-  std::vector<int> first = options.deck, second;
-  if (options.newcomer) {
-    while (second.size() < 5) add(second, random, [](int kind) { return gradeOf(kind) == 1; });
-    Match match;
-    std::ranges::copy(second, match[1].dice.begin());
-    return match;
-  }
-  if (!options.kinds.empty()) first = {options.kinds[pair % options.kinds.size()]};
-  fill(first, random);
-  if (options.awakened) (second = first)[0] = awakenedForm(first[0]);
-  else fill(second, random);
-  const int castle = random.range(0, 2);
-  Match match{grown(first, castle, options.late), grown(second, castle, options.late)};
-  if (index % 2) std::swap(match[0], match[1]);
-  return match;
-}
-
-Outcome play(LocalBattles& field, const Options& options, int index) {
-  const Match match = matchOf(options, index);
-  field.me = match[0], field.you = match[1];
-  makeAccount(field.me);
-  if (options.newcomer) playerinfo::Data_int[playerinfo::ST_characterdata_int::PvPCount] = 0;
-  return fight(field, index, [&](Battle_single& battle) {
-    if (options.newcomer) {
-      GameManager::bUserAIMode = false;
-      battle.isAuto = true;
-    } else {  // as clever and quick as the other
-      battle.my_player_you->iAI_Level = 2;
-      battle.my_player_you->fAI_DelayTick = 1;
-      battle.my_player_you->fAI_PaneltyTotalDamage = 0;
-    }
-  });
-}
 
 // What came of it
 
@@ -127,30 +36,30 @@ void printBattles(std::vector<Outcome> all) {
 }
 
 struct Record {
-  int battles = 0, won = 0;
+  int duels = 0;
   float damage = 0;  // its part of its side's
 };
 
 void printKinds(const Options& options, const std::vector<Outcome>& all) {
   std::map<int, Record> records;
+  std::vector<Duel> duels;
   for (const Outcome& outcome : all) {
-    const Match match = matchOf(options, outcome.match);
+    duels.push_back(duelOf(options, outcome));
     for (size_t side = 0; side < 2; ++side) {
       const auto& damage = outcome.damage[side];
       const float sum = std::max(std::accumulate(damage.begin(), damage.end(), 0.0f), 1.0f);
-      for (size_t slot = 0; slot < (options.awakened ? 1 : 5); ++slot) {
-        Record& record = records[match[side].dice[slot]];
-        ++record.battles;
-        record.won += outcome.winner == int(side);
+      for (size_t slot = 0; slot < 5; ++slot) {
+        Record& record = records[duels.back().decks[side][slot]];
+        ++record.duels;
         record.damage += damage[slot] / sum;
       }
     }
   }
-  std::cout << "kind  won  battles  damage of its deck\n";
-  for (const auto& [kind, record] : records) {
-    const auto percent = [&](float value) { return int(100 * value / float(record.battles) + 0.5f); };
-    std::cout << std::setw(4) << kind << std::setw(5) << percent(float(record.won)) << " %" << std::setw(8) << record.battles
-              << std::setw(6) << percent(record.damage) << " %  " << cell(diceTemplate_::name, kind) << '\n';
+  std::cout << "kind|wins with average others, %|give or take|duels|damage of its deck, %|name\n-|-|-|-|-|-\n";
+  for (const auto& [kind, strength] : strengthsIn(duels)) {
+    const auto& [count, damage] = records[kind];
+    std::cout << formatText("{0}|{1:F0}|{2:F0}|{3}|{4:F0}|{5}\n", kind, 100 * chanceToWin(strength.value),
+                            50 * strength.doubt, count, 100 * damage / float(count), cell(diceTemplate_::name, kind));
   }
 }
 
@@ -168,10 +77,13 @@ Options read(std::span<char*> words) {
     else if (name == "--awakened") options.awakened = true;
     else if (name == "--newcomer") options.newcomer = true;
     else if (name == "--late") options.late = true;
+    else if (name == "--seed") options.seed = parseInt(value);
+    else if (name == "--strongest") options.strongest = true;
     else if (name == "--accounts") options.accounts = value;
     else if (name == "--deck" && value == "highest") options.decks = Decks::highest;
     else if (name == "--deck" && value == "legendary") options.decks = Decks::legendary;
     else if (name == "--deck") options.deck = numbersIn(value);
+    else if (name == "--against") options.against = numbersIn(value);
     else if (name == "--only") options.kinds = numbersIn(value);
     else throw std::runtime_error("what is " + std::string(name) + "?");
   }
@@ -192,13 +104,16 @@ int main(int count, char** words) try {
     printClasses(all);
     return 0;
   }
+  if (options.strongest) return searchStrongest(field, options), 0;
   if (options.awakened && options.kinds.empty()) options.kinds = kindsWhere([](int kind) { return gradeOf(kind) == 4; });
-  const auto all =
-      playAll(options.processes, options.battles, [&](int index, const Done& done) { done(play(field, options, index)); });
+  const int first = options.seed * 1'000'000;
+  const auto all = playAll(options.processes, options.battles,
+                           [&](int job, const Done& done) { done(play(field, options, first + job)); });
   printBattles(all);
   if (!options.deck.empty()) {
-    const auto won = std::ranges::count_if(all, [](const Outcome& outcome) { return outcome.winner == outcome.match % 2; });
-    std::cout << "the deck won " << 100 * won / std::ssize(all) << " %\n";
+    const double share = double(std::ranges::count_if(all, deckWon)) / double(all.size());
+    std::cout << formatText("the deck won {0:F0} %, give or take {1:F0}\n", 100 * share,
+                            100 * doubtOf(share, int(all.size())));
   } else if (!options.newcomer) printKinds(options, all);
 } catch (const std::exception& error) {
   std::cerr << "balance: " << error.what() << '\n';

@@ -56,7 +56,7 @@ void add(Line& line, const Player& player) {
     line.week.*count += week.*count;
   line.grade += double(player.account()[Number::grade]);
   line.level += player.deckLevel();
-  for (const Row& die : player.deck()) line.strength += player.strengthOf(die) / 5.0;
+  line.strength += player.deckStrength();
   line.power += double(player.account()[Number::highCombatPower]);
   int skin = 0, hero = 0;  // the best
   for (const Row& one : player.account().skins.rows) skin = std::max(skin, parseInt(one[Skins::SKIN_LEVEL]));
@@ -119,15 +119,24 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
   std::vector<Line> lines(size_t(options.weeks));
   std::string firsts;
   int64_t paidWon = 0, idleWeeks = 0;
+  constexpr int established = 9 * 7;  // days
+  int betterDecks = 0, longestWait = 0;
   for (int i = 0; i < options.players; ++i) {
     now = start;
     Player player(world, now, formatText("{0}.{1}", plan.name[0] + std::string(plan.pays ? "p" : ""), i), plan.pays);
+    double strongest = 0;
+    int wait = 0;  // days since the deck has become better
     for (int day = 0; day < 7 * options.weeks; ++day) {
       now = start + day * dayMs;
       for (const int minutes : plan.visits) {
         player.visit(minutes);
         now += 2 * hourMs;
       }
+      const bool isBetter = player.deckStrength() > strongest;
+      strongest = std::max(strongest, player.deckStrength());
+      wait = isBetter ? 0 : wait + 1;
+      longestWait = std::max(longestWait, wait);
+      betterDecks += isBetter && day >= established;
       if (day % 7 < 6) continue;
       add(lines[size_t(day / 7)], player);
       idleWeeks += player.week.milestones == 0;
@@ -146,6 +155,9 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
   printWeeks(lines, options.players);
   printSources(lines);
   std::cout << "weeks without a milestone: " << idleWeeks << "; first legendary die / hidden hero on day" << firsts << '\n';
+  if (const int days = options.players * (7 * options.weeks - established); days > 0)
+    std::cout << formatText("from the third month on the deck gets better each {0:F0} days; longest wait: {1} days\n",
+                            double(days) / betterDecks, longestWait);
   if (plan.pays) std::cout << "paid " << paidWon / options.players << " won\n";
 }
 

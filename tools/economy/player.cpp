@@ -285,6 +285,12 @@ double Player::deckLevel() const {
   return sum / 5;
 }
 
+double Player::deckStrength() const {
+  double sum = 0;
+  for (const Row& die : deck()) sum += strengthOf(die);
+  return sum / 5;
+}
+
 double Player::strengthOf(const Row& die) const { return levelOf(die) + levelsAhead(game.world.content, die[Dice::id]); }
 
 int Player::waitingForGold() const {

@@ -26,9 +26,9 @@ class Player {
   void visit(int minutes);
   const server::Account& account() const { return me; }
   std::vector<server::Row> deck() const;
-  double strengthOf(const server::Row& die) const;  // in levels of a common die
-  int waitingForGold() const;                       // dice that have their cards
+  int waitingForGold() const;  // dice that have their cards
   double deckLevel() const;
+  double deckStrength() const;  // in levels of common dice
 
   Week week;
   int64_t won = 0;  // the currency, of all that was paid
@@ -72,6 +72,8 @@ class Player {
   void growRareDice();
   void growSkins();
   void growGuardians();
+
+  double strengthOf(const server::Row& die) const;
 
   struct Price {
     int row;

@@ -1,0 +1,25 @@
+// Who meets whom: good decks, three dice that deal damage and two others, unless the options say otherwise.
+#pragma once
+#include <thread>
+
+#include "accounts.h"
+#include "strengths.h"
+
+struct Options {
+  int battles = 400, processes = int(std::thread::hardware_concurrency()), seed = 1;
+  std::vector<int> kinds, deck, against;
+  bool awakened = false, newcomer = false, late = false, strongest = false;
+  std::filesystem::path accounts;
+  Decks decks = Decks::own;
+};
+
+using Match = std::array<Fighter, 2>;  // me first
+
+std::vector<int> kindsWhere(const std::function<bool(int kind)>& test);
+int gradeOf(int kind);
+bool isAwakened(int kind);
+
+Match matchOf(const Options& options, int number);  // the sides of two that follow each other are changed
+Outcome play(LocalBattles& field, const Options& options, int number);
+Duel duelOf(const Options& options, const Outcome& outcome);
+bool deckWon(const Outcome& outcome);  // the one that the options name

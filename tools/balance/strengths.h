@@ -1,0 +1,17 @@
+// How much each kind of dice does for its deck, reckoned from all duels together: a deck is as strong as the sum of its
+// five.
+#pragma once
+
+struct Duel {
+  std::array<std::array<int, 5>, 2> decks;
+  int winner;  // a side; -1: nobody
+};
+
+struct Strength {
+  double value = 0, doubt = 1;  // log-odds, against an average kind
+};
+
+std::map<int, Strength> strengthsIn(const std::vector<Duel>& duels);
+
+inline double chanceToWin(double strength) { return 1 / (1 + std::exp(-strength)); }
+inline double doubtOf(double share, int duels) { return 2 * std::sqrt(share * (1 - share) / duels); }  // 19 of 20 lie within

@@ -1,0 +1,117 @@
+#include "strongest.h"
+
+#include <iostream>
+#include <random>
+
+#include "engine/format.h"
+
+namespace {
+
+using namespace GameDataManager;
+
+using Deck = std::vector<int>;
+
+struct Trial {
+  Deck deck, against{};  // nobody: good decks
+  int duels = 0, won = 0;
+
+  double share() const { return double(won) / duels; }
+};
+
+class Search {
+ public:
+  Search(LocalBattles& field, const Options& options) : field(field), options(options), next(options.seed * 1'000'000) {}
+
+  // So many duels for each of them.
+  void play(std::vector<Trial>& trials, int duels) {
+    const auto of = [&](int number) {
+      Options its = options;
+      const Trial& trial = trials[size_t((number - next) / duels)];
+      its.deck = trial.deck, its.against = trial.against;
+      return its;
+    };
+    const auto outcomes = playAll(options.processes, int(trials.size()) * duels,
+                                  [&](int job, const Done& done) { done(::play(field, of(next + job), next + job)); });
+    for (const Outcome& outcome : outcomes) {
+      Trial& trial = trials[size_t((outcome.match - next) / duels)];
+      ++trial.duels;
+      trial.won += deckWon(outcome);
+      played.push_back(duelOf(of(outcome.match), outcome));
+    }
+    next += int(trials.size()) * duels;
+  }
+
+  void learn() { strengths = strengthsIn(played); }
+
+  // The best five by what is known; of a deck that stands, the best exchange. What isn't known well may turn out to be good.
+  Deck guess(Deck deck) {
+    constexpr double together = 0.3;  // how much more or less a die does beside certain others
+    std::map<double, int> mine, others;
+    for (const int kind : kindsWhere([](int kind) { return !isAwakened(kind); })) {
+      const auto& [value, doubt] = strengths[kind];
+      const double guessed = value + std::normal_distribution<>(0, std::hypot(doubt, together))(random);
+      (std::ranges::count(deck, kind) ? mine : others)[guessed] = kind;
+    }
+    if (!deck.empty()) std::erase(deck, mine.begin()->second);
+    for (auto best = others.rbegin(); deck.size() < 5; ++best) deck.push_back(best->second);
+    return deck;
+  }
+
+ private:
+  LocalBattles& field;
+  const Options& options;
+  int next;
+  std::vector<Duel> played;
+  std::map<int, Strength> strengths;
+  std::mt19937 random{unsigned(options.seed)};
+};
+
+std::string namesOf(const Deck& deck) {
+  std::string names;
+  for (const int kind : deck) addItem(names, ' ', formatText("{0} ({1})", cell(diceTemplate_::name, kind), kind));
+  return names;
+}
+
+void print(const Trial& trial) {
+  std::cout << formatText("{0:F0} % give or take {1:F0}  {2}", 100 * trial.share(),
+                          100 * doubtOf(trial.share(), trial.duels), namesOf(trial.deck));
+  if (!trial.against.empty()) std::cout << "  against  " << namesOf(trial.against);
+  std::cout << std::endl;
+}
+
+}  // namespace
+
+// From several beginnings one die at a time is exchanged, and what wins more is kept: some fifteen times the battles that
+// the options ask for.
+void searchStrongest(LocalBattles& field, const Options& options) {
+  constexpr int beginnings = 4, exchanges = 8, rounds = 4;
+  const int few = options.battles / 32, more = options.battles / 10, fresh = options.battles / 2;
+  Search search(field, options);
+  std::vector<Trial> any(1);
+  search.play(any, options.battles);
+  search.learn();
+  std::vector<Trial> best(beginnings);
+  for (Trial& trial : best) trial.deck = search.guess({});
+  search.play(best, more);
+  for (int round = 0; round < rounds; ++round) {
+    search.learn();
+    std::vector<Trial> tried, promising;
+    for (const Trial& trial : best)
+      for (int i = 0; i < exchanges; ++i) tried.push_back({search.guess(trial.deck)});
+    search.play(tried, few);
+    for (auto group = tried.begin(); group != tried.end(); group += exchanges) {
+      std::partial_sort(group, group + 2, group + exchanges, [](const Trial& a, const Trial& b) { return a.won > b.won; });
+      promising.insert(promising.end(), group, group + 2);
+    }
+    search.play(promising, more);
+    for (size_t i = 0; i < promising.size(); ++i)
+      if (promising[i].share() > best[i / 2].share()) best[i / 2] = promising[i];
+  }
+  for (Trial& trial : best) trial.duels = trial.won = 0;  // luck has chosen them, too
+  search.play(best, fresh);
+  std::ranges::sort(best, std::greater(), &Trial::share);
+  std::ranges::for_each(best, print);
+  std::vector<Trial> meetings{{best[0].deck, best[1].deck}, {best[0].deck, best[2].deck}, {best[1].deck, best[2].deck}};
+  search.play(meetings, fresh);
+  std::ranges::for_each(meetings, print);
+}
