@@ -35,7 +35,7 @@ def known_legends(level):
 
 
 def card_box(row, level, **others):
-    legend = "1#3" if level < 5 else "1#6" if level < 15 else "1#10"
+    legend = "1#3" if level < 5 else "1#6" if level < 10 else "1#12"
     box(row, f"CardBox{(level + 3) // 4}", 1, 200 + 100 * level,
         (20 + 4 * level, 4 + 2 * level, 1 + level // 4, legend), runes=(1, "0#1"), fixedDice=known_legends(level),
         **others)
