@@ -1,5 +1,7 @@
 #include "calendar.h"
 
+#include "account.h"
+
 namespace server {
 namespace {
 
@@ -20,6 +22,18 @@ Period periodOf(Every length, int64_t date) {
   const DateParts day = dateParts(date);
   return period(length, length == Every::month ? day.year * 12 + day.month - 1
                                                : (date - firstMonday) / (length == Every::week ? weekMs : seasonMs));
+}
+
+bool isIn(const Account& account, const std::string& kind, const Period& period) {
+  return account.note(kind) == std::to_string(period.start);
+}
+
+std::optional<std::string> enter(Account& account, const std::string& kind, const Period& period, const std::string& left) {
+  std::string &now = account.notes[kind], &before = account.notes[kind + " before"];
+  const std::string start = std::to_string(period.start), earlier = std::exchange(before, now + "!" + left);
+  now = start;
+  if (!earlier.starts_with(start + "!")) return {};
+  return earlier.substr(start.size() + 1);
 }
 
 }  // namespace server

@@ -4,6 +4,8 @@
 
 namespace server {
 
+struct Account;
+
 enum class Every { week, month, season };  // from Monday on; a season lasts eight weeks
 
 struct Period {
@@ -17,5 +19,12 @@ struct Period {
 
 Period period(Every length, int64_t number);
 Period periodOf(Every length, int64_t date);
+
+// What players have in a period begins anew with the next one. But the server's date may have been wrong for a while: then
+// they come back, and find it as they left it.
+//
+//   if (!isIn(account, "event week", week)) list = enter(account, "event week", week, list).value_or(newList());
+bool isIn(const Account& account, const std::string& kind, const Period& period);
+std::optional<std::string> enter(Account& account, const std::string& kind, const Period& period, const std::string& left);
 
 }  // namespace server

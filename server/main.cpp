@@ -4,6 +4,7 @@
 #include <csignal>
 #include <cstdio>
 
+#include "engine/date.h"
 #include "engine/format.h"
 #include "server.h"
 
@@ -61,6 +62,27 @@ std::unique_ptr<server::Server> start(server::Options options) {
   }
 }
 
+// A machine without a clock of its own starts with an old date, until a time server has answered. When that takes longer,
+// the accounts' date was the wrong one. False: stopped meanwhile.
+bool waitForRightTime(const std::filesystem::path& data, const sigset_t& stop) {
+  constexpr std::chrono::hours correction(1);
+  const auto behind = [&] {
+    std::error_code missing;  // it counts as very old
+    return std::ranges::any_of(std::array{"accounts.db", "accounts.db-wal"}, [&](const char* file) {
+      return std::filesystem::last_write_time(data / file, missing) >
+             std::filesystem::file_time_type::clock::now() + correction;
+    });
+  };
+  if (!behind()) return true;
+  std::fprintf(stderr,
+               "glimmerton-server: the accounts were written later than %s. Waiting ten minutes for the right date\n",
+               formatDate(Clock::system()).c_str());
+  const timespec second{1, 0};
+  for (int seconds = 600; seconds > 0 && behind(); --seconds)
+    if (sigtimedwait(&stop, nullptr, &second) > 0) return false;
+  return true;
+}
+
 void allowManyConnections() {  // a player takes three or four
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
@@ -78,7 +100,9 @@ int main(int argc, char** argv) try {
   sigaddset(&stop, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &stop, nullptr);  // before the server's thread starts
   allowManyConnections();
-  const auto server = start(readOptions(argc, argv));
+  const server::Options options = readOptions(argc, argv);
+  if (!waitForRightTime(options.data, stop)) return 0;
+  const auto server = start(options);
   std::printf("The servers run at %s; Ctrl-C ends them\n", server->url().c_str());
   std::fflush(stdout);
   int signal = 0;

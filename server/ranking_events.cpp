@@ -18,7 +18,11 @@ std::string keyOf(const RankingEvent& event) {
   return std::to_string(event.row) + "_" + formatDate(event.period.start, "yyyy-MM-dd");
 }
 
+// Once: it comes back when the date was ahead for a while.
 void pay(World& world, const RankingEvent& event) {
+  const std::string paid = "prizes of " + keyOf(event);
+  if (!world.accounts.note(paid).empty()) return;
+  world.accounts.setNote(paid, "sent");
   const Content& content = world.content;
   const std::string title(content.cell(EventRankingTemplate_::Title_Key, event.row));
   letTownsfolkCompete(world, event);
@@ -38,12 +42,17 @@ RankingEvent readKey(const Content& content, std::string_view key) {
   return {row, isGroup, periodOf(lengthOf(isGroup), parseDate(item(key, 1, '_')))};
 }
 
-// What a note of events has named and the new list doesn't any more; the list takes its place.
-std::vector<RankingEvent> gone(World& world, const std::string& note, const std::string& events) {
+// What a note of events has named and the new list doesn't any more; the list takes its place. None goes before its end: the
+// date is behind, or was ahead.
+std::vector<RankingEvent> gone(World& world, const std::string& note, std::string events) {
   const Row stay = items(events);
   std::vector<RankingEvent> all;
-  for (const std::string& key : items(world.accounts.note(note)))
-    if (std::ranges::find(stay, key) == stay.end()) all.push_back(readKey(world.content, key));
+  for (const std::string& key : items(world.accounts.note(note))) {
+    if (std::ranges::find(stay, key) != stay.end()) continue;
+    const RankingEvent event = readKey(world.content, key);
+    if (event.period.end < world.now()) all.push_back(event);
+    else addItem(events, '#', key);
+  }
   world.accounts.setNote(note, events);
   return all;
 }
@@ -56,6 +65,9 @@ void showDates(Content& content, const RankingEvent& event) {
 }
 
 void showSeason(Content& content, int64_t now) {
+  const int64_t month = periodOf(Every::month, now).start;  // its first two weeks have a package
+  content.set(periodPackage_::start, 1, formatDate(month));
+  content.set(periodPackage_::end, 1, formatDate(month + 14 * dayMs));
   constexpr int december = 12;
   constexpr const char *plain = "2", *winter = "9";  // the lobby's music; snow falls to the winter's
   content.set(systemDataTemplate_::value1, int(Tunable::CurrentLobbySound),
@@ -115,8 +127,9 @@ void letTownsfolkCompete(World& world, const RankingEvent& event) {
 }
 
 void followCalendar(World& world) {
+  constexpr int64_t longest = 8 * dayMs;  // a week, and a clock that is set back a little; farther away, the date was ahead
   const int64_t now = world.now();
-  if (now < world.nextPeriod) return;
+  if (now < world.nextPeriod && now > world.nextPeriod - longest) return;
   world.nextPeriod = std::min(periodOf(Every::week, now).end, periodOf(Every::month, now).end) + secondMs;
   std::string running, shown;
   for (const RankingEvent& event : rankingEvents(world.content, now)) {
@@ -128,7 +141,10 @@ void followCalendar(World& world) {
   world.content.publish();
   Accounts::Change change(world.accounts);
   for (const RankingEvent& event : gone(world, "ranking events that run", running)) pay(world, event);
-  for (const RankingEvent& event : gone(world, "ranking events on show", shown)) world.accounts.clear(event.board());
+  std::string kept = shown;  // scores may be asked for again until yet another period begins: the date may be set right
+  for (const RankingEvent& event : gone(world, "ranking events on show", shown)) addItem(kept, '#', keyOf(event));
+  for (const RankingEvent& event : gone(world, "ranking events whose scores are kept", kept))
+    world.accounts.clear(event.board());
   change.commit();
 }
 

@@ -32,6 +32,10 @@ std::vector<Handler>& newDayHandlers() {
   static std::vector<Handler> all;
   return all;
 }
+std::vector<Handler>& newDateHandlers() {
+  static std::vector<Handler> all;
+  return all;
+}
 
 // What was asked: the type, and for PT_Totalpacket the sub-command, which leads the values and the answer's.
 struct Question {
@@ -223,13 +227,18 @@ AnswersBeforeSignIn::AnswersBeforeSignIn(std::initializer_list<std::pair<PACKETT
   for (const auto& [type, handler] : handlers) types().add(int(type), {handler, true});
 }
 NewDay::NewDay(Handler handler) { newDayHandlers().push_back(handler); }
+NewDate::NewDate(Handler handler) { newDateHandlers().push_back(handler); }
 
 void beginDay(Request& request) {
-  const std::string today = std::to_string(request.now / dayMs);
-  if (request.account.note("day") == today) return;
+  constexpr const char *latest = "day", *earlier = "day before";
+  const int64_t today = request.now / dayMs;
+  const auto last = readLong(request.account.note(latest)), before = readLong(request.account.note(earlier));
+  if (last == today || last == today + 1) return;  // a clock may be set back by minutes just after midnight
   request.dayBegan = true;
-  for (Handler handler : newDayHandlers()) handler(request);
-  request.account.notes["day"] = today;
+  for (Handler handler : newDateHandlers()) handler(request);
+  if (last < today && before != today)  // else the date was wrong, and nobody has a day twice
+    for (Handler handler : newDayHandlers()) handler(request);
+  request.account.notes[earlier] = std::exchange(request.account.notes[latest], std::to_string(today));
 }
 
 std::string answer(World& world, const wire::Form& form, std::string_view address) {

@@ -77,6 +77,9 @@ struct AnswersBeforeSignIn {
 struct NewDay {  // runs with a player's first request of a day; the note "day" still names the last one on which they played
   explicit NewDay(Handler handler);
 };
+struct NewDate {  // runs before those, and also when a wrong date is set right: that is no new day
+  explicit NewDate(Handler handler);
+};
 
 void beginDay(Request& request);  // if that hasn't happened today
 

@@ -2,7 +2,7 @@
 // files. The game starts one inside itself when no server address is set; server/main.cpp runs it alone.
 #pragma once
 
-#include "engine/clock.h"
+#include "settled_date.h"
 
 namespace server {
 
@@ -15,7 +15,7 @@ struct Options {
   uint16_t port = 0;                             // of HTTP; 0: a free one. The TCP ports are fixed
   std::filesystem::path certificate{}, key{};    // for all ports, in PEM; none: they speak openly
   bool standInShop = false;                      // sells for money to who says that they have paid: to try things out
-  std::function<int64_t()> now = Clock::system;  // the date; called on the server's thread, as the next one
+  std::function<int64_t()> now = SettledDate();  // the date; called on the server's thread, as the next one
   std::function<int64_t()> steady = steadyTime;  // milliseconds that only go forward: the clock of battles
   uint64_t seed = 0;                             // of what is drawn; 0: another one each time
 };

@@ -20,10 +20,15 @@ wire::Goods rewardOf(const Goal& goal) { return {goal.reward, goal.amount}; }
 
 int bossOf(int64_t now) { return firstBoss + int(periodOf(Every::week, now).number % bosses); }
 
-// What a player has done this week: "2973#12#1#0#0", the week, the kills, and which goals are paid.
+constexpr const char *latest = "hunt", *earlier = "earlier hunt";
+
+// What a player has done this week: "2973#12#1#0#0", the week, the kills, and which goals are paid. The earlier one is this
+// week's when the date was wrong for a while.
 std::string hunt(Request& request) {
-  const std::string week = std::to_string(periodOf(Every::week, request.now).number), before = request.account.note("hunt");
-  return item(before, 0) == week ? before : week + "#0#0#0#0";
+  const std::string week = std::to_string(periodOf(Every::week, request.now).number);
+  for (const char* note : {latest, earlier})
+    if (const std::string hunt = request.account.note(note); item(hunt, 0) == week) return hunt;
+  return week + "#0#0#0#0";
 }
 
 bool isPaid(const std::string& hunt, size_t place) { return item(hunt, 2 + place) == "1"; }
@@ -44,7 +49,7 @@ void addBossMonster(Request& request) {
   if (request.number(0, firstBoss, firstBoss + bosses - 1) != bossOf(request.now)) return;  // the week has just ended
   std::string now = hunt(request);
   setItem(now, 1, std::to_string(parseInt(item(now, 1)) + 1));
-  request.account.notes["hunt"] = now;
+  request.account.notes[latest] = now;
 }
 
 void getBossEventReward(Request& request) {
@@ -54,24 +59,29 @@ void getBossEventReward(Request& request) {
   if (!isReached(now, place) && request.dayBegan) return;  // last week's goal comes by post
   if (!isReached(now, place)) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(now, 2 + place, "1");
-  request.account.notes["hunt"] = now;
+  request.account.notes[latest] = now;
   hand(request, rewardOf(goals[place]));
   showHunt(request);
   request.show(BT_::UpdateBossEventInfo, "4");
 }
 
-void newDay(Request& request) {
-  const std::string now = hunt(request), before = std::exchange(request.account.notes["hunt"], now);
+void newDate(Request& request) {
+  const std::string now = hunt(request);
+  std::string before = std::exchange(request.account.notes[latest], now);
   if (!before.empty() && before != now) {  // another week
     std::vector<wire::Goods> left;
-    for (size_t place = 0; place < std::size(goals); ++place)
-      if (isReached(before, place) && !isPaid(before, place)) left.push_back(rewardOf(goals[place]));
+    for (size_t place = 0; place < std::size(goals); ++place) {
+      if (!isReached(before, place) || isPaid(before, place)) continue;
+      left.push_back(rewardOf(goals[place]));
+      setItem(before, 2 + place, "1");
+    }
     sendWhatIsLeft(request, left, "POST_EVENT_TITLE", "POST_LEFT_DESC");
+    request.account.notes[earlier] = before;
   }
   getBossEventInfo(request);
 }
 
-const NewDay day(newDay);
+const NewDate date(newDate);
 const Answers answers{{Totalpacket_type::getBossEventInfo, getBossEventInfo},
                       {Totalpacket_type::addBossMonster, addBossMonster},
                       {Totalpacket_type::getBossEventReward, getBossEventReward}};

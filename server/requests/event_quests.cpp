@@ -45,10 +45,11 @@ void close(Request& request, std::string& list) {
   sendWhatIsLeft(request, left, "POST_EVENT_TITLE", "POST_LEFT_DESC");
 }
 
-// Whether this is the player's first day in it.
-bool entered(Account& account, const std::string& event, const Period& period) {
-  const std::string start = to_string(period.start);
-  return std::exchange(account.notes["event " + event], start) != start;
+// Another period begins with a new list.
+void follow(Request& request, const std::string& event, const Period& period, std::string& list, const std::string& fresh) {
+  if (isIn(request.account, "event " + event, period)) return;
+  close(request, list);
+  list = enter(request.account, "event " + event, period, list).value_or(fresh);
 }
 
 // The lists of ranking events stand in one text: "1_0*36*2#0*37*0&2_".
@@ -72,9 +73,9 @@ void enterRankings(Request& request) {
   RankingQuests all = rankingQuests(request.account);
   for (const RankingEvent& event : rankingEvents(content, request.now)) {
     std::string& list = all[event.row];
-    const bool begins = entered(request.account, to_string(event.row), event.period);
-    if (begins || !canClaim(event, request.now)) close(request, list);
-    if (begins) list = newList(content, ranking, content.number(EventRankingTemplate_::QuestGroup, event.row));
+    if (!canClaim(event, request.now)) close(request, list);
+    follow(request, to_string(event.row), event.period, list,
+           newList(content, ranking, content.number(EventRankingTemplate_::QuestGroup, event.row)));
   }
   store(request.account, all);
 }
@@ -83,23 +84,23 @@ void show(Request& request, Event event, const std::string& quest, const std::st
   request.show(BT_::UpdateEventQuest, to_string(event), quest, place);
 }
 
-void newDay(Request& request) {
+void newDate(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
-  if (entered(account, "week", periodOf(Every::week, request.now))) {
-    close(request, account[Text::SpecialEvent]);
-    account[Text::SpecialEvent] = newList(content, special);
-  }
-  if (entered(account, "month", periodOf(Every::month, request.now))) {
-    close(request, account[Text::MonthlyEvent]);
-    account[Text::MonthlyEvent] = newList(content, monthly);
-    account[Number::MonthAttendance] = 0;
-  }
-  ++account[Number::MonthAttendance];
+  const Period month = periodOf(Every::month, request.now);
+  int64_t& attended = account[Number::MonthAttendance];
+  if (!isIn(account, "event month", month))
+    attended = parseLong(enter(account, "attendance", month, to_string(attended)).value_or("0"));
+  follow(request, "month", month, account[Text::MonthlyEvent], newList(content, monthly));
+  follow(request, "week", periodOf(Every::week, request.now), account[Text::SpecialEvent], newList(content, special));
   enterRankings(request);
+}
+
+void newDay(Request& request) {
+  const int64_t attended = ++request.account[Number::MonthAttendance];
   countEvents(request, {Quest::LoginConnect, 1});
   show(request, special, "0", "");
-  show(request, monthly, to_string(account[Number::MonthAttendance] - 1), "");
+  show(request, monthly, to_string(attended - 1), "");
 }
 
 void OpenEventQuest(Request& request) {
@@ -132,6 +133,7 @@ void EventQuestReward(Request& request) {
   show(request, event, to_string(place), std::string(request.text(2)));
 }
 
+const NewDate date(newDate);
 const NewDay day(newDay);
 const Answers answers{{Totalpacket_type::OpenEventQuest, OpenEventQuest},
                       {Totalpacket_type::EventQuestReward, EventQuestReward}};

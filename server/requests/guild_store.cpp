@@ -13,8 +13,6 @@ constexpr const char *points = "guildPoints", *visited = "guildVisit";  // an ac
 
 int64_t pointsOf(const Account& account) { return readLong(account.note(points)).value_or(0); }
 
-std::string today(const Request& request) { return to_string(request.now / dayMs); }
-
 void gain(Request& request, Guild& guild, goodsType type, int64_t amount) {
   if (type == goodsType::guildExp) return gainExperience(request.world.content, guild, amount);
   if (type == goodsType::guildmypoint)
@@ -62,6 +60,7 @@ void GuildChargeReward(Request& request) {
 void newGifts(Request& request) {
   std::string& claimed = request.account[Text::GuildCharge];
   std::ranges::replace(claimed, '1', '0');
+  request.account.notes.erase(visited);
 }
 
 const NewDay day(newGifts);
@@ -80,11 +79,14 @@ void showOwnRecord(Request& request) {
   show(request, GuildNews::ownRecord, join(record, '#'));
 }
 
-bool hasAttended(const Request& request) { return request.account.note(visited) == today(request); }
+bool hasAttended(const Request& request) {  // also when the date was ahead then
+  return readLong(request.account.note(visited)) >= request.now / dayMs;
+}
 
 void attend(Request& request) {
   Guild guild = ownGuild(request);
-  if (std::exchange(request.account.notes[visited], today(request)) == today(request)) refuse("SVR_TEXT_ALREADYREWARD");
+  if (hasAttended(request)) refuse("SVR_TEXT_ALREADYREWARD");
+  request.account.notes[visited] = to_string(request.now / dayMs);
   for (const int value : {1, 2, 3}) {
     const auto goods = split(request.world.content.cell(Tunable::guildAttendance, value), '#');
     if (goods.size() > 1) gain(request, guild, goodsType(parseInt(goods[0])), parseLong(goods[1]));

@@ -3,6 +3,7 @@
 #include "server/calendar.h"
 #include "server/post.h"
 #include "server/standing.h"
+#include "wire/record.h"
 
 namespace server {
 namespace {
@@ -23,6 +24,53 @@ void sendRoad(Request& request) {
   sendWhatIsLeft(request, left, "POST_SEASON_TITLE", "POST_SEASON_DESC");
 }
 
+void setPass(Request& request, int64_t pass) {
+  const Content& content = request.world.content;
+  const int product = int(content.number(Tunable::DailySummonAndGrowPackageIndex, 3));
+  request.account[Number::RoyalPassRewardCheck] = pass;
+  setItem(request.account[Text::binary_billing], size_t(content.number(billingTemplate_::binarybilling, product)),
+          std::to_string(pass));
+}
+
+// What a player had in the season that they left for this one.
+struct Earlier {
+  std::string start;
+  int64_t pass = 0, trophies = 0;
+  auto fields() { return std::tie(start, pass, trophies); }
+};
+constexpr const char* earlierSeason = "earlier season";
+
+void beginRoad(Request& request, int64_t trophies) {
+  Account& account = request.account;
+  account[Number::highTrophy] = trophies;  // the best ever stays in missionWinCount
+  for (Text track : {Text::trophyreward, Text::vipTrophyReward})
+    for (int row = 1; row <= request.world.content.rows(Table::trophyRewardTemplate); ++row)
+      setItem(account[track], size_t(row), "0");
+  followTrophyRoad(request);
+}
+
+void begin(Request& request, const std::string& before) {
+  Account& account = request.account;
+  sendRoad(request);
+  account.notes[earlierSeason] =
+      record::write(Earlier{before, account[Number::RoyalPassRewardCheck], account[Number::highTrophy]}, '#');
+  setPass(request, 0);
+  beginRoad(request, account[Number::trophy]);
+}
+
+// The date was wrong for a while. The pass goes on, also one that was bought meanwhile. All that they had reached on this
+// road was claimed, or sent when they left it.
+void comeBack(Request& request, const Earlier& earlier) {
+  Account& account = request.account;
+  account.notes[earlierSeason].clear();
+  setPass(request, std::max(earlier.pass, account[Number::RoyalPassRewardCheck]));
+  beginRoad(request, earlier.trophies);
+  for (Text track : {Text::trophyreward, Text::vipTrophyReward})
+    for (int row = 1; row <= request.world.content.rows(Table::trophyRewardTemplate); ++row)
+      if (item(account[track], size_t(row)) == "1" && (track == Text::trophyreward || earlier.pass > 0))
+        setItem(account[track], size_t(row), "-1");
+}
+
 void enterSeason(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
@@ -32,20 +80,14 @@ void enterSeason(Request& request) {
                     now = formatText("{0}#{1}#0#{0}#0#{2}", number, season.text('#'), season.number % roads);
   const bool goesOn = item(account[Text::SeasonData], 0) == number;
   if (goesOn && readInt(item(account[Text::SeasonData], 6)).value_or(0) < roads) return;
-  account[Text::SeasonData] = now;
+  const std::string before = std::exchange(account[Text::SeasonData], now);
   if (goesOn) return followTrophyRoad(request);  // another version had more roads
-  sendRoad(request);
   account[Text::UserSeasonData] = number;
-  account[Number::RoyalPassRewardCheck] = 0;
-  const int64_t pass = content.number(Tunable::DailySummonAndGrowPackageIndex, 3);
-  setItem(account[Text::binary_billing], size_t(content.number(billingTemplate_::binarybilling, int(pass))), "0");
-  account[Number::highTrophy] = account[Number::trophy];  // the best ever stays in missionWinCount
-  for (Text track : {Text::trophyreward, Text::vipTrophyReward})
-    for (int row = 1; row <= content.rows(Table::trophyRewardTemplate); ++row) setItem(account[track], size_t(row), "0");
-  followTrophyRoad(request);
+  const auto earlier = record::read<Earlier>(account.note(earlierSeason), '#');
+  earlier.start == item(now, 1) ? comeBack(request, earlier) : begin(request, item(before, 1));
 }
 
-const NewDay day(enterSeason);
+const NewDate date(enterSeason);
 
 }  // namespace
 }  // namespace server

@@ -148,8 +148,8 @@ enum class Limit { none, aDay, aWeek, aMonth };
 // What was sold out can be bought again when its day, week or month is over.
 void renewStock(Request& request) {
   const int64_t before = readDate(item(request.account[Text::dailyStore], 0)).value_or(0);
-  const auto hasBegun = [&](Every length) {
-    return periodOf(length, before).number != periodOf(length, request.now).number;
+  const auto hasBegun = [&](Every length) {  // not when the date was ahead
+    return periodOf(length, before).number < periodOf(length, request.now).number;
   };
   const bool newWeek = hasBegun(Every::week), newMonth = hasBegun(Every::month);
   const auto isOver = [&](int64_t limit) {

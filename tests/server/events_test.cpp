@@ -104,6 +104,35 @@ TEST_F(Events, AnotherSeasonBeginsAnotherRoad) {
   EXPECT_NE(game.post(20).find("POST_SEASON_TITLE"), std::string::npos) << "what waited on the old road";
 }
 
+TEST_F(Events, AWrongDateTakesNothingAwayAndGivesNothingTwice) {
+  const char* const rightDate = "2026-04-06 00:30";  // a season's first day
+  goTo(rightDate);
+  for (int duel = 0; duel < 3; ++duel) win();
+  for (const char* claimed : {"58,0,2,", "58,0,3,", "58,0,4,0"}) game.ask(claimed);
+  game.change([](server::Account& account) {
+    account[Number::RoyalPassRewardCheck] = 1;
+    account[Text::trophyreward] = account[Text::vipTrophyReward] = "0#-1#-1";
+  });
+  const auto standing = [&] {
+    std::string all = record(game.ask("68,1_2026-04-06,,"), BT_::rankingeventdata, "3");
+    for (const Number number : {Number::RoyalPassRewardCheck, Number::highTrophy, Number::MonthAttendance})
+      all += formatText(" {0}", game.number(number));
+    for (const Text text : {Text::trophyreward, Text::vipTrophyReward, Text::SpecialEvent, Text::MonthlyEvent})
+      all += " " + game.text(text);
+    return all;
+  };
+  const std::string before = standing();
+  for (const char* const wrong : {"2026-04-05 23:55", "2021-01-01 12:00", "2027-04-05 12:00"}) {
+    goTo(wrong);
+    goTo(rightDate);
+    EXPECT_EQ(standing(), before) << wrong;
+  }
+  goTo("2026-04-13 08:00");
+  const std::string letters = game.post(20);
+  EXPECT_EQ(letters.find("POST_RANKING"), letters.rfind("POST_RANKING")) << "one prize: " << letters;
+  EXPECT_EQ(letters.find("POST_SEASON"), letters.npos) << "the season goes on: " << letters;
+}
+
 TEST_F(Events, AnotherVersionsTablesTakeNothingAway) {
   game.change([](server::Account& account) {
     account[Text::RankingEvent] += "&99_0*1*0";                             // an event whose row has gone

@@ -217,6 +217,29 @@ TEST_F(Server, ForgetsWhatAFailedRequestHasStored) {
   EXPECT_EQ(server::Accounts(game.folder / "data/accounts.db").note("guilds"), "");
 }
 
+TEST_F(Server, BelievesALeapOfTheDateOnceItHasLasted) {
+  int64_t passed = 0, machine = parseDate("2026-04-06 00:05");
+  server::SettledDate date([&] { return machine + passed; }, [&] { return passed; });
+  const auto after = [&](int64_t time) {
+    passed += time;
+    return formatDate(date(), "yyyy-MM-dd HH:mm");
+  };
+  EXPECT_EQ(after(0), "2026-04-06 00:05");
+  machine -= 10 * minuteMs;
+  EXPECT_EQ(after(0), "2026-04-05 23:55") << "a correction";
+  for (const int64_t leap : {-2000 * dayMs, 365 * dayMs}) {
+    machine += leap;
+    const std::string held = after(0);
+    EXPECT_TRUE(held.starts_with("2026-04-0")) << held;
+    after(9 * minuteMs);
+    machine -= leap;
+  }
+  EXPECT_EQ(after(minuteMs), "2026-04-06 00:14");
+  machine += 30 * dayMs;
+  after(0);
+  EXPECT_EQ(after(11 * minuteMs), "2026-05-06 00:25");
+}
+
 TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
   game.signIn("u1");
   game.change([](server::Account& account) { account[Number::coop_enter] = 0; });

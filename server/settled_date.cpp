@@ -1,0 +1,37 @@
+#include "settled_date.h"
+
+#include <ctime>
+
+#include "engine/date.h"
+
+namespace server {
+namespace {
+
+bool agree(std::optional<int64_t> one, int64_t other) { return one && std::abs(*one - other) <= dayMs; }
+
+}  // namespace
+
+int64_t timeSinceBoot() {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return time.tv_sec * secondMs + time.tv_nsec / 1'000'000;
+}
+
+int64_t SettledDate::operator()() {
+  constexpr int64_t patience = 10 * minuteMs;
+  const int64_t time = passed(), told = machine() - time;
+  if (!boot || agree(boot, told)) {
+    boot = told;
+    doubted.reset();
+  } else if (!agree(doubted, told)) {
+    doubted = told;
+    since = time;
+    logs::warning("the machine's date has leapt to " + formatDate(told + time) + ". For ten minutes players go on with " +
+                  formatDate(*boot + time));
+  } else if (time - since > patience) {
+    boot = told;
+  }
+  return *boot + time;
+}
+
+}  // namespace server
