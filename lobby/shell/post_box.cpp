@@ -24,8 +24,10 @@ Node letters() { return diceMail.find("MailScrollView/Grid"); }
 
 void layOut() {
   if (!diceMail) return;
+  const size_t count = letters().children().size();
   letters().get<Grid>()->reposition();
-  diceMail.show("EmptyMessage", letters().children().empty());
+  diceMail.show("EmptyMessage", count == 0);
+  setBadge(RedDot::post, int(count));
 }
 
 void open() {
@@ -56,9 +58,7 @@ void add(const std::string& letter) {
 void updatepostbox(const Record& record) {
   if (record.key == "0") return open();
   if (!diceMail) return;
-  if (record.key == "1") return add(record.data);
-  setBadge(RedDot::post, int(letters().children().size()));
-  layOut();
+  record.key == "1" ? add(record.data) : layOut();
 }
 
 Routine takeAway(Node letter) {

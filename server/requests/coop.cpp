@@ -185,9 +185,9 @@ void BattleRewardCardAddReward(Request& request) {
   Account& account = request.account;
   if (const std::string owed = account.note(owedKeys); owed.empty() || item(owed, 0) != request.text(3))
     return;  // asked twice
-  const int64_t allowed =
-      std::min(account[coop_enter], request.world.content.number(vip_::BenefitValue8, int(account[vip])));
-  const int extraUses = request.text(1).empty() ? 0 : request.number(1, 0, int(std::max<int64_t>(allowed, 0)));
+  const int64_t wanted = request.text(1).empty() ? 0 : request.number(1, 0, 1000),
+                allowed = request.world.content.number(vip_::BenefitValue8, int(account[vip])),
+                extraUses = std::min({wanted, allowed, account[coop_enter]});
   account[coop_enter] -= extraUses;
   payKeys(request, extraUses);
 }

@@ -13,15 +13,17 @@ struct Pile {
   double full;  // 1: no more gathers
 };
 
-Pile pileOf(const Request& request) {
-  const Account& account = request.account;
-  const int64_t since = parseDate(account[Text::IdleRewardTime]);
+// When the date was ahead for a while, or summer time has just ended, it gathers from now on.
+Pile pileOf(Request& request) {
+  Account& account = request.account;
+  const int64_t since = std::min(parseDate(account[Text::IdleRewardTime]), request.now);
+  account[Text::IdleRewardTime] = formatDate(since);
   const auto [longest, basic, own, byVip] =
       wire::idleGold(request.world.content, {.grade = account[Number::grade],
                                              .vip = account[Number::vip],
                                              .castles = account[Number::CastleGoldLv],
                                              .hasPass = parseDate(account[Text::SpecialIdleTime]) > since});
-  const int64_t time = std::clamp<int64_t>(request.now - since, 0, longest);
+  const int64_t time = std::min(request.now - since, longest);
   return {time, int64_t(double(time) / minuteMs * basic * double(own + byVip) / 10000),
           longest ? double(time) / double(longest) : 1};
 }
@@ -47,13 +49,6 @@ void GetIdleReward(Request& request) {
   request.account[Text::IdleRewardTime] = formatDate(request.now);
 }
 
-// Was the date ahead for a while, the gold still gathers from now on.
-void followDate(Request& request) {
-  std::string& since = request.account[Text::IdleRewardTime];
-  if (parseDate(since) > request.now) since = formatDate(request.now);
-}
-
-const NewDay day(followDate);
 const Answers answers{{Totalpacket_type::GetCurrentIdleRewardAmount, GetCurrentIdleRewardAmount},
                       {Totalpacket_type::GetCurrentIdleReward, GetCurrentIdleReward},
                       {Totalpacket_type::GetIdleReward, GetIdleReward}};

@@ -23,6 +23,27 @@ bool canFly(goodsType type) {  // to its counter in the lobby
   return std::ranges::find(all, type) != all.end();
 }
 
+wire::Goods presentIn(const std::string& letter) {
+  return {goodsType(parseInt(item(letter, 2))), parseLong(item(letter, 3))};
+}
+
+void takeOut(Request& request, const std::string& letter) {
+  Row all = letters(request);
+  std::erase(all, letter);
+  request.world.accounts.setNote(boxOf(request.account.id), join(all, '\n'));
+  request.show(BT_::characterdata_delpostbox, "3", item(letter, 0));
+}
+
+// Gold and the like join what still lies there under the same title: whoever never claims would get ninety letters a month.
+int64_t takeOut(Request& request, goodsType type, const std::string& title) {
+  for (const std::string& letter : letters(request))
+    if (const wire::Goods present = presentIn(letter); present.type == type && item(letter, 4) == title) {
+      takeOut(request, letter);
+      return present.count;
+    }
+  return 0;
+}
+
 void PT_getpostboxlist(Request& request) {
   request.show(BT_::updatepostbox, "0");
   for (const std::string& letter : letters(request)) request.show(BT_::updatepostbox, "1", letter);
@@ -30,19 +51,18 @@ void PT_getpostboxlist(Request& request) {
 }
 
 void PT_getpostbox(Request& request) {
-  Row all = letters(request);
+  const Row all = letters(request);
   const auto letter = std::ranges::find(all, request.text(0), [](const std::string& one) { return item(one, 0); });
+  if (letter == all.end() && request.dayBegan) return;  // a new one holds its gold as well, and the player sees it now
   if (letter == all.end()) refuse("SVR_TEXT_ALREADYREWARD");
-  const wire::Goods present(goodsType(parseInt(item(*letter, 2))), parseLong(item(*letter, 3)));
+  const wire::Goods present = presentIn(*letter);
   if (canFly(present.type)) {
     give(request, present);
     request.react(ReactionType::rewardGainEffect, item(*letter, 2) + "#" + item(*letter, 3));
   } else {
     hand(request, present);
   }
-  all.erase(letter);
-  request.world.accounts.setNote(boxOf(request.account.id), join(all, '\n'));
-  request.show(BT_::characterdata_delpostbox, "3", std::string(request.text(0)));
+  takeOut(request, *letter);
 }
 
 void noticemessage(Request& request) {
@@ -112,8 +132,10 @@ void sendLetter(Request& request, const Letter& letter) {
 
 void sendWhatIsLeft(Request& request, const std::vector<wire::Goods>& goods, const std::string& title,
                     const std::string& text) {
-  for (const wire::Goods& all : addedUp(goods))  // of gold and the like; each die or box has a letter of its own
+  for (wire::Goods& all : addedUp(goods)) {  // of gold and the like; each die or box has a letter of its own
+    if (all.isPlain()) all.count += takeOut(request, all.type, title);
     for (int64_t i = all.isPlain() ? 1 : all.count; i > 0; --i) sendLetter(request, {all, title, text});
+  }
 }
 
 }  // namespace server

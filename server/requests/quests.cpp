@@ -31,7 +31,50 @@ ListedQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
   return quest;
 }
 
+bool isDone(const Content& content, const ListedQuest& quest) {
+  return quest.progress >= content.number(DailyQuestRewardTemplate_::MaxCount, quest.row);
+}
+
+std::vector<wire::Goods> goodsIn(const Content& content, int row, Column gold, Column dia, Column keys) {
+  std::vector<wire::Goods> all;
+  for (const auto& [type, column] : {std::pair{goodsType::gold, gold}, {goodsType::dia, dia}, {goodsType::card, keys}})
+    if (const int64_t amount = content.number(column, row); amount > 0) all.emplace_back(type, amount);
+  return all;
+}
+
+std::vector<wire::Goods> rewardOf(const Content& content, const ListedQuest& quest) {
+  using enum DailyQuestRewardTemplate_;
+  return goodsIn(content, quest.row, GoldReward, CrystalReward, CardReward);
+}
+
+std::vector<wire::Goods> boxOf(const Content& content, int box) {
+  using enum dailyQusetGageRewardTemplate_;
+  return goodsIn(content, box, gold, dia, card);
+}
+
+bool isWaiting(const Account& account, const Content& content, int box) {
+  const std::string_view needed = content.cell(dailyQusetGageRewardTemplate_::requiredPoint, box);
+  return !needed.empty() && account[Number::dailyQuestPoint] >= parseInt(needed) &&
+         item(account[Text::dailyQuestReward], size_t(box)) != "1";
+}
+
+// What was done and not claimed, with the boxes that its points open. The attendance is for who comes to fetch it.
+void sendQuests(Request& request) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  std::vector<wire::Goods> left;
+  for (const ListedQuest& quest : ListedQuest::readAll(account[Text::dailyQuestInfo])) {
+    if (quest.row == attendance || quest.taken != "0" || !isDone(content, quest)) continue;
+    account[Number::dailyQuestPoint] += content.number(DailyQuestRewardTemplate_::dailyPoint, quest.row);
+    std::ranges::copy(rewardOf(content, quest), std::back_inserter(left));
+  }
+  for (int box = 1; box <= content.rows(Table::dailyQusetGageRewardTemplate); ++box)
+    if (isWaiting(account, content, box)) std::ranges::copy(boxOf(content, box), std::back_inserter(left));
+  sendWhatIsLeft(request, left, "UI_DiceQuest_Title", "POST_LEFT_DESC");
+}
+
 void newQuests(Request& request) {
+  sendQuests(request);
   Account& account = request.account;
   std::string& list = account[Text::dailyQuestInfo];
   list = ListedQuest{.row = attendance, .progress = 1}.text();
@@ -62,10 +105,6 @@ void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value
   if (progress == goal && row == rentalLesson) request.show(BT_::TutorialOpenEvent, "2");
 }
 
-bool isDone(const Content& content, const ListedQuest& quest) {
-  return quest.progress >= content.number(DailyQuestRewardTemplate_::MaxCount, quest.row);
-}
-
 void claimQuest(Request& request, int place) {
   Account& account = request.account;
   const Content& content = request.world.content;
@@ -76,9 +115,7 @@ void claimQuest(Request& request, int place) {
   quest.taken = "1";
   setItem(list, size_t(place), quest.text());
   account[Number::dailyQuestPoint] += content.number(DailyQuestRewardTemplate_::dailyPoint, quest.row);
-  give(request, {goodsType::gold, content.number(DailyQuestRewardTemplate_::GoldReward, quest.row)});
-  give(request, {goodsType::dia, content.number(DailyQuestRewardTemplate_::CrystalReward, quest.row)});
-  give(request, {goodsType::card, content.number(DailyQuestRewardTemplate_::CardReward, quest.row)});
+  giveAll(request, rewardOf(content, quest));
   count(request, Quest::QuestClear);
   request.show(BT_::UpdateQuest, std::to_string(place), std::to_string(quest.row));
 }
@@ -87,12 +124,9 @@ void claimGaugeBox(Request& request, int box) {
   Account& account = request.account;
   const Content& content = request.world.content;
   if (item(account[Text::dailyQuestReward], size_t(box)) == "1") refuse("SVR_TEXT_ALREADYREWARD");
-  const std::string_view needed = content.cell(dailyQusetGageRewardTemplate_::requiredPoint, box);
-  if (needed.empty() || account[Number::dailyQuestPoint] < parseInt(needed)) refuse("SVR_TEXT_NOTYETREWARD");
+  if (!isWaiting(account, content, box)) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(account[Text::dailyQuestReward], size_t(box), "1");
-  give(request, {goodsType::gold, content.number(dailyQusetGageRewardTemplate_::gold, box)});
-  give(request, {goodsType::dia, content.number(dailyQusetGageRewardTemplate_::dia, box)});
-  give(request, {goodsType::card, content.number(dailyQusetGageRewardTemplate_::card, box)});
+  giveAll(request, boxOf(content, box));
   request.show(BT_::UpdateQuest, "Gage", std::to_string(box));
 }
 

@@ -156,8 +156,8 @@ TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
   EXPECT_EQ(game.ask("35,3,False##ai2,,m").header, "13,False,35");
   game.ask("70,1,,");
   EXPECT_EQ(game.number(Number::card), 0) << "the claim is on its way, and may ask for more uses";
-  for (int i = 0; i < 2; ++i) game.ask("79,3,0,,m");
-  EXPECT_EQ(game.number(Number::card), 6);
+  for (int i = 0; i < 2; ++i) game.ask("79,3,1,,m");
+  EXPECT_EQ(game.number(Number::card), 6) << "as many uses as there are: without VIP no extra ones";
   EXPECT_EQ(game.number(Number::coop_enter), 1);
   EXPECT_EQ(play(), "13,True,35,3,0");
   game.now = parseDate("2026-01-31 23:59:30");
@@ -292,6 +292,31 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   EXPECT_EQ(game.number(Number::dailyQuestPoint), 0) << "a new day";
 }
 
+TEST_F(Player, FindsInThePostBoxWhatADayHasLeft) {
+  const auto letters = [&] {
+    std::string all;
+    for (const wire::Record& record : wire::readAnswer(game.post(20)).records)
+      if (const server::Row letter = server::items(record.data); letter.size() > 4 && letter[4] == "UI_DiceQuest_Title")
+        all += letter[2] + "*" + letter[3] + " ";
+    return all;
+  };
+  game.now = parseDate("2026-01-31 23:57");
+  game.ask("59,1,,,m");
+  game.ask("56,1#,200#,");
+  game.now += 6 * minuteMs;
+  game.ask("5,0#7,,,m");
+  EXPECT_EQ(letters(), "1*300 3*3 ") << "of the quest alone, not of the attendance";
+  game.ask("7,0,1,");
+  game.ask("56,1#,200#,");
+  game.now += dayMs;
+  const auto claim = [&] { return wire::readAnswer(game.post(8, "3,")); };
+  EXPECT_EQ(record(claim(), BT_::characterdata_delpostbox, "3"), "3") << "its gold lies in a new letter";
+  EXPECT_EQ(record(claim(), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
+  EXPECT_EQ(letters(), "1*900 3*9 ") << "with the box that both have opened";
+  game.now += dayMs;
+  EXPECT_EQ(letters(), "1*900 3*9 ") << "nothing was done";
+}
+
 TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
   for (int tickets = int(game.number(Number::fortressTicket)); tickets > 0; --tickets) {
     for (const char* time : {"the game is closed before the war opens", "it costs no second ticket"})
@@ -331,6 +356,10 @@ TEST_F(Player, FindsGoldAfterBeingAway) {
   EXPECT_EQ(game.ask("46,,,").header, "13,True,46,01:00:00,150");
   EXPECT_EQ(game.ask("47,,,").header, "13,True,47,01:00:00,150");
   EXPECT_EQ(game.number(Number::money), 150);
+  game.now -= hourMs;  // summer time ends
+  game.ask("45,,,");
+  game.now += hourMs;
+  EXPECT_EQ(game.ask("46,,,").header, "13,True,46,01:00:00,150");
   game.now += 30 * dayMs;
   EXPECT_EQ(game.ask("45,,,").header, "13,True,45,0");
   EXPECT_EQ(game.ask("46,,,").header, "13,True,46,08:10:00,1225");
