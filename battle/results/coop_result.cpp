@@ -33,12 +33,6 @@ const Registered<CoopResult> registered("CoopResult");
 
 int account(ST_characterdata_int field) { return int(playerinfo::Data_int[field]); }
 
-// How many extra uses the player's VIP level and tickets allow.
-int mostUses() {
-  const int level = account(ST_characterdata_int::vip);
-  return level < 1 ? 0 : std::min(account(ST_characterdata_int::coop_enter), number(vip_::BenefitValue8, level));
-}
-
 void explainReward() { ProcessButton::MessageBox_TextKey("PB_TEXT_COOP_RESULT_TITLE", "PB_TEXT_COOP_RESULT_TEXT"); }
 
 void showKinds(Node grid, const player& side) {
@@ -89,6 +83,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   const Node panel = makeResult("Dice/Result_Cooperation");
   const auto result = panel.add<CoopResult>();
   result->stages_ = stages;
+  result->isTutorial_ = isTutorial;
 
   panel.text("Dummy/player/UserInfo/id", me.nickname);
   panel.text("Dummy/player/GetTrophy/id", Util::ToPrice(account(ST_characterdata_int::trophy)));
@@ -105,8 +100,6 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
                                                : formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), stages));
 
   panel.show("GetKey/BgKey/premium", account(ST_characterdata_int::premiumPlus) > 0);
-  panel.show("PlusMinus", !isTutorial && mostUses() > 0);
-  panel.show("VIPCover", !isTutorial && mostUses() < 1 && hasVipLevels());
   for (const char* extra : {"GetKey/BgKey/Label (1)", "DamageMeter"}) panel.show(extra, !isTutorial);
   panel.show("FriendRequest", !isTutorial && !GameManager::friendDict->contains(partner.userid));
   const auto fort = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');  // its class, and whether it is open
@@ -161,6 +154,12 @@ void CoopResult::showKeys(int keys, int bonus) {
   UpdateGetKey();
 }
 
+// As the player's VIP level and tickets allow. The battle itself costs one.
+int CoopResult::mostUses() const {
+  const int level = account(ST_characterdata_int::vip), tickets = account(ST_characterdata_int::coop_enter) - !isPaid_;
+  return level < 1 ? 0 : std::clamp(tickets, 0, number(vip_::BenefitValue8, level));
+}
+
 void CoopResult::BtnPlus() {
   if (checkCount >= mostUses()) return;
   ++checkCount;
@@ -174,6 +173,8 @@ void CoopResult::BtnMinus() {
 }
 
 void CoopResult::UpdateGetKey() {
+  node().show("PlusMinus", !isTutorial_ && mostUses() > 0);
+  node().show("VIPCover", !isTutorial_ && mostUses() < 1 && hasVipLevels());
   node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));
   const std::string total = toText(wire::keysForUses(keys_, checkCount, account(ST_characterdata_int::premiumPlus)));
   node().text("GetKey/TotalGetKey/TotalKeyNumber", total);

@@ -27,9 +27,10 @@ class CoopResult : public Component {
   void onDestroy() override;
 
  private:
+  int mostUses() const;  // extra ones
   void showMarks();
   int stages_ = 0, keys_ = 0;
-  bool isPaid_ = false;
+  bool isTutorial_ = false, isPaid_ = false;
 };
 
 namespace ProcessButton {

@@ -12,7 +12,6 @@
 #include "lobby/collection/bag.h"
 #include "lobby/collection/hidden_heroes.h"
 #include "lobby/progression/trophy_road.h"
-#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/shortage.h"
 #include "matchmaking.h"
@@ -87,12 +86,6 @@ void openEntry(Window& window, int type, bool isClick) {
   if (ObjectPoolManager::instance) lightUpButton(type);
 }
 
-void showSeason(Node label) {
-  const auto end = seasonEnd();
-  label.show(end.has_value());
-  if (end) countDown(label, *end);
-}
-
 // Points at the search as long as the first guide quest asks for battles.
 void showWay(Node button) {
   const bool asked = Data_int[ST_characterdata_int::curguidequestindex] == 1 &&
@@ -150,7 +143,7 @@ std::string entryWindow(std::string_view name, int type) {
 void onclickpvpenter(bool isClick) {
   if (!mayEnter(Fight::duel)) return;
   openEntry(BattleSelectPopup, Fight::duel, isClick);
-  showSeason(BattleSelectPopup.find("PopUpBase/LastTime"));
+  showSeasonEnd(BattleSelectPopup.find("PopUpBase"));
   showWay(BattleSelectPopup.find("Quick"));
 }
 

@@ -10,6 +10,7 @@
 #include "engine/widget.h"
 #include "lobby/chests/box_contents.h"
 #include "lobby/shell/count_up.h"
+#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/store/package_contents.h"
 #include "lobby/store/product.h"
@@ -216,6 +217,10 @@ std::string seasonTitle() {
 
 std::optional<int64_t> seasonEnd() {
   return readDate(Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], 2, '#'));
+}
+
+void showSeasonEnd(Node line) {
+  countDown(line.find("LastTime"), seasonEnd().value_or(0), "", [line] { line.hide(); });
 }
 
 void OnClickShowTrophyRewardList() {

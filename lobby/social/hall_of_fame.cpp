@@ -12,7 +12,6 @@
 #include "engine/state.h"
 #include "lobby/battle_entry/world_map.h"
 #include "lobby/progression/trophy_road.h"
-#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
@@ -204,7 +203,7 @@ void UpdateHallofFameTypeRank(const Record& record) {
 void openRankings() {
   destroy(HallofFameobj);
   openWindow(HallofFamerankobj, "DiceHallOfFame/DiceHallOfFame");
-  countDown(HallofFamerankobj.find("LastTime"), seasonEnd().value_or(0));
+  showSeasonEnd(HallofFamerankobj.find("Season"));
   for (const Tab& tab : tabs)
     onClick(HallofFamerankobj.find(tab.path + std::string("/TapOff")), [board = tab.board] { askFor(board); });
   onClick(HallofFamerankobj.find("BtnBoards"), onclickHallofFame);

@@ -110,7 +110,7 @@ void PT_checktime(Request& request) {
 }
 
 void newDate(Request& request) {  // the game compares it with today's
-  request.account[Text::dailyMission] = formatDate(request.now);
+  request.account[Text::dailyMission] = request.account[Text::lastconnecttime] = formatDate(request.now);
 }
 
 // One empty header is all that these need.

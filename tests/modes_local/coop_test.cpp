@@ -92,7 +92,12 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
   const auto result = CoopResult::instance;
   const auto total = [&] { return result->node().textOf("GetKey/TotalGetKey/TotalKeyNumber"); };
   const auto set = [](ST_characterdata_int field, int value) { playerinfo::Data_int[field] = value; };
+  set(ST_characterdata_int::vip, 10);
+  set(ST_characterdata_int::coop_enter, 1);
+  result->BtnPlus();
+  EXPECT_EQ(result->checkCount, 0) << "the battle itself costs the last ticket";
   result->paid(10, 5);
+  set(ST_characterdata_int::vip, 0);
   result->BtnPlus();
   EXPECT_EQ(total(), "15");  // without VIP there are none
   set(ST_characterdata_int::vip, 10);
