@@ -25,12 +25,12 @@ struct Picture {
   std::string_view packed;            // that part's pixels
   std::shared_ptr<const void> owner;  // of these bytes
 
-  // Where its pixels stand for drawing, in full and in halved sizes: the canvas's own.
+  // Where its pixels stand for drawing, in full and in halved sizes: the canvas's own, and shared by all copies.
   struct Placed {
     uint32_t generation = 0;
     uint16_t page = 0, x = 0, y = 0;
   };
-  mutable std::array<Placed, 4> placed;
+  std::shared_ptr<std::array<Placed, 4>> placed = std::make_shared<std::array<Placed, 4>>();
 
   Vec2 size() const { return Vec2{float(width), float(height)} / density; }  // as designed, in units
   Pixels unpack() const;

@@ -91,7 +91,7 @@ bool Pages::find(int w, int h, Picture::Placed& place) {
 }
 
 const Picture::Placed* Pages::place(const Picture& picture, int halvings) {
-  Picture::Placed& place = picture.placed[size_t(halvings)];
+  Picture::Placed& place = (*picture.placed)[size_t(halvings)];
   if (place.generation == generation_) return &place;
   const int w = (picture.kept.width + (1 << halvings) - 1) >> halvings;
   const int h = (picture.kept.height + (1 << halvings) - 1) >> halvings;

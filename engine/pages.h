@@ -8,7 +8,7 @@ struct SDL_Texture;
 
 class Pages {
  public:
-  static constexpr int width = 4160, height = 4096;
+  static constexpr int width = 4096, height = 4096;  // many phones have no larger textures
 
   explicit Pages(SDL_Renderer* renderer);
   ~Pages();

@@ -20,8 +20,11 @@ bool Texture::load(std::string_view path) {
 }
 
 bool Texture::loadPng(std::string_view png) {
+  const Hash hash = Hash::of(png);
+  if (hash == png_) return true;
   try {
     show(readPng(png));
+    png_ = hash;
     return true;
   } catch (const std::runtime_error& error) {
     logs::warning(error.what());
@@ -31,11 +34,14 @@ bool Texture::loadPng(std::string_view png) {
 
 void Texture::clear() {
   picture_.reset();
+  png_ = {};
   pictureChanged = true;
 }
 
-void Texture::show(Picture picture) {
-  picture_ = std::make_shared<Picture>(std::move(picture));
+void Texture::show(const Picture& picture) {
+  if (picture_ && picture_->placed == picture.placed) return;
+  picture_ = picture;
+  png_ = {};
   pictureChanged = true;
 }
 

@@ -1,6 +1,7 @@
 // A picture that code chooses while the game runs: banners, backgrounds, patterns that scroll.
 #pragma once
 #include "atlas.h"
+#include "hash.h"
 #include "tween.h"
 #include "widget.h"
 
@@ -20,9 +21,10 @@ class Texture : public Widget {
   void read(const Attributes& attributes) override;  // texture="Main/land_act1" tiles="2 1" light="yes"
 
  private:
-  void show(Picture picture);
+  void show(const Picture& picture);
 
-  std::shared_ptr<const Picture> picture_;
+  std::optional<Picture> picture_;
+  Hash png_;  // that it was read from
   Rect part_{0, 0, 1, 1};
   bool light_ = false;
 };

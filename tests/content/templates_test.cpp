@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/loop.h"
+#include "engine/pages.h"
 #include "engine/sprite.h"
 #include "engine/touch.h"
 #include "tools/text_faults.h"
@@ -55,6 +56,15 @@ TEST_F(Templates, TextsFitInEveryLanguage) {
   templateSamples = false;
   EXPECT_EQ(errors, std::vector<std::string>());  // samples name texts that there are
   errors.clear();
+}
+
+TEST_F(Templates, PicturesFitIntoTheTexturesOfPhones) {
+  constexpr int largest = 4096;  // of many
+  EXPECT_LE(std::max(Pages::width, Pages::height), largest);
+  for (const std::string& name : Atlases::names("", "")) {
+    const auto& kept = Atlases::find("", name)->kept;
+    EXPECT_LE(std::max(kept.width, kept.height) + 2, largest) << name;
+  }
 }
 
 bool carries(Node node, std::string_view component) {

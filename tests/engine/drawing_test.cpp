@@ -7,6 +7,7 @@
 #include "engine/sprite.h"
 #include "engine/sprite_animation.h"
 #include "engine/texture.h"
+#include "engine/tree.h"
 
 #include <SDL_image.h>
 #include "engine_test.h"
@@ -252,6 +253,19 @@ TEST_F(DrawingTest, TexturesRepeatAndKeepTheirPictureWhenAnotherIsMissing) {
     EXPECT_EQ(at(flag + 10, 0), blue);
     EXPECT_EQ(at(flag + 30, 0), red);
   }
+}
+
+TEST_F(DrawingTest, TexturesKeepThePictureThatTheyShowAlready) {
+  const auto banner = create("banner").add<Texture>();
+  const std::string png = files::read(files::Path(testing::TempDir()) / "flag.png");
+  const std::function<bool()> loads[] = {[&] { return banner->load("Test/flag"); }, [&] { return banner->loadPng(png); }};
+  for (int round = 0; round < 2; ++round)
+    for (const auto& load : loads)
+      for (const bool isNew : {true, false}) {
+        pictureChanged = false;
+        EXPECT_TRUE(load());
+        EXPECT_EQ(pictureChanged, isNew);
+      }
 }
 
 TEST_F(DrawingTest, LinesLieInTheWorldWhereverTheirObjectIs) {
