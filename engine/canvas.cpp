@@ -57,34 +57,46 @@ void Canvas::list(const NodeData& node, float alpha, Place* place) {
   sight_ = above;
 }
 
-void Canvas::gather(const Transform& toPixels, Vec2 size) {
-  // Pictures that are seen for the first time may need another page, or a fresh start.
-  for (int attempts = 0; attempts < 6; ++attempts) {
-    for (auto& [depth, layer] : layers_) layer.corners.clear(), layer.runs.clear();
-    full_ = false;
-    clip_ = {0, 0, size.x, size.y};
-    wholes_ = 0;
-    sight_ = {toPixels, toPixels};
-    list(*root().data(), 1, &*layers_.try_emplace({}).first);
-    if (!full_) break;
-    pages_.makeRoom();
+bool Canvas::listAll(const Transform& toPixels, Vec2 size) {
+  for (auto& [depth, layer] : layers_) layer.clear();
+  full_ = false;
+  clip_ = {0, 0, size.x, size.y};
+  wholes_ = 0;
+  sight_ = {toPixels, toPixels};
+  list(*root().data(), 1, &*layers_.try_emplace({}).first);
+  return !full_;
+}
+
+bool Canvas::gather(const Transform& toPixels, Vec2 size) {
+  if (!listAll(toPixels, size)) {
+    pages_.startAfresh();  // without what is no longer seen
+    if (!listAll(toPixels, size)) logs::errorOnce("more pictures are shown at once than the graphics memory holds");
   }
-  if (full_) logs::errorOnce("more pictures are shown at once than the graphics memory holds");
+  std::swap(all_, before_);
+  all_.clear();
+  for (const auto& [depth, layer] : layers_) all_.add(layer);
+  return all_ != before_;
+}
+
+void Canvas::Layer::begin(Run run) {
+  if (runs.empty() || runs.back().page != run.page) runs.push_back(run);
+}
+
+void Canvas::Layer::add(const Layer& above) {
+  for (const Run& run : above.runs) begin({run.generation, run.page, corners.size() + run.first});
+  corners.insert(corners.end(), above.corners.begin(), above.corners.end());
 }
 
 void Canvas::submit() {
-  for (const auto& [depth, layer] : layers_) submit(layer);
-}
-
-void Canvas::submit(const Layer& layer) {
-  for (size_t quads = indices_.size() / 6; quads < layer.corners.size() / 4; ++quads)
+  const auto& [corners, runs] = all_;
+  for (size_t quads = indices_.size() / 6; quads < corners.size() / 4; ++quads)
     for (const int corner : {0, 1, 2, 0, 2, 3}) indices_.push_back(int(quads) * 4 + corner);
-  for (size_t i = 0; i < layer.runs.size(); ++i) {
-    const size_t first = layer.runs[i].first;
-    const size_t count = (i + 1 < layer.runs.size() ? layer.runs[i + 1].first : layer.corners.size()) - first;
-    const Corner& corner = layer.corners[first];
+  for (size_t i = 0; i < runs.size(); ++i) {
+    const size_t first = runs[i].first;
+    const size_t count = (i + 1 < runs.size() ? runs[i + 1].first : corners.size()) - first;
+    const Corner& corner = corners[first];
     static_assert(sizeof(SDL_Color) == sizeof(Color));
-    SDL_RenderGeometryRaw(renderer_, pages_.texture(layer.runs[i].page), &corner.position.x, sizeof(Corner),
+    SDL_RenderGeometryRaw(renderer_, pages_.texture(runs[i].page), &corner.position.x, sizeof(Corner),
                           reinterpret_cast<const SDL_Color*>(&corner.color), sizeof(Corner), &corner.spot.x, sizeof(Corner),
                           int(count), indices_.data(), int(count / 4 * 6), sizeof(int));
   }
@@ -132,7 +144,7 @@ void Canvas::put(const Picture& picture, int halvings, Rect pixels, const Quad& 
   const float top = (float(place->y) + (pixels.y - float(picture.kept.y)) * size) / Pages::height;
   const float right = left + pixels.w * size / Pages::width, bottom = top + pixels.h * size / Pages::height;
   auto& corners = layer_->corners;
-  if (layer_->runs.empty() || layer_->runs.back().page != place->page) layer_->runs.push_back({place->page, corners.size()});
+  layer_->begin({place->generation, place->page, corners.size()});
   const std::array<Corner, 4> quad{Corner{at[0], colors[0], {left, top}}, Corner{at[1], colors[1], {right, top}},
                                    Corner{at[2], colors[2], {right, bottom}}, Corner{at[3], colors[3], {left, bottom}}};
   if (inside(bounds, clip_)) corners.insert(corners.end(), quad.begin(), quad.end());

@@ -31,37 +31,46 @@ class Canvas {
 
   // For the window.
   explicit Canvas(SDL_Renderer* renderer);
-  void gather(const Transform& toPixels, Vec2 size);  // what the whole tree shows
+  bool gather(const Transform& toPixels, Vec2 size);  // what the whole tree shows; false: the same as the last time
   void submit();                                      // draws it
+  void startAfresh() { pages_.startAfresh(); }
 
  private:
   struct Corner {  // as the renderer takes it
     Vec2 position;
     Color color;
     Vec2 spot;  // in the texture, 0 to 1
+    bool operator==(const Corner&) const = default;
   };
-  struct Run {  // corners whose pictures stand on one page
+  struct Run {            // corners whose pictures stand on one page
+    uint32_t generation;  // of what stands there
     int page;
     size_t first;
+    bool operator==(const Run&) const = default;
   };
   struct Layer {
     std::vector<Corner> corners;  // four for each quad
     std::vector<Run> runs;
+    void clear() { corners.clear(), runs.clear(); }
+    void begin(Run run);  // unless the last one stands on the same page
+    void add(const Layer& above);
+    bool operator==(const Layer&) const = default;
   };
   using Place = std::pair<const Depth, Layer>;
   using Quad = std::array<Vec2, 4>;  // upper left, upper right, lower right, lower left
 
+  bool listAll(const Transform& toPixels, Vec2 size);  // false: the pages are full
   void list(const NodeData& node, float alpha, Place* place);
   void put(const Picture& picture, int halvings, Rect part, Rect where, Shade shade);
   void put(const Picture& picture, int halvings, Rect pixels, const Quad& at, const std::array<Color, 4>& colors);
   void cut(const std::array<Corner, 4>& quad, std::vector<Corner>& to) const;
   int halvings(float density) const;  // that a picture with so many pixels per unit needs to look smooth
   Color lit(Color color) const;
-  void submit(const Layer& layer);
 
   SDL_Renderer* renderer_;
   Pages pages_;
   std::map<Depth, Layer> layers_;
+  Layer all_, before_;  // the whole picture, and the one before it
   int wholes_ = 0;
   std::vector<int> indices_;
   Sight sight_;          // of the object that is listed

@@ -23,6 +23,7 @@ struct State {
   std::unique_ptr<Canvas> canvas;
   std::vector<std::optional<SDL_FingerID>> fingers{std::nullopt};  // by our number; the first is the mouse
   bool away = false;
+  bool isLost = false;  // what was shown last: the window may hold anything
 };
 State s;
 
@@ -86,10 +87,12 @@ void touchDown(int finger, Vec2 at) {
   if (!inTheNight) tell(onTouchDown, finger, at);
 }
 
+void lose() { pictureChanged = s.isLost = true; }
+
 void setAway(bool away) {
   if (std::exchange(s.away, away) == away) return;
   Loop::away(away);
-  pictureChanged = true;
+  lose();
 }
 
 void keyDown(const SDL_Keysym& key) {
@@ -115,7 +118,7 @@ void windowEvent(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_MINIMIZED: return setAway(true);
     case SDL_WINDOWEVENT_RESTORED: return setAway(false);
     case SDL_WINDOWEVENT_SIZE_CHANGED:
-    case SDL_WINDOWEVENT_EXPOSED: pictureChanged = true;
+    case SDL_WINDOWEVENT_EXPOSED: return lose();
   }
 }
 
@@ -125,9 +128,9 @@ void handle(const SDL_Event& event) {
     case SDL_APP_DIDENTERBACKGROUND: return setAway(true);
     case SDL_APP_WILLENTERFOREGROUND: return setAway(false);
     case SDL_RENDER_DEVICE_RESET:
+      s.canvas.reset();
       s.canvas = std::make_unique<Canvas>(s.renderer);
-      pictureChanged = true;
-      return;
+      return lose();
     case SDL_MOUSEBUTTONDOWN:
       if (event.button.button == SDL_BUTTON_LEFT) touchDown(mouse, mouseAt(event.button.x, event.button.y));
       return;
@@ -162,12 +165,13 @@ float shareThatFits(int width, int height) {
   return std::min({1.f, float(desktop.w) / float(width), float(desktop.h) * 0.95f / float(height)});  // a title bar
 }
 
+bool gather() { return s.canvas->gather(toPixels(), pixels()); }
+
 void render() {
   SDL_SetRenderDrawColor(s.renderer, 0x1B, 0x0E, 0x3A, 255);  // night, where nothing else stands
   SDL_RenderClear(s.renderer);
   const SDL_Rect part = frame();
   SDL_RenderSetViewport(s.renderer, &part);
-  s.canvas->gather(toPixels(), pixels());
   s.canvas->submit();
 }
 
@@ -191,7 +195,7 @@ void open(std::string_view title, int width, int height) {
   if (!s.renderer) fail("nothing can be drawn");
   s.canvas = std::make_unique<Canvas>(s.renderer);
   SDL_StopTextInput();
-  pictureChanged = true;
+  lose();
 }
 
 void close() {
@@ -218,8 +222,14 @@ bool events() {
 
 void draw() {
   if (!std::exchange(pictureChanged, false) || s.away) return;
+  const bool isLost = std::exchange(s.isLost, false);
+  if (!gather() && !isLost) return;  // what moved lies beside the screen
   render();
   SDL_RenderPresent(s.renderer);
+}
+
+void makeRoom() {
+  if (s.canvas) s.canvas->startAfresh();
 }
 
 void quit() {
@@ -231,11 +241,16 @@ void run() {
   using Time = std::chrono::steady_clock;
   auto last = Time::now(), next = last;
   while (events()) {
+    if (s.away) {  // the game stands still
+      SDL_WaitEvent(nullptr);
+      last = Time::now();
+      continue;
+    }
     const auto now = Time::now();
     const double frame = 1. / framesPerSecond, passed = std::chrono::duration<double>(now - last).count();
     last = now;
     // A little early or late counts as on time: else movements would now stand still and then jump.
-    if (!s.away) Loop::run(std::abs(passed - frame) < frame / 4 ? frame : passed);
+    Loop::run(std::abs(passed - frame) < frame / 4 ? frame : passed);
     draw();
     next = std::max(next + std::chrono::nanoseconds(1'000'000'000 / framesPerSecond), now);
     std::this_thread::sleep_until(next);
@@ -259,6 +274,7 @@ void stopTyping() {
 }
 
 Image image() {
+  s.isLost |= gather();
   render();
   const Vec2 size = pixels();
   Image image{int(size.x), int(size.y), {}};

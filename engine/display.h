@@ -14,10 +14,11 @@ void close();
 Rect area();      // all that is seen, in units
 Rect safeArea();  // without the parts that a phone's camera or gestures take
 
-bool events();  // handles what happened; false: the player closed the window
-void draw();    // when the picture changed
-void quit();    // as if the player closed it
-void run();     // until the player closes it: events, ticks, drawing, at most `framesPerSecond` times a second
+bool events();    // handles what happened; false: the player closed the window
+void draw();      // when the picture changed
+void makeRoom();  // for another screen's pictures: those that are seen so far make way
+void quit();      // as if the player closed it
+void run();       // until the player closes it: events, ticks, drawing, at most `framesPerSecond` times a second
 inline int framesPerSecond = 60;
 
 // What the player does. Each is told as soon as it is seen, before the next tick.

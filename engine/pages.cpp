@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr size_t mostPages = 2;
 uint32_t generations = 0;  // of all pages there ever were
 
 uint32_t average(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
@@ -42,11 +41,23 @@ Pixels bordered(const Pixels& from) {
   return to;
 }
 
+SDL_Texture* makeTexture(SDL_Renderer* renderer) {
+  SDL_Texture* texture =
+      SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, Pages::width, Pages::height);
+  if (!texture) throw std::runtime_error(std::string("no memory for pictures: ") + SDL_GetError());
+  // Colours are multiplied by their alpha already: so a colour without alpha adds light.
+  SDL_SetTextureBlendMode(
+      texture, SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                          SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
+  SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+  return texture;
+}
+
 }  // namespace
 
-Pages::Pages(SDL_Renderer* renderer) : renderer_(renderer) {
+Pages::Pages(SDL_Renderer* renderer) {
+  for (Page& page : pages_) page.texture = makeTexture(renderer);
   startAfresh();
-  addPage();
 }
 
 Pages::~Pages() {
@@ -57,19 +68,6 @@ void Pages::startAfresh() {
   generation_ = ++generations;
   for (Page& page : pages_) page.shelves.clear();
 }
-
-void Pages::addPage() {
-  SDL_Texture* texture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height);
-  if (!texture) throw std::runtime_error(std::string("no memory for pictures: ") + SDL_GetError());
-  // Colours are multiplied by their alpha already: so a colour without alpha adds light.
-  SDL_SetTextureBlendMode(
-      texture, SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-                                          SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
-  SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
-  pages_.push_back({texture, {}});
-}
-
-void Pages::makeRoom() { pages_.size() < mostPages ? addPage() : startAfresh(); }
 
 // Pictures stand on shelves as high as the first one on each: the lowest that holds it and wastes little.
 bool Pages::find(int w, int h, Picture::Placed& place) {

@@ -16,7 +16,7 @@ class Pages {
 
   // A picture in full size, or halved so many times. None: the pages are full.
   const Picture::Placed* place(const Picture& picture, int halvings);
-  void makeRoom();  // with another page; or all are emptied, and what was placed no longer is
+  void startAfresh();  // all are empty, and what was placed no longer is
   SDL_Texture* texture(int page) const { return pages_[size_t(page)].texture; }
 
  private:
@@ -27,11 +27,8 @@ class Pages {
     SDL_Texture* texture;
     std::vector<Shelf> shelves;
   };
-  void addPage();
-  void startAfresh();
   bool find(int w, int h, Picture::Placed& place);
 
-  SDL_Renderer* renderer_;
-  std::vector<Page> pages_;
+  std::array<Page, 2> pages_;  // both from the start: making one takes a while
   uint32_t generation_ = 0;
 };

@@ -1,5 +1,6 @@
 #include "screens.h"
 
+#include "engine/display.h"
 #include "engine/registry.h"
 #include "engine/state.h"
 #include "loaders.h"
@@ -28,7 +29,9 @@ void ChangeUI(UI_STATE state) {
   if (state == curUIState) return;
   const auto* open = all().find(int(state));
   if (!open) return SimpleMessageBox("PB_TEXT_NOTYETOPEN");
+  const bool wasInBattle = inBattle();
   BeforeUIState = std::exchange(curUIState, state);
+  if (inBattle() != wasInBattle) Display::makeRoom();  // now: in the middle of a battle it would take too long
   if (!inLobby(BeforeUIState) || !inLobby(state)) closeWindows(Lasts::screen);
   if (inLobby(BeforeUIState) && !inLobby(state)) onLeavingLobby.run();
   (*open)();

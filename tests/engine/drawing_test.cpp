@@ -268,6 +268,49 @@ TEST_F(DrawingTest, TexturesKeepThePictureThatTheyShowAlready) {
       }
 }
 
+TEST_F(DrawingTest, TheWindowIsDrawnAnewWhenSomethingElseIsSeen) {
+  SDL_Renderer* renderer = SDL_GetRenderer(SDL_GetWindowFromID(1));
+  const auto isDrawn = [&] {
+    constexpr uint32_t before = 0xFF010203;
+    SDL_SetRenderDrawColor(renderer, 1, 2, 3, 255);
+    SDL_RenderClear(renderer);
+    Display::draw();
+    const SDL_Rect corner{0, 0, 1, 1};
+    uint32_t pixel = 0;
+    SDL_RenderReadPixels(renderer, &corner, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);
+    return pixel != before;
+  };
+  const auto send = [](std::initializer_list<SDL_WindowEventID> events) {
+    for (const auto id : events) {
+      SDL_Event event{SDL_WINDOWEVENT};
+      event.window.event = uint8_t(id);
+      SDL_PushEvent(&event);
+    }
+    Display::events();
+  };
+  const Node seen = sprite("flag", {}, {40, 40})->node(), beside = sprite("flag", {900, 0}, {40, 40})->node();
+  EXPECT_TRUE(isDrawn());
+  beside.place({900, 10});
+  EXPECT_FALSE(isDrawn());
+  seen.place({0, 10});
+  EXPECT_TRUE(isDrawn());
+  send({SDL_WINDOWEVENT_EXPOSED});
+  EXPECT_TRUE(isDrawn());
+  send({SDL_WINDOWEVENT_SIZE_CHANGED});
+  EXPECT_TRUE(isDrawn());
+  send({SDL_WINDOWEVENT_MINIMIZED});
+  seen.place({0, 20});
+  EXPECT_FALSE(isDrawn());
+  send({SDL_WINDOWEVENT_RESTORED});
+  EXPECT_TRUE(isDrawn());
+  seen.place({0, 30});
+  look();
+  EXPECT_TRUE(isDrawn()) << "a screenshot shows nothing in the window";
+  Display::makeRoom();
+  beside.place({900, 20});
+  EXPECT_TRUE(isDrawn()) << "another picture may stand in the same place";
+}
+
 TEST_F(DrawingTest, LinesLieInTheWorldWhereverTheirObjectIs) {
   const Node far = create("far");
   far.place({300, 300});
