@@ -35,12 +35,6 @@ void errorOnce(std::string_view text) {
   if (seen.insert(std::string(text)).second) write(Level::error, text);
 }
 
-std::string foreign(std::string_view text) {
-  std::string line(text.substr(0, 100));
-  std::ranges::replace_if(line, [](char c) { return uint8_t(c) < ' ' || c == 127; }, ' ');
-  return line;
-}
-
 Sink setSink(Sink next) {
   std::lock_guard lock(mutex);
   if (!next) next = toStandardError;

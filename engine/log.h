@@ -10,9 +10,6 @@ void warning(std::string_view text);
 void error(std::string_view text);
 void errorOnce(std::string_view text);  // the same text is reported once a run
 
-// What somebody else has sent, fit for a line of the log: a hundred characters at most, and none that begins a new line.
-std::string foreign(std::string_view text);
-
 // Receives every line; the default writes to standard error. Returns the sink it replaces.
 using Sink = std::function<void(Level, std::string_view)>;
 Sink setSink(Sink sink);

@@ -6,6 +6,7 @@
 #include "requests/guild.h"
 #include "standing.h"
 #include "wire/chat.h"
+#include "wire/text.h"
 
 namespace server {
 namespace {
@@ -156,10 +157,12 @@ void SetlobbyChat(Request& request) {
 }
 
 void ChatReport(Request& request) {  // for whoever runs the server
+  constexpr const char* reasons[] = {"advertising", "rude words", "harmful content", "spam"};
   const auto reported = request.world.accounts.load(std::string(request.text(0)));
   if (reported)
-    logs::warning(request.account.id + " reports " + reported->id + " for reason " +
-                  std::to_string(request.number(1, 0, 3)) + ": " + logs::foreign(request.text(2)));
+    request.world.log(logs::info, request.account.id,
+                      formatText("report of {0} for {1}: {2}", reported->id, reasons[request.number(1, 0, 3)],
+                                 wire::unescape(request.text(2))));
 }
 
 using Command = Totalpacket_type_battle;

@@ -16,7 +16,7 @@ std::string countryOfMachine() {
 
 class HttpConnection : public Connection {
  public:
-  HttpConnection(Socket socket, World& world) : Connection(std::move(socket)), world(world) {}
+  using Connection::Connection;
 
  private:
   void received(std::string_view bytes) override { requests.add(bytes); }
@@ -75,7 +75,6 @@ class HttpConnection : public Connection {
       throw HttpError(429, "Too Many Requests");
   }
 
-  World& world;
   RequestReader requests;
 };
 

@@ -29,12 +29,12 @@ void receive(World& world, Channel channel, const wire::Command& command) {
   try {
     const int number = parseInt(text.substr(0, comma));
     const MessageHandler* handler = commands().find(number);
-    if (!handler) return logs::error("command " + std::to_string(number) + " has no answer yet");
+    if (!handler) throw std::runtime_error("has no answer yet");
     const std::string_view values = text.substr(std::min(comma + 1, text.size()));
     Message message{world, command.user, channel, Totalpacket_type_battle(number), values, split(values, '|')};
     (*handler)(message);
   } catch (const std::exception& error) {
-    logs::error("command " + logs::foreign(text.substr(0, comma)) + ": " + logs::foreign(error.what()));
+    world.log(logs::error, command.user, "command " + std::string(text.substr(0, comma)) + ": " + error.what());
   }
 }
 

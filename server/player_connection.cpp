@@ -8,8 +8,7 @@ namespace {
 
 class PlayerConnection : public Connection, private Outlet {
  public:
-  PlayerConnection(Socket socket, World& world, Channel channel)
-      : Connection(std::move(socket)), world(world), channel(channel) {}
+  PlayerConnection(Socket socket, World& world, Channel channel) : Connection(std::move(socket), world), channel(channel) {}
 
  private:
   void received(std::string_view bytes) override { frames.add(bytes); }
@@ -43,7 +42,6 @@ class PlayerConnection : public Connection, private Outlet {
   void hangUp() override { closeWhenSent(); }
 
   static constexpr int unknownUser = 0;  // INVAILD_USERID
-  World& world;
   const Channel channel;
   const int64_t began = steadyTime();
   wire::FrameReader frames{128 << 10};  // the longest message describes a whole battle

@@ -146,7 +146,7 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   } catch (const Refusal& refusal) {
     return refuse(refusal.records);
   } catch (const std::exception& error) {
-    logs::error("request " + question.name() + ": " + logs::foreign(error.what()));
+    world.log(logs::error, account.id, "request " + question.name() + ": " + error.what());
     request.header.clear();
     return refuse({brokenRequest});
   }
@@ -244,17 +244,22 @@ void beginDay(Request& request) {
 std::string answer(World& world, const wire::Form& form, std::string_view address) {
   if (field(form, "version") != wire::version) return "versionerror";
   const std::string& player = field(form, "User");
+  const bool known = world.isKey(player, field(form, "authkey"));
   std::optional<Question> question;
+  const auto log = [&](const std::string& what) {
+    const std::string name = question ? question->name() : "without a number";
+    world.log(logs::error, known ? player : somebodyAt(address), "request " + name + ": " + what);
+  };
   try {
     question.emplace(field(form, "type"), field(form, "data"));
     if (!question->entry()) {  // the game waits for every answer
-      logs::error("request " + question->name() + " has no answer yet");
+      log("has no answer yet");
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
     followCalendar(world);
     Accounts::Change change(world.accounts);
     if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form, address, change);
-    const auto account = world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
+    const auto account = known ? world.accounts.load(player) : std::nullopt;
     if (account) {
       checkValues(field(form, "data"));
       const LastAnswers last(world, *question, form);
@@ -266,7 +271,7 @@ std::string answer(World& world, const wire::Form& form, std::string_view addres
     // A guess, or the server has started anew: the game loads its account, which brings the key.
     return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));
   } catch (const std::exception& error) {
-    logs::error("request " + (question ? question->name() : "without a number") + ": " + logs::foreign(error.what()));
+    log(error.what());
     return question ? wire::writeAnswer(question->answer(false, {}, {brokenRequest})) : nothing;
   }
 }

@@ -95,7 +95,7 @@ struct Server::Running {
     while (!context.stopped()) try {
         context.run();
       } catch (const std::exception& error) {
-        logs::error("server: " + logs::foreign(error.what()));
+        world.log(logs::error, "server", error.what());
       }
   }
 

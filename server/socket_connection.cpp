@@ -4,7 +4,8 @@ namespace server {
 
 constexpr size_t enough = 64 << 10;  // bytes that may wait to leave
 
-Connection::Connection(Socket socket) : address(otherMachine(socket)), socket(std::move(socket)) {}
+Connection::Connection(Socket socket, World& world)
+    : address(otherMachine(socket)), world(world), socket(std::move(socket)) {}
 
 void Connection::work() {
   constexpr int64_t longest = 3;  // ms
@@ -21,7 +22,7 @@ void Connection::work() {
       });
     }
   } catch (const std::exception& error) {  // it ends this connection alone
-    logs::error("connection: " + logs::foreign(error.what()));
+    world.log(logs::error, somebodyAt(address), error.what());
     close();
   }
   if (open() && !closing && unsent() < enough) read();

@@ -14,7 +14,7 @@ constexpr int64_t longestSilence = 60'000;  // ms
 // little just waits. Bytes are either in the socket, unsent or done with: that is what idle() looks at.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
-  explicit Connection(Socket socket);
+  Connection(Socket socket, World& world);
   virtual ~Connection() = default;
 
   void work();
@@ -37,6 +37,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   size_t unsent() const;
 
   const std::string address;  // of the other end; empty: this machine
+  World& world;
 
  private:
   void read();

@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/random.h"
 #include "wire/record.h"
+#include "wire/text.h"
 
 namespace server {
 namespace {
@@ -54,6 +55,14 @@ const std::string& World::keyOf(const std::string& player) {
 bool World::isKey(const std::string& player, const std::string& key) const {
   const auto found = sessions.find(player);
   return found != sessions.end() && found->second.key == key;
+}
+
+void World::log(void (*how)(std::string_view), const std::string& who, const std::string& what) {
+  constexpr int most = 10;
+  constexpr size_t longest = 1500;  // more than any question of a game
+  const int lines = logged.count(who, steady());
+  if (lines > most) return;
+  how(wire::onOneLine((who + ": " + what).substr(0, longest)) + (lines == most ? " (no more of them for a minute)" : ""));
 }
 
 std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {
@@ -109,6 +118,10 @@ void World::lost(Channel channel, const std::string& player) {
   }
   const auto room = roomOf(player);
   if (channel == Channel::battle && room) room->leave(player);
+}
+
+std::string somebodyAt(std::string_view address) {
+  return "somebody" + (address.empty() ? "" : " at " + std::string(address));
 }
 
 void World::tick() {

@@ -49,12 +49,18 @@ struct World {
   int capsulePrizes = 0;                               // great ones so far
   int64_t answers = 0;                                 // to requests, of all players
   Minute newcomers{}, requests{};                      // by addresses; requests also by players
+  Minute logged{};                                     // lines, by who has brought them about
 
   // Whoever shows no key signs in anew and gets one, each start of a game only once, however late it is heard. False:
   // another device has signed in since this key was given.
   bool enter(const std::string& player, std::string_view key, std::string_view start);
   const std::string& keyOf(const std::string& player);  // makes it when the player has none
   bool isKey(const std::string& player, const std::string& key) const;
+
+  // What others bring about stands on one line of its own, and of each ten in a minute: they can't forge a line or fill the
+  // disk. Whoever isn't known is somebodyAt(their address), which no player's id looks like.
+  void log(void (*how)(std::string_view), const std::string& who, const std::string& what);
+
   int draw(int below) { return int(random() % uint64_t(below)); }
   std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;     // the latest; none: they fight nobody
   void keepOutcome(const std::string& player, const Outcome& outcome);     // until it is paid
@@ -66,5 +72,7 @@ struct World {
   void lost(Channel channel, const std::string& player);  // their connection has ended
   void tick();                                            // several times a second: what only time decides
 };
+
+std::string somebodyAt(std::string_view address);
 
 }  // namespace server

@@ -1,34 +1,12 @@
 #include "received_texts.h"
 
 #include "envelope_generated.h"
+#include "text.h"
 
 namespace wire {
 namespace {
 
 constexpr uint16_t answer = uint16_t(ProtocolCS::MessageType::Game_GameServerAck), plainRecords = 27;
-
-// The length of the UTF-8 character at the start of the text; 0: there is none.
-size_t characterAt(std::string_view text) {
-  const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
-  const uint8_t first = byte(0);
-  const size_t length = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
-  for (size_t i = 1; i < length; ++i)
-    if ((byte(i) & 0xC0) != 0x80) return 0;
-  const bool overlong = (first == 0xE0 && byte(1) < 0xA0) || (first == 0xF0 && byte(1) < 0x90);
-  const bool outside = (first == 0xED && byte(1) > 0x9F) || (first == 0xF4 && byte(1) > 0x8F);
-  return overlong || outside ? 0 : length;
-}
-
-std::string readable(std::string_view bytes) {
-  std::string text;
-  while (!bytes.empty()) {
-    const size_t length = characterAt(bytes);
-    if (length == 0) text += '?';
-    else if (bytes[0] != 0) text += bytes.substr(0, length);
-    bytes.remove_prefix(std::max<size_t>(length, 1));
-  }
-  return text;
-}
 
 // The message list behind the action time, under a time of its own; none without a "*".
 std::optional<std::string> retimed(std::string_view text) {

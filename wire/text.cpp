@@ -19,6 +19,27 @@ const Escape* codeAt(std::string_view text) {
   return nullptr;
 }
 
+// The length of the UTF-8 character at the start of the text; 0: there is none.
+size_t characterAt(std::string_view text) {
+  const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
+  const uint8_t first = byte(0);
+  const size_t length = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
+  for (size_t i = 1; i < length; ++i)
+    if ((byte(i) & 0xC0) != 0x80) return 0;
+  const bool overlong = (first == 0xE0 && byte(1) < 0xA0) || (first == 0xF0 && byte(1) < 0x90);
+  const bool outside = (first == 0xED && byte(1) > 0x9F) || (first == 0xF4 && byte(1) > 0x8F);
+  return overlong || outside ? 0 : length;
+}
+
+// What a terminal obeys: controls, the ends of lines, and other directions of writing.
+bool isCommand(std::string_view character) {
+  constexpr std::pair<std::string_view, std::string_view> commands[] = {
+      {"\x01", "\x1F"}, {"\x7F", "\x7F"}, {"\u0080", "\u009F"}, {"\u2028", "\u202E"}, {"\u2066", "\u2069"}};
+  return std::ranges::any_of(commands, [&](const auto& range) {
+    return character.size() == range.first.size() && range.first <= character && character <= range.second;
+  });
+}
+
 }  // namespace
 
 std::string escape(std::string_view text) {
@@ -57,6 +78,27 @@ std::string plain(std::string_view text) {
     text.remove_prefix(length);
   }
   return result;
+}
+
+std::string readable(std::string_view bytes) {
+  std::string text;
+  while (!bytes.empty()) {
+    const size_t length = characterAt(bytes);
+    if (length == 0) text += '?';
+    else if (bytes[0] != 0) text += bytes.substr(0, length);
+    bytes.remove_prefix(std::max<size_t>(length, 1));
+  }
+  return text;
+}
+
+std::string onOneLine(std::string_view bytes) {
+  const std::string text = readable(bytes);
+  std::string line;
+  for (std::string_view rest = text; !rest.empty(); rest.remove_prefix(characterAt(rest))) {
+    const std::string_view character = rest.substr(0, characterAt(rest));
+    line += isCommand(character) ? " " : character;
+  }
+  return line;
 }
 
 }  // namespace wire

@@ -45,7 +45,10 @@ void keep(Account& account, const std::vector<Question>& questions) {
 int numberOf(std::string_view line) { return readInt(item(line, 0)).value_or(0); }
 
 void write(Request& request, Question& question, const std::string& text, bool operatorWrites) {
-  if (!operatorWrites) logs::warning(request.account.id + " asks: " + logs::foreign(text));
+  constexpr size_t title = 4;
+  if (!operatorWrites)
+    request.world.log(logs::info, request.account.id,
+                      formatText("question \"{0}\": {1}", item(question.header, title), text));
   std::string& messages = question.messages;
   const int number = numberOf(std::string_view(messages).substr(messages.rfind('*') + 1)) + 1;
   if (std::ranges::count(messages, '*') >= mostLines - 1) messages.erase(0, messages.find('*') + 1);

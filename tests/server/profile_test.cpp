@@ -58,4 +58,25 @@ TEST_F(ProfileOnServer, QuestionsAreKeptAndLimited) {
   EXPECT_NE(question.find("*3#By the river#"), std::string::npos) << question;
 }
 
+TEST_F(ProfileOnServer, WhoRunsTheServerReadsWhatPlayersWriteAndNothingForged) {
+  std::vector<std::string> lines;
+  const auto before = logs::setSink([&](logs::Level, std::string_view line) { lines.emplace_back(line); });
+  game.signIn("u2");
+  game.signIn("u1");
+  std::string text;
+  for (int i = 0; i < 300; ++i) text += "등";  // as many letters as a question can have
+  game.ask("61,1,Lost," + text);
+  game.ask("64,1,Please\n\u2028u2: question\xE2\u202E\u009B1A,");
+  game.ask("51,u2,1,Hey[s_1]\\nu2: question");
+  EXPECT_EQ(lines,
+            (std::vector<std::string>{"u1: question \"Lost\": " + text, "u1: question \"Lost\": Please  u2 question?  1A",
+                                      "u1: report of u2 for rude words: Hey! u2: question"}));
+  for (int i = 0; i < 20; ++i) game.ask("6,9,,");
+  EXPECT_EQ(lines.size(), 10u) << "of one player in a minute";
+  game.now += 61'000;
+  game.ask("6,9,,");
+  EXPECT_EQ(lines.size(), 11u);
+  logs::setSink(before);
+}
+
 }  // namespace
