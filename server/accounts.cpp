@@ -33,6 +33,9 @@ constexpr const char* saving =
 constexpr const char* noting = "INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2";
 constexpr const char* savingGuild = "INSERT OR REPLACE INTO guilds VALUES(?1, ?2, ?3, ?4, ?5)";
 
+// From the disk that is much quicker than page by page, as the check needs them after a restart of the machine.
+void readThrough(const fs::path& file) { std::ifstream(file).ignore(std::numeric_limits<std::streamsize>::max()); }
+
 bool sound(sqlite3* database) {
   bool good = false;
   const auto read = [](void* result, int, char** values, char**) {
@@ -106,6 +109,7 @@ Accounts::~Accounts() { close(); }
 
 bool Accounts::open(const fs::path& file) {
   if (!fs::exists(file)) std::ofstream(file).close();
+  readThrough(file);
   fs::permissions(file,
                   fs::perms::owner_read | fs::perms::owner_write);  // SQLite's other files take them over
   if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&

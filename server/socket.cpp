@@ -4,7 +4,19 @@
 
 #include <csignal>
 
+#include "engine/format.h"
+
 namespace server {
+namespace {
+
+std::filesystem::file_time_type writtenAt(const std::filesystem::path& file) {
+  Error error;
+  const auto time = last_write_time(file, error);
+  if (error) throw std::runtime_error("can't read " + file.string() + ": " + error.message());
+  return time;
+}
+
+}  // namespace
 
 std::string otherMachine(const OpenSocket& socket) {
   Error error;
@@ -15,10 +27,11 @@ std::string otherMachine(const OpenSocket& socket) {
 Certificate::Certificate(Path chain, Path key) : chain(std::move(chain)), key(std::move(key)) {
   std::signal(SIGPIPE, SIG_IGN);  // OpenSSL writes to who has hung up
   readAgain();
+  reportItsEnd();
 }
 
 void Certificate::readAgain() {
-  const std::array times{last_write_time(chain), last_write_time(key)};
+  const std::array times{writtenAt(chain), writtenAt(key)};
   if (times == changed) return;
   ERR_clear_error();
   std::unique_ptr<SSL_CTX, Free> fresh(SSL_CTX_new(TLS_server_method()));
@@ -38,12 +51,23 @@ void Certificate::readAgain() {
   changed = times;
 }
 
+// No game connects any more, and each asks its player about the internet.
+void Certificate::reportItsEnd() const {
+  const ASN1_TIME* const end = X509_get0_notAfter(SSL_CTX_get0_certificate(settings.get()));
+  if (X509_cmp_current_time(end) > 0) return;
+  std::tm day{};
+  ASN1_TIME_to_tm(end, &day);
+  logs::errorOnce(formatText("the certificate in {0} ran out on {1}-{2:00}-{3:00}: no game can connect without a new one",
+                             chain.string(), day.tm_year + 1900, day.tm_mon + 1, day.tm_mday));
+}
+
 std::unique_ptr<SSL, Free> Certificate::encrypt(OpenSocket& socket) {
   try {
     readAgain();
   } catch (const std::exception& error) {  // perhaps only one of them is new yet
     logs::errorOnce(std::string("the certificate from before serves on: ") + error.what());
   }
+  reportItsEnd();
   std::unique_ptr<SSL, Free> tls(SSL_new(settings.get()));
   if (!tls || SSL_set_fd(tls.get(), socket.native_handle()) != 1) throw std::bad_alloc();
   SSL_set_accept_state(tls.get());

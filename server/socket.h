@@ -26,6 +26,7 @@ class Certificate {
 
  private:
   void readAgain();
+  void reportItsEnd() const;
 
   const Path chain, key;
   std::array<std::filesystem::file_time_type, 2> changed{};  // when the files did that were read

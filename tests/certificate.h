@@ -8,12 +8,12 @@
 struct CertificateFiles {
   std::filesystem::path certificate, key;
 
-  CertificateFiles(const std::filesystem::path& folder, const std::string& name)
+  CertificateFiles(const std::filesystem::path& folder, const std::string& name, int seconds = 3600)
       : certificate(folder / (name + ".crt")), key(folder / (name + ".key")) {
     const std::unique_ptr<EVP_PKEY, void (*)(EVP_PKEY*)> secret(EVP_EC_gen("P-256"), EVP_PKEY_free);
     const std::unique_ptr<X509, void (*)(X509*)> made(X509_new(), X509_free);
     X509_gmtime_adj(X509_getm_notBefore(made.get()), -60);
-    X509_gmtime_adj(X509_getm_notAfter(made.get()), 3600);
+    X509_gmtime_adj(X509_getm_notAfter(made.get()), seconds);
     X509_set_pubkey(made.get(), secret.get());
     X509_NAME* const subject = X509_get_subject_name(made.get());
     X509_NAME_add_entry_by_txt(subject, "CN", MBSTRING_ASC, reinterpret_cast<const uint8_t*>(name.c_str()), -1, -1, 0);

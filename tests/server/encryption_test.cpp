@@ -98,6 +98,13 @@ TEST_F(Encryption, ARenewedCertificateServesAtOnce) {
   EXPECT_TRUE(page("second.test").starts_with("HTTP/1.1 200"));
 }
 
+TEST_F(Encryption, TheOperatorHearsThatACertificateHasRunOut) {
+  const CertificateFiles old(folder, "old.test", -1);
+  use(old.certificate, old.key);
+  EXPECT_EQ(page("first.test"), "");
+  EXPECT_NE(logged.find("ran out on 20"), logged.npos) << logged;
+}
+
 TEST_F(Encryption, WhoSendsNothingButNewKeysLetsOthersHaveTheirTurn) {
   asio::io_context context;
   asio::ip::tcp::acceptor acceptor(context, {asio::ip::address_v4::loopback(), 0});
