@@ -106,7 +106,7 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
     const char *answer, *title, *text;
   } cases[] = {{"4,True|103,Blocked,0#0#0#Until Monday.$", "Blocked", "Until Monday."},
                {"4,True|176,GM_BELL,0#0#0#GM_TEXT_REJECT#$", "Notice", nullptr},
-               {"versionerror\r\n", "Connection", "A new version is out. Please update the game."}};
+               {"versionerror\r\n", "Connection", "Game and server have different versions. Please update the older one."}};
   for (const auto& c : cases) {
     answer = [&](const wire::Form&) { return c.answer; };
     post(PACKETTYPE::PT_checktime, "1");
