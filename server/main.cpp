@@ -1,10 +1,13 @@
 // The servers alone, for several games.
 #include <sys/resource.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <cstdio>
 
+#include "engine/clock.h"
 #include "engine/date.h"
+#include "engine/files.h"
 #include "engine/format.h"
 #include "server.h"
 
@@ -31,8 +34,7 @@ constexpr const char* help =
 )";
 
 server::Options readOptions(int argc, char** argv) {
-  server::Options options{
-      .content = std::filesystem::path(argv[0]).parent_path() / "content", .address = usualAddress, .port = 8080};
+  server::Options options{.content = files::shippedFolder(), .address = usualAddress, .port = 8080};
   const std::map<std::string_view, std::function<void(const char*)>> all{
       {"--address", [&](const char* value) { options.address = value; }},
       {"--port", [&](const char* value) { options.port = portOf(value); }},
@@ -43,12 +45,23 @@ server::Options readOptions(int argc, char** argv) {
       {"--shop", [&](const char* value) { options.standInShop = value == std::string_view("stand-in"); }}};
   for (int i = 1; i < argc; i += 2) {
     const auto option = all.find(argv[i]);
-    if (option == all.end() || i + 1 == argc) throw std::runtime_error("unknown option: " + std::string(argv[i]));
+    if (option == all.end() || i + 1 == argc)
+      throw std::runtime_error("no option, or one without a value: " + std::string(argv[i]) + "; --help tells them all");
     option->second(argv[i + 1]);
   }
   if (options.certificate.empty() != options.key.empty())
     throw std::runtime_error("--certificate and --key need each other");
   return options;
+}
+
+void checkFolders(const server::Options& options) {
+  if (!exists(options.content / "data/tables"))
+    throw std::runtime_error("there are no tables in " + options.content.string() + "; ./serve builds them, too");
+  std::error_code impossible;
+  create_directories(options.data, impossible);
+  if (access(options.data.c_str(), W_OK) != 0)
+    throw std::runtime_error("nothing can be written to " + absolute(options.data).string() +
+                             "; --data names another folder for the accounts");
 }
 
 // The ports that games know are fixed: a second server on this machine gets an address of its own.
@@ -74,9 +87,7 @@ bool waitForRightTime(const std::filesystem::path& data, const sigset_t& stop) {
     });
   };
   if (!behind()) return true;
-  std::fprintf(stderr,
-               "glimmerton-server: the accounts were written later than %s. Waiting ten minutes for the right date\n",
-               formatDate(Clock::system()).c_str());
+  logs::warning("the accounts were written later than now. Waiting ten minutes for the right date");
   const timespec second{1, 0};
   for (int seconds = 600; seconds > 0 && behind(); --seconds)
     if (sigtimedwait(&stop, nullptr, &second) > 0) return false;
@@ -90,10 +101,19 @@ void allowManyConnections() {  // a player takes three or four
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
+// Questions and reports of players stand in the log.
+void dateTheLog() {
+  static const logs::Sink write = logs::setSink([](logs::Level level, std::string_view text) {
+    std::fprintf(stderr, "%s ", formatDate(Clock::system()).c_str());
+    write(level, text);
+  });
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
-  if (argc == 2 && argv[1] == std::string_view("--help")) return std::fputs(help, stdout) < 0;
+  if (argc > 1 && argv[argc - 1] == std::string_view("--help")) return std::fputs(help, stdout) < 0;
+  dateTheLog();
   sigset_t stop;
   sigemptyset(&stop);
   sigaddset(&stop, SIGINT);
@@ -101,13 +121,14 @@ int main(int argc, char** argv) try {
   pthread_sigmask(SIG_BLOCK, &stop, nullptr);  // before the server's thread starts
   allowManyConnections();
   const server::Options options = readOptions(argc, argv);
+  checkFolders(options);
   if (!waitForRightTime(options.data, stop)) return 0;
   const auto server = start(options);
-  std::printf("The servers run at %s; Ctrl-C ends them\n", server->url().c_str());
-  std::fflush(stdout);
+  logs::info(formatText("The servers run at {0}, with the accounts in {1}; Ctrl-C ends them", server->url(),
+                        canonical(options.data).string()));
   int signal = 0;
   sigwait(&stop, &signal);
 } catch (const std::exception& error) {
-  std::fprintf(stderr, "glimmerton-server: %s\n", error.what());
+  logs::error(error.what());
   return 1;
 }

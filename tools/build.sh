@@ -1,4 +1,4 @@
-# Shared by ./play and ./test: installs what is missing and builds. Says in one line what is wrong.
+# Shared by ./play, ./serve and ./test: installs what is missing and builds. Says in one line what is wrong.
 fail() { echo "glimmerton: $*" >&2; exit 1; }
 
 install_packages() {
@@ -11,7 +11,8 @@ install_packages() {
   command -v apt-get >/dev/null || fail "these Debian packages are needed: ${missing[*]}"
   local root=()
   if [ "$(id -u)" != 0 ]; then
-    sudo -n true 2>/dev/null || [ -t 0 ] || fail "not allowed to install packages; as root: apt-get install ${missing[*]}"
+    sudo -n true 2>/dev/null || { [ -t 0 ] && command -v sudo >/dev/null && sudo -vp "Packages are to be installed. Password of %p: "; } ||
+      fail "$(id -un) may not install packages; as root: apt-get update; apt-get install --no-install-recommends ${missing[*]}"
     root=(sudo)
   fi
   local log
@@ -22,12 +23,33 @@ install_packages() {
   rm "$log"
 }
 
-# build FOLDER "cmake options" targets...
+# The folder of that name to build in; another user's can't be written to, so there each has one of their own.
+folder_for() {
+  mkdir -p "$PWD/$1" 2>/dev/null
+  [ -z "$(find "$PWD/$1" -maxdepth 1 ! -writable 2>&1)" ] && echo "$PWD/$1" || echo ~/.cache/glimmerton"$PWD/$1"
+}
+
+# build FOLDER "cmake options" targets...; whoever comes meanwhile waits
 build() {
   local folder=$1 options=$2
   shift 2
-  mkdir -p "$folder"
-  [ -f "$folder/build.ninja" ] || cmake -G Ninja -B "$folder" $options >"$folder/cmake.log" 2>&1 ||
-    { cat "$folder/cmake.log" >&2; fail "the build could not be set up"; }
-  ninja -C "$folder" "$@" || fail "the build failed"
+  mkdir -p "$folder" || fail "there is no place to build in"
+  {
+    flock 9
+    [ -f "$folder/build.ninja" ] || cmake -G Ninja -B "$folder" $options >"$folder/cmake.log" 2>&1 ||
+      { cat "$folder/cmake.log" >&2; fail "the build could not be set up"; }
+    ninja -C "$folder" "$@" || fail "the build failed"
+  } 9<"$folder"
+}
+
+# start "its name" PROGRAM arguments...: builds a program and becomes it, in the folder from which it was called.
+start() {
+  local name=$1 program=$2 folder
+  shift 2
+  install_packages
+  folder=$(folder_for build)
+  echo "Building $name, which takes some minutes the first time"
+  local log
+  log=$(build "$folder" "" "$program" content) || { tail -n 30 <<<"$log"; exit 1; }
+  cd "$from" && exec "$folder/$program" "$@"
 }
