@@ -32,6 +32,7 @@ void BattleRoom::hear(Message& message, Action action, bool answers) {
   Seat& seat = room->seats[room->seats[0].player != message.player];
   seat.heard = message.world.steady();
   (room.get()->*action)(seat, message);
+  seat.kept = message.type == pt_ReturnBackground;
 }
 
 const Commands BattleRoom::stages{{pt_MakeRoomBattleServer, inRoom<&BattleRoom::arrive>},

@@ -53,7 +53,7 @@ class BattleRoom {
     Patience patience;  // of the other one
     wire::Pace lagging{.atOnce = 3, .pause = 20'000};
     bool knows = true;                           // its machine shows the battle as it stands
-    bool kept = false;                           // so it says after a lost connection
+    bool kept = false;                           // so it has just said, before it asks for the way back
     int pictures = 0;                            // of the battle, that its game still has to send
     std::vector<Batch> missed{};                 // what it wasn't told, and will have to know when it is back
     std::shared_ptr<const wire::SetUp> setUp{};  // the dice, runes and skills of this battle

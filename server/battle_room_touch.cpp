@@ -121,8 +121,8 @@ void BattleRoom::toBackground(Seat& seat, const Message&) {
 }
 
 void BattleRoom::fromBackground(Seat& seat, const Message&) {
-  if (seat.presence != Presence::away) seat.kept = true;  // on a new connection: it asks for the way back next
-  else if (seat.knows) goOnWith(seat);
+  if (seat.presence != Presence::away) return;  // on a new connection: it asks for the way back next
+  if (seat.knows) goOnWith(seat);
   else if (running()) bringBack(seat);
   else tellEnd(seat);
 }

@@ -474,6 +474,21 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_DUELOPEN#0*+20"), std::string::npos) << "the lobby says how it ended";
 }
 
+// The server has noticed nothing: it takes the new connection of B for the one that looked away.
+TEST_F(Rooms, APhoneWakesOnADeadConnectionWhileTheOtherOneWaitsForIt) {
+  begin(1);
+  a->say("48,2");
+  wait(9);
+  b->say("48,2");
+  EXPECT_TRUE(a->say("46,").ends_with("4,,12|1$"));
+  b->connect(Channel::battle);
+  b->say("46,");
+  EXPECT_TRUE(b->say("16," + setUp).ends_with("0*24,,$22,,$")) << "it still knows how the battle stands";
+  b->say(picture);
+  a->say("12,0");
+  EXPECT_TRUE(a->say("15,").ends_with("23,A,$"));
+}
+
 TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
   begin(1);
   EXPECT_EQ(a->post(13, "70,,,").find("DUELOPEN"), std::string::npos) << "they still fight";
