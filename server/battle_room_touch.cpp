@@ -383,6 +383,7 @@ void BattleRoom::resume(Seat& seat, const Message&) {
   // Behind a message that waits for its time, this makes the game report what its stage waits for.
   tell(seat,
        Batch().add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode)).add(BT_battle::restart, seat.player));
+  if (isMissing(other(seat))) waitFor(other(seat));  // who has described the battle, and left
 }
 
 void BattleRoom::tellMissed(Seat& seat) {

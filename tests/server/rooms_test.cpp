@@ -276,6 +276,16 @@ TEST_F(ComingBack, NobodyWinsByKeepingTheOtherOneOut) {
   EXPECT_EQ(world->takeOutcomes("B", server::Fight::duel).at(0).ending, server::Ending::open);
 }
 
+TEST_F(ComingBack, TheOtherOneMayLeaveMeanwhileAndIsWaitedFor) {
+  b->say(picture);
+  b->say("48,2");
+  EXPECT_TRUE(a->say("15,").ends_with("0*66,1,1$"));
+  wait(5);
+  EXPECT_TRUE(b->say("46,").ends_with("0*23,B,$"));
+  EXPECT_EQ(a->hear(), "0*66,0,$ 0*23,A,$");
+  EXPECT_EQ(a->say("7,2"), "4.15*13,A,2|1$") << "the battle stood still";
+}
+
 TEST_F(ComingBack, NobodyStandsStillForAGameThatIsDead) {
   wait(14);
   EXPECT_TRUE(a->connected(Channel::battle));
