@@ -7,8 +7,8 @@
 namespace server {
 namespace {
 
-constexpr int mostAbsences = 3;                                                // for which the other one waits
-constexpr int64_t pingEvery = 3000, patience = 8000, patienceToOpen = 20'000;  // ms
+constexpr int mostAbsences = 3;                              // for which the other one waits
+constexpr int64_t patience = 8000, patienceToOpen = 20'000;  // ms
 constexpr int64_t silence = 7000;  // whoever isn't heard can't defend themselves, and monsters walk on
 constexpr int64_t silenceToReturn = 15'000, longSilence = 60'000;  // while a game loads or stands still
 constexpr int64_t patienceWithSleepers = 5000;                     // whose phone slept when the battle was found
@@ -67,15 +67,15 @@ void BattleRoom::syncMonsters(Seat& seat, const Message& message) {
   }
 }
 
-// Tells for how many pings each of them has been silent.
+// Tells for how many seconds each of them has been silent: games show a red lamp from four on.
 void BattleRoom::ping(Seat& seat, const Message&) {
   if (running() && seat.presence == Presence::gone)  // its connection was another one: it must ask for the way back
     return world.connections.hangUp(Channel::battle, seat.player);
   tempo.ask(placeOf(seat));
-  const auto missing = [&](const Seat& player) { return (world.steady() - player.heard) / pingEvery; };
+  const auto silent = [&](const Seat& player) { return (world.steady() - player.heard) / 1000; };
   tell(seat, Batch()
                  .add(BT_battle::pong)
-                 .add(BT_battle::ping, seat.player, formatText("{0}#{1}", missing(seat), missing(other(seat)))));
+                 .add(BT_battle::ping, seat.player, formatText("{0}#{1}", silent(seat), silent(other(seat)))));
 }
 
 // Each machine tells which dice it shows, its own and the other player's. What a boss does to them may differ when it fell a

@@ -198,6 +198,12 @@ TEST_F(Rooms, ABattleInWhichNobodyIsHeardStandsStill) {
   EXPECT_FALSE(a->connected(Channel::battle) || b->connected(Channel::battle));
 }
 
+TEST_F(Rooms, ASilenceIsSeenBeforeItEndsTheConnection) {
+  begin(1);
+  wait(4.1);
+  EXPECT_TRUE(a->say("51,").ends_with("74,A,0#4$")) << "with 4 the lamp beside B's name is red";
+}
+
 // It has heard late what B did, and says so (17): B's game describes the battle, as for who was away.
 TEST_F(Rooms, ASilenceOfTheNetworkPartsNobodyForLong) {
   const std::string again = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$", asked = "0*24,,$22,,$";
