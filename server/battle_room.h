@@ -50,7 +50,7 @@ class BattleRoom {
     Presence presence = Presence::expected;
     int64_t heard = 0;  // the last sign of life
     int absences = 0;
-    Patience patience;  // of the other one
+    Patience patience;  // with this player
     wire::Pace lagging{.atOnce = 3, .pause = 20'000};
     bool knows = true;                           // its machine shows the battle as it stands
     bool kept = false;                           // so it has just said, before it asks for the way back
@@ -67,13 +67,14 @@ class BattleRoom {
     int64_t bossHealth = 0;  // what the field's monsters leave to the boss
   };
   // Back into the battle. Who has looked away or lost the connection goes on at once when their game still shows the battle
-  // and the other one hasn't played on alone. Otherwise two things must come, in either order: new boards in their game, and
-  // the picture of the battle that the other one's game draws. Then they take it over, and play. Who merely lags plays on
-  // until the picture is there. Only one of the two can be on this way at a time: when both need it, the battle breaks off.
+  // and the other one hasn't played on alone (goOnWith). Otherwise two things must come, in either order: new boards in
+  // their game (bringBack, until askForPicture), and a picture: the text in which the other one's game describes the battle
+  // (requestPicture, until handOver). Then they take it over (show), and play (resume). Who merely lags plays on until the
+  // picture is there (renewBoards). When both need one, the battle breaks off: only one can be on this way at a time.
   struct WayBack {
-    const Seat* whose = nullptr;  // none: nobody is on it
-    bool lags = false;            // plays on meanwhile, with old boards
-    bool asks = false;            // its new boards stand
+    Seat* whose = nullptr;  // none: nobody is on it
+    bool lags = false;      // plays on meanwhile, with old boards
+    bool asks = false;      // its new boards stand, and nothing is on them yet
     std::string picture{};
     bool shown = false;  // it was told how the battle stands
   };

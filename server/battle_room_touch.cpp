@@ -7,14 +7,16 @@
 namespace server {
 namespace {
 
-constexpr int mostAbsences = 3;                              // for which the other one waits
-constexpr int64_t patience = 8000, patienceToOpen = 20'000;  // ms
-constexpr int64_t silence = 7000;  // whoever isn't heard can't defend themselves, and monsters walk on
-constexpr int64_t silenceToReturn = 15'000, longSilence = 60'000;  // while a game loads or stands still
-constexpr int64_t patienceWithSleepers = 5000;                     // whose phone slept when the battle was found
-constexpr int64_t leastPatience = 4000;                            // the players' games count to five
-constexpr int64_t longestFight = 180'000;                          // until the other machine has seen its end as well
-constexpr int64_t shortestReturn = 1000;                           // so much of a player's time is gone with each
+constexpr int mostAbsences = 3;  // for which the other one waits
+
+// In milliseconds. After a silence the player is hung up: games say something every half second while monsters walk, and
+// every three seconds at least.
+constexpr int64_t silence = 7000;                                        // whoever isn't heard can't defend themselves
+constexpr int64_t silenceToReturn = 15'000, longSilence = 60'000;        // while a game loads or stands still
+constexpr int64_t patienceToOpen = 20'000, patienceWithSleepers = 5000;  // whose phone slept when the battle was found
+constexpr int64_t patienceWithAbsent = 8000, leastPatience = 4000;       // the players' games count to five
+constexpr int64_t longestFight = 180'000;                                // until the other machine has seen its end as well
+constexpr int64_t shortestReturn = 1000;                                 // so much of a player's time is gone with each
 
 // The battle's clock, as a game has described it. None: that is no description.
 std::optional<float> timeIn(std::string_view picture, bool duel) {
@@ -108,12 +110,10 @@ void BattleRoom::renewBoards(Seat& seat) {
 
 // Who lags goes on as it is: it has been told all.
 void BattleRoom::keepBoards() {
-  for (Seat& seat : seats) {
-    if (!lags(seat)) continue;
-    wayBack = {};
-    seat.missed.clear();
-    other(seat).patience.stop(world.steady());
-  }
+  if (!wayBack.lags) return;
+  Seat& seat = *std::exchange(wayBack, {}).whose;
+  seat.missed.clear();
+  other(seat).patience.stop(world.steady());
 }
 
 void BattleRoom::toBackground(Seat& seat, const Message&) {
@@ -249,12 +249,12 @@ void BattleRoom::tick() {
   if (!running()) return;
   for (Seat& seat : seats) {
     const Seat& peer = other(seat);
-    if (seat.patience.ends(now)) {
+    if (seat.patience.isOver(now)) {
       world.connections.hangUp(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
       const bool isActive = (clock.runs() && stage != Stage::readyToStart) || seat.patience.standsStill();
       if (now > seat.heard + (isActive ? silence : longSilence)) world.connections.hangUp(Channel::battle, seat.player);
-      else if (!alone && isMissing(peer) && now > changed + patience) playAlone(seat);
+      else if (!alone && isMissing(peer) && now > changed + patienceWithAbsent) playAlone(seat);
     } else if (seat.presence == Presence::returning && peer.presence == Presence::playing &&
                now > seat.heard + silenceToReturn) {
       world.connections.hangUp(Channel::battle, seat.player);  // nobody stands still for a game that is dead

@@ -3,7 +3,8 @@
 
 namespace server {
 
-// The battle stands still for them for a minute, in all. Who doesn't report the end of a stage is forgiven once.
+// Either the battle stands still for them, for a minute in all, or it goes on and needs their report that a stage is over.
+// Who doesn't send that is forgiven once, and then stays out.
 class Patience {
  public:
   void standStill(int64_t now) {  // until they are back, or until their game has described the battle
@@ -14,21 +15,22 @@ class Patience {
     if (!standsStill() && reportDue == 0) reportDue = latest;
   }
   void forgetReport() { reportDue = 0; }
-  void stop(int64_t now) {  // waiting
+  void stop(int64_t now) {  // waiting: they have come
     reportDue = 0;
     if (const int64_t until = std::exchange(standsUntil, 0)) timeLeft = std::max<int64_t>(until - now, 0);
   }
-  bool ends(int64_t now) {  // it has: they were hung up
+  // True: they were waited for long enough. It is said once, and they must be hung up.
+  bool isOver(int64_t now) {
     const int64_t latest = standsStill() ? standsUntil : reportDue;
     if (latest == 0 || now <= latest) return false;
-    const bool isForgiven = standsStill() || !std::exchange(hasHeldUp, true);
+    const bool staysOut = !standsStill() && std::exchange(hasHeldUp, true);
     stop(now);
-    if (!isForgiven) timeLeft = 0;
+    if (staysOut) timeLeft = 0;
     return true;
   }
   void shorten(int64_t time) { timeLeft = std::max<int64_t>(timeLeft - time, 0); }
   bool standsStill() const { return standsUntil > 0; }
-  int64_t left() const { return timeLeft; }  // ms; 0: they stay out
+  int64_t left() const { return timeLeft; }  // ms that the battle can still stand still for them; 0: they stay out
 
  private:
   int64_t standsUntil = 0, reportDue = 0;  // 0: nobody waits for that

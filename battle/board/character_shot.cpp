@@ -24,7 +24,7 @@ bool isSpecial(const Character& die, const Monster& target) {
   }
 }
 
-// Between players a castle strengthens its own dice once more, but makes no pause longer.
+// Between players a castle strengthens its own dice once more, in all but their times.
 float castleBonus(const Character& die) {
   return BattleManager::instance->battle_type == battletype::pvp ? float(die.side()->castleAttack(die.id)) / 10000 : 0;
 }
