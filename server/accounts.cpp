@@ -50,7 +50,7 @@ std::string textIn(sqlite3_stmt* row, int column) {
   return text ? std::string(text, size_t(sqlite3_column_bytes(row, column))) : "";
 }
 
-[[noreturn]] void fail(sqlite3* database) { throw std::runtime_error(std::string("accounts: ") + sqlite3_errmsg(database)); }
+[[noreturn]] void fail(sqlite3* database) { throw Accounts::Failure(std::string("accounts: ") + sqlite3_errmsg(database)); }
 
 // The file under a new name, with the changes that SQLite keeps beside it.
 fs::path keepAside(const fs::path& file) {

@@ -30,6 +30,10 @@ struct GuildRow {
 
 class Accounts {
  public:
+  struct Failure : std::runtime_error {  // a full disk, mostly: nothing was stored, and later it may go well
+    using runtime_error::runtime_error;
+  };
+
   // A damaged file is kept aside and reported; what it still holds goes into a new one.
   explicit Accounts(const std::filesystem::path& file);
   ~Accounts();

@@ -5,6 +5,7 @@
 #include "engine/format.h"
 #include "engine/registry.h"
 #include "hall_of_fame.h"
+#include "http.h"
 #include "ranking_events.h"
 
 namespace server {
@@ -145,6 +146,8 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
     showFreshCapsuleNews(request);
   } catch (const Refusal& refusal) {
     return refuse(refusal.records);
+  } catch (const Accounts::Failure&) {
+    throw;
   } catch (const std::exception& error) {
     world.log(logs::error, account.id, "request " + question.name() + ": " + error.what());
     request.header.clear();
@@ -270,6 +273,9 @@ std::string answer(World& world, const wire::Form& form, std::string_view addres
     change.commit();  // it may have been damaged, and lies aside now
     // A guess, or the server has started anew: the game loads its account, which brings the key.
     return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));
+  } catch (const Accounts::Failure& failure) {  // no refusal: the game keeps what it has earned, and asks again
+    logs::error(failure.what());
+    throw HttpError(503, "Service Unavailable");
   } catch (const std::exception& error) {
     log(error.what());
     return question ? wire::writeAnswer(question->answer(false, {}, {brokenRequest})) : nothing;

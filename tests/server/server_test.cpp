@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "game.h"
 #include "server/request.h"
+#include "tests/full_device.h"
 #include "wire/envelope.h"
 #include "wire/received_texts.h"
 
@@ -238,6 +239,17 @@ TEST_F(Server, BelievesALeapOfTheDateOnceItHasLasted) {
   machine += 30 * dayMs;
   after(0);
   EXPECT_EQ(after(11 * minuteMs), "2026-05-06 00:25");
+}
+
+TEST_F(Server, AFullDiskRefusesNothingForGood) {
+  game.signIn("u1");
+  game.once = "a";
+  const std::string won = "5,1,10*3#,,";
+  {
+    const FullDevice full;
+    EXPECT_EQ(game.post(13, won), "Service Unavailable");
+  }
+  EXPECT_TRUE(game.post(13, won).starts_with("13,True")) << "it was asked again";
 }
 
 TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
