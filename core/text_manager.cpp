@@ -85,6 +85,12 @@ void InitLangauge() {
   SelectLanguage(language);
 }
 
+void EnsureLanguage() {
+  if (s->language >= 0) return;
+  ResetStringTable();
+  SelectLanguage("english", false);
+}
+
 void addTexts(std::string_view lines) {
   for (const std::string_view line : split(lines, '\n'))
     if (const auto cells = split(line, '\t'); cells.size() > languages.size()) add(cells[0], {cells[1], cells[2], cells[3]});

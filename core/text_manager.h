@@ -11,8 +11,9 @@ inline constexpr std::array<std::string_view, 3> languages{"korean", "english", 
 inline constexpr std::array<std::string_view, 3> languageTexts{"한국어", "English",
                                                                "日本語"};  // as their speakers write them
 bool SelectLanguage(std::string_view language, bool remembers = true);
-int languageIndex();  // -1: none is chosen yet
-void InitLangauge();  // chooses the remembered one, or that of the player's country, once that is known
+void EnsureLanguage();  // English until one is chosen: the player must read why the game doesn't go on
+int languageIndex();    // -1: none is chosen yet
+void InitLangauge();    // chooses the remembered one, or that of the player's country, once that is known
 inline constexpr const char* countryKey = "deviceSelectedCountry";  // the preference that names it
 
 // The first of two equal keys wins: the built-in texts over those of the game data.

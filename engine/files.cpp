@@ -49,11 +49,7 @@ Path dataFolder() {
   return chosenFolder;
 }
 
-Path cacheFolder() {
-  Path folder = dataFolder() / "cache";
-  create_directories(folder);
-  return folder;
-}
+Path cacheFolder() { return dataFolder() / "cache"; }
 
 void setDataFolder(const Path& path) {
   create_directories(path);
@@ -86,6 +82,12 @@ void write(const Path& path, std::string_view content) {
   Writer writer(path);
   writer.write(content);
   writer.commit();
+}
+
+void writeQuickly(const Path& path, std::string_view content) {
+  Writer writer(path);
+  writer.write(content);
+  writer.appear();
 }
 
 Path keepAside(const Path& path) {
@@ -122,9 +124,14 @@ void Writer::write(std::string_view content) {
   }
 }
 
-void Writer::commit() {
-  if (fsync(file) != 0 || rename(unfinished.c_str(), path.c_str()) != 0) fail("write", path);
+void Writer::appear() {
+  if (rename(unfinished.c_str(), path.c_str()) != 0) fail("write", path);
   close(std::exchange(file, -1));
+}
+
+void Writer::commit() {
+  if (fsync(file) != 0) fail("write", path);
+  appear();
   Path folder = path.has_parent_path() ? path.parent_path() : ".";
   if (Descriptor entries(folder, O_RDONLY | O_DIRECTORY); entries.number >= 0) fsync(entries.number);
 }

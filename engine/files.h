@@ -16,16 +16,18 @@ Path shippedFolder();                  // what the program came with: the folder
 
 std::string read(const Path& path);
 void write(const Path& path, std::string_view content);
+void writeQuickly(const Path& path, std::string_view content);  // a power failure may leave a damaged one
 Path keepAside(const Path& path);  // renames a damaged file, reports it and returns its new path
 
-// Writes a file piece by piece; it appears under its name with commit(), and never if that isn't reached.
+// Writes a file piece by piece; it appears under its name at the end, and never if that isn't reached.
 class Writer {
  public:
   explicit Writer(Path path);
   ~Writer();
   Writer(Writer&& other) noexcept;
   void write(std::string_view content);
-  void commit();
+  void commit();  // waits until the device has all of it
+  void appear();  // doesn't
 
  private:
   Path path, unfinished;

@@ -205,8 +205,13 @@ Request post(const std::string& address, const std::string& form) {
 
 Request download(const std::string& address, const std::filesystem::path& path, const std::optional<Hash>& hash) {
   Request request = Transfers::all().start(address);
-  request.transfer->file.emplace(path);
   request.transfer->hash = hash;
+  try {
+    request.transfer->file.emplace(path);
+  } catch (const std::exception& failure) {
+    request.transfer->error = failure.what();
+    request.transfer->finish(CURLE_WRITE_ERROR);
+  }
   return request;
 }
 

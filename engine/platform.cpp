@@ -52,9 +52,9 @@ bool openWeb(const std::string& address) {
 }
 
 std::string deviceId() {
-  files::Path path = files::dataFolder() / "device";
-  if (!exists(path)) files::write(path, secret());
-  return files::read(path);
+  constexpr const char* name = "device";
+  if (preferences::getText(name).empty()) preferences::set(name, secret());
+  return preferences::getText(name);
 }
 
 void keepAwake(bool awake) {
@@ -100,12 +100,16 @@ void write(const std::map<std::string, Player>& players) {
   files::write(path(), json.dump(1));
 }
 
-// The player of this token, who is the given one when it is new.
-Player find(const std::string& token, const Player& given) {
-  auto players = readPlayers();
-  const auto [found, isNew] = players.try_emplace(token, given);
-  if (isNew) write(players);
-  return found->second;
+// The player of this token, who is the given one when it is new. None: the device is full.
+std::optional<Player> find(const std::string& token, const Player& given) {
+  std::optional<Player> player;
+  guarded("looking for", "a player", [&] {
+    auto players = readPlayers();
+    const auto [found, isNew] = players.try_emplace(token, given);
+    if (isNew) write(players);
+    player = found->second;
+  });
+  return player;
 }
 
 void tell(const Done& done, Outcome outcome, const Player& player) {
@@ -128,13 +132,18 @@ void Kit::signIn(Done done) {
 void Kit::signOut() { preferences::remove("signed in at " + name_); }
 
 void signIn(const std::string& token, Done done) {
-  if (outcome) tell(done, *outcome, find(token, {secret(), secret()}));
+  if (!outcome) return;
+  const auto player = find(token, {secret(), secret()});
+  tell(done, player ? *outcome : Outcome::failed, player.value_or(Player()));
 }
 
 void link(const std::string& token, const Player& player, Done done) {
   if (!outcome) return;
   Outcome result = *outcome;
-  if (result == Outcome::success && find(token, player) != player) result = Outcome::taken;
+  if (result == Outcome::success) {
+    const auto known = find(token, player);
+    if (known != player) result = known ? Outcome::taken : Outcome::failed;
+  }
   tell(done, result, player);
 }
 

@@ -10,44 +10,50 @@ namespace {
 
 using Value = std::variant<int, float, std::string>;
 
+using Values = std::map<std::string, Value, std::less<>>;
+
 struct Store {
-  std::map<std::string, Value, std::less<>> values;
-  bool changed = false;
+  Values values;
+  bool changed = false;  // since they were written
+  bool isSafe = false;   // both files hold what was written, also when the power fails
 };
 std::optional<Store> loaded;
 
-// The second one is there for the day on which the disk has damaged the first: without them nobody knows whose device this
-// is.
+constexpr const char* age = "times saved";  // the newer file has the higher one
+
+// The second one is there for the day on which the first is damaged, by the disk or because the power failed: without them
+// nobody knows whose device this is.
 std::array<files::Path, 2> paths() {
   return {files::dataFolder() / "preferences.json", files::dataFolder() / "preferences.json.copy"};
 }
 
-void read(const files::Path& path, Store& store) {
+Values read(const files::Path& path) {
   const std::string text = files::read(path);
   const auto content = unsealed(text);
   if (!content) throw std::runtime_error("wrong hash");
   auto json = nlohmann::json::parse(*content);
+  Values values{{age, 0}};
   for (auto& [name, value] : json.items()) {
-    if (value.is_string()) store.values[name] = value.get<std::string>();
-    else if (value.is_number_float()) store.values[name] = value.get<float>();
-    else store.values[name] = value.get<int>();
+    if (value.is_string()) values[name] = value.get<std::string>();
+    else if (value.is_number_float()) values[name] = value.get<float>();
+    else values[name] = value.get<int>();
   }
+  return values;
 }
 
 Store& store() {
   if (loaded) return *loaded;
-  loaded.emplace();
+  Values newest;
   for (const files::Path& path : paths()) {
     if (!exists(path)) continue;
     try {
-      read(path, *loaded);
-      break;
+      Values values = read(path);
+      if (newest.empty() || values[age] > newest[age]) newest = std::move(values);
     } catch (const std::exception&) {
-      loaded->values.clear();
       files::keepAside(path);
     }
   }
-  return *loaded;
+  return loaded.emplace(std::move(newest));
 }
 
 template <class T>
@@ -64,6 +70,26 @@ void put(std::string_view name, Value value) {
   if (!added && place->second == value) return;
   place->second = std::move(value);
   loaded->changed = true;
+}
+
+// A full device doesn't stop the game: it goes on, and the next time it is tried again.
+bool write(bool isSafe) {
+  if (!loaded || !(loaded->changed || (isSafe && !loaded->isSafe))) return true;
+  put(age, get(age, 0) + 1);
+  nlohmann::json json = nlohmann::json::object();
+  for (auto& [name, value] : loaded->values) std::visit([&](auto& v) { json[name] = v; }, value);
+  const std::string text = sealed(json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace) + "\n");
+  try {
+    if (!isSafe) files::writeQuickly(paths()[0], text);
+    else
+      for (const files::Path& path : paths()) files::write(path, text);
+  } catch (const std::exception& error) {
+    logs::errorOnce(error.what());
+    return false;
+  }
+  loaded->changed = false;
+  loaded->isSafe = isSafe;
+  return true;
 }
 
 }  // namespace
@@ -85,15 +111,8 @@ void remove(std::string_view name) {
   loaded->changed = true;
 }
 
-void save() {
-  if (!loaded || !loaded->changed) return;
-  nlohmann::json json = nlohmann::json::object();
-  for (auto& [name, value] : loaded->values) std::visit([&](auto& v) { json[name] = v; }, value);
-  const std::string text = sealed(json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace) + "\n");
-  for (const files::Path& path : paths()) files::write(path, text);
-  loaded->changed = false;
-}
-
+bool saveQuickly() { return write(false); }
+bool save() { return write(true); }
 void forget() { loaded.reset(); }
 
 }  // namespace preferences

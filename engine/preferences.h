@@ -14,7 +14,9 @@ void set(std::string_view name, std::string_view value);
 void set(std::string_view name, const char* value);
 void remove(std::string_view name);
 
-void save();    // writes them when they have changed; the game does so every second
-void forget();  // drops what isn't saved and reads them again: a test starts afresh
+// False: the device is full, and what has changed is saved as soon as there is room.
+bool saveQuickly();  // outlasts the game, however it ends, and never keeps it waiting; done every second
+bool save();         // outlasts a power failure, too: that takes a slow device a tenth of a second
+void forget();       // drops what isn't saved and reads them again: a test starts afresh
 
 }  // namespace preferences

@@ -51,9 +51,7 @@ void searchOn() {
   if (search->service > 0) return;
   search->next = Clock::steady() + pauseBetweenRounds;
   report("", 13, answer.error());
-  if (TextManager::languageIndex() >= 0) return;
-  TextManager::ResetStringTable();  // meanwhile: without a network, too, the player must read why it doesn't go on
-  TextManager::SelectLanguage("english", false);
+  TextManager::EnsureLanguage();
 }
 const bool searches = (Loop::onTickEnd(searchOn), true);
 

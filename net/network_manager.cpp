@@ -164,7 +164,7 @@ void keepUnsent() {
   const std::string kept = join(lines, '\n');
   if (kept == preferences::getText(keptName())) return;
   kept.empty() ? preferences::remove(keptName()) : preferences::set(keptName(), kept);
-  preferences::save();
+  preferences::saveQuickly();
 }
 
 void sendLater(Exchange exchange) {

@@ -52,7 +52,7 @@ struct Download {
     for (size_t i = 0; i < requests.size(); ++i)
       if (requests[i].ok()) left -= missing[i].size;
     std::error_code error;
-    return int64_t(std::filesystem::space(files::cacheFolder(), error).available) < left && !error;
+    return int64_t(std::filesystem::space(files::dataFolder(), error).available) < left && !error;
   }
 };
 

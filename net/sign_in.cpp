@@ -49,18 +49,24 @@ void enter(SignInMethod method, const identity::Player& player) {
   preferences::save();
 }
 
-void PT_GuestLogin(const GameManager::Reply& reply) {
-  preferences::set(guestId, reply.text(2));
-  preferences::save();  // without it the account would be lost
-}
+void PT_GuestLogin(const GameManager::Reply& reply) { preferences::set(guestId, reply.text(2)); }
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}};
+
+// Nobody could come back as a guest whose key isn't kept.
+bool keepsKey() {
+  if (!preferences::getText(guestKey).empty()) return true;
+  preferences::set(guestKey, secret());
+  const bool isKept = preferences::save();
+  if (!isKept) preferences::remove(guestKey);
+  return isKept;
+}
 
 Routine enterAsGuest() {
   if (!hasGuest()) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "0");
   co_await Until{hasGuest};
-  if (preferences::getText(guestKey).empty()) preferences::set(guestKey, secret());
-  enter(SignInMethod::Anonymous, {preferences::getText(guestId), preferences::getText(guestKey)});
-  firebaseAuthResult = FCLoginResult::success;
+  firebaseAuthResult = keepsKey() ? FCLoginResult::success : FCLoginResult::failed;
+  if (firebaseAuthResult == FCLoginResult::success)
+    enter(SignInMethod::Anonymous, {preferences::getText(guestId), preferences::getText(guestKey)});
 }
 
 // The company asks the player; then the identity service says who they are.

@@ -18,6 +18,7 @@
 #include "server/server.h"
 #include "title.h"
 #include "ui/back_key.h"
+#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
 #include "who_are_you.h"
@@ -110,23 +111,44 @@ void forgetAll() {
   files::setDataFolder(fresh);
 }
 
+// The accounts of a server of its own need some.
+bool hasRoom() {
+  constexpr uintmax_t enough = 1 << 20;
+  std::error_code unknown;
+  return std::filesystem::space(files::dataFolder(), unknown).available >= enough || unknown;
+}
+
+void tellNoRoom() {
+  TextManager::InitLangauge();
+  TextManager::EnsureLanguage();
+  CommonFunction::ShowMessagePopup_TextKey("TITLE_NOTICE_TITLE", "TITLE_NO_ROOM", Display::quit);
+}
+
+void openTitle(const TitleManager::Way& way) {
+  NetworkManager::koreaServer = NetworkManager::southEastAsiaServer = way.server;
+  NetworkManager::findCountry({{way.server + "/country", "countryCode"}});
+  TextManager::InitLangauge();
+  BackKeyManager::Init();
+  identity::dialogue = askWhoYouAre;
+  TitleManager::open(way);
+}
+
 void play(const Options& options) {
   const Further further = wayTo(options.battle);
   if (options.battle == "tutorial") forgetAll();
+  const bool isFull = options.server.empty() && !hasRoom();
   auto starting = std::async(std::launch::async, ownServer, options.server);
   Display::open("Glimmerton", options.width, options.height);
   bindInput();
   audio::open();
   ResourceLoader::openBuiltIn();
-  const auto own = starting.get();
-  const std::string address = own ? own->url() : options.server;
-  NetworkManager::koreaServer = NetworkManager::southEastAsiaServer = address;
-  NetworkManager::findCountry({{address + "/country", "countryCode"}});
-  TextManager::InitLangauge();
-  BackKeyManager::Init();
-  identity::dialogue = askWhoYouAre;
-  TitleManager::open(
-      {.server = address, .isOnDevice = bool(own), .isStraight = !options.battle.empty(), .further = further});
+  const auto own = isFull ? nullptr : starting.get();
+  if (isFull) tellNoRoom();
+  else
+    openTitle({.server = own ? own->url() : options.server,
+               .isOnDevice = bool(own),
+               .isStraight = !options.battle.empty(),
+               .further = further});
   Display::run();
   preferences::save();
   audio::close();

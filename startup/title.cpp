@@ -112,7 +112,9 @@ class Title : public Component {
       co_await FirebaseAuthManager::SignIn(method_);
       isBusy_ = false;
       if (firebaseAuthResult == FCLoginResult::success) co_return;
-      message = firebaseAuthResult == FCLoginResult::canceled ? "TITLE_LOGIN_CANCELED" : "TITLE_LOGIN_FAIL";
+      message = firebaseAuthResult == FCLoginResult::canceled ? "TITLE_LOGIN_CANCELED"
+                : method_ == SignInMethod::Anonymous          ? "TITLE_NO_ROOM"  // for a new guest's key
+                                                              : "TITLE_LOGIN_FAIL";
       method_ = SignInMethod::None;
     }
   }

@@ -18,7 +18,7 @@ void UIManager::awake() {
   if (instance.get() != this) return;
   if (!node().findOptional("base")) create("base", node());
   platform::keepAwake(true);
-  repeat("preferences", 1, 1, preferences::save);  // a game may end without a word
+  repeat("preferences", 1, 1, preferences::saveQuickly);  // a game may end without a word
 }
 
 void UIManager::onAway(bool away) {

@@ -94,7 +94,7 @@ void sendFriendChatWebServer(const Message& message) {
 
 // The server keeps each one for the next start until it knows that this game has it.
 void confirm(std::string whispers) {
-  preferences::save();
+  if (!preferences::saveQuickly()) return;
   std::ranges::replace(whispers, '@', '|');
   if (isConnected(KzNetworkHelper::chat)) SendServerTCP(Command::pt_HeardFriendChat, whispers, KzNetworkHelper::chat);
 }

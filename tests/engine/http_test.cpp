@@ -207,6 +207,13 @@ TEST(Bundles, AreDownloadedWholeOrNotAtAll) {
   EXPECT_FALSE(bundle.read("coins"));
 }
 
+TEST(Bundles, FailWhereTheyCannotBeKept) {
+  Folder folder;
+  files::write(files::cacheFolder(), "in the way");  // as on a full device, where no folder can be made
+  const http::Request request = bundles::download("http://127.0.0.1:1", "sound", Hash::of("1"));
+  EXPECT_TRUE(request.done() && !request.ok() && !request.noConnection()) << request.error();
+}
+
 TEST(Bundles, DamagedOnesAreNoticed) {
   Folder folder;
   files::Path path = folder.path / "made";

@@ -1,8 +1,18 @@
 #include "engine/preferences.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 
 #include "engine/files.h"
+#include "tests/full_device.h"
+
+// What the game waits for on a slow device.
+static int waits = 0;
+extern "C" int fsync(int file) {
+  ++waits;
+  static const auto real = reinterpret_cast<decltype(&fsync)>(dlsym(RTLD_NEXT, "fsync"));
+  return real(file);
+}
 
 namespace {
 
@@ -14,6 +24,7 @@ class Preferences : public testing::Test {
     preferences::forget();
   }
   files::Path folder = std::filesystem::temp_directory_path() / "glimmerton-preferences-test";
+  files::Path path = folder / "preferences.json", copy = folder / "preferences.json.copy";
 };
 
 }  // namespace
@@ -39,7 +50,6 @@ TEST_F(Preferences, SurviveTheEndOfTheGameWithTheirTypes) {
 TEST_F(Preferences, DamagedOnesAreReportedAndKeptAside) {
   preferences::set("tutorial", 2);
   preferences::save();
-  files::Path path = folder / "preferences.json", copy = folder / "preferences.json.copy";
   std::string content = files::read(path);
   std::string changed = content;
   changed[changed.find("2\n}")] = '3';
@@ -64,4 +74,52 @@ TEST_F(Preferences, DamagedOnesAreReportedAndKeptAside) {
   const auto before = logs::setSink([](logs::Level, std::string_view) {});
   EXPECT_EQ(preferences::getInt("tutorial"), 4) << "one of two is enough";
   logs::setSink(before);
+}
+
+TEST_F(Preferences, OfTwoWholeFilesTheNewerOneCounts) {
+  const auto saved = [&](int tutorial) {
+    preferences::set("tutorial", tutorial);
+    preferences::save();
+    return files::read(path);
+  };
+  const std::string older = saved(1), newer = saved(2), cutOff = newer.substr(0, 50), none;
+  const struct {
+    std::string first, second;
+    int read;
+  } cases[] = {{older, newer, 2}, {newer, older, 2}, {cutOff, older, 1}, {newer, cutOff, 2}, {none, newer, 2}};
+  const auto before = logs::setSink([](logs::Level, std::string_view) {});
+  for (const auto& c : cases) {
+    for (const auto& [file, content] : {std::pair(path, c.first), std::pair(copy, c.second)})
+      content.empty() ? void(std::filesystem::remove(file)) : files::write(file, content);
+    preferences::forget();
+    EXPECT_EQ(preferences::getInt("tutorial"), c.read) << c.first << c.second;
+  }
+  logs::setSink(before);
+}
+
+TEST_F(Preferences, OnlyWhatAPowerFailureMustNotLoseKeepsTheGameWaiting) {
+  preferences::set("won", 1);
+  waits = 0;
+  EXPECT_TRUE(preferences::saveQuickly());
+  EXPECT_EQ(waits, 0);
+  EXPECT_FALSE(exists(copy));
+  EXPECT_TRUE(preferences::save());
+  EXPECT_GT(waits, 0) << "though nothing has changed since";
+  EXPECT_EQ(files::read(copy), files::read(path));
+}
+
+TEST_F(Preferences, AFullDeviceIsReportedOnceAndTriedAgain) {
+  logs::forgetOnce();
+  int reports = 0;
+  const auto before = logs::setSink([&](logs::Level, std::string_view) { ++reports; });
+  preferences::set("tutorial", 1);
+  {
+    const FullDevice full;
+    EXPECT_FALSE(preferences::saveQuickly() || preferences::save() || preferences::saveQuickly());
+  }
+  logs::setSink(before);
+  EXPECT_EQ(reports, 1);
+  EXPECT_TRUE(preferences::saveQuickly());
+  preferences::forget();
+  EXPECT_EQ(preferences::getInt("tutorial"), 1);
 }

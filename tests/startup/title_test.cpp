@@ -4,6 +4,7 @@
 #include "engine/touch.h"
 #include "lobby/profile/settings.h"
 #include "net/sign_in.h"
+#include "tests/full_device.h"
 #include "tests/net/online.h"
 #include "tests/net/recorded_server.h"
 #include "ui/requests.h"
@@ -143,6 +144,28 @@ TEST_F(Title, SaysWhyNobodyIsSignedInAndAsksAgain) {
   run(10);
   EXPECT_FALSE(window("Title").shown("Indicator")) << "the player types, and nothing is slow";
   EXPECT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }, 301)) << "the company never answered";
+}
+
+TEST_F(Title, ANewGuestWhoseKeyCannotBeKeptHearsSoFirst) {
+  begin();
+  agree();
+  tap("LoginPopUp", "LoginType/LoginGuest");
+  {
+    const FullDevice full;
+    tap("YesOrNoPopup", "Yes");
+    run(0.1f);
+    ASSERT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }));
+    EXPECT_EQ(window("LoginPopUp").textOf("Message"), "This device is full. Make some room and try again.");
+  }
+  ASSERT_EQ(faults.size(), 1u) << "reported once";
+  faults.clear();
+  tap("LoginPopUp", "LoginType/LoginGuest");
+  ASSERT_TRUE(inLobby());
+  const std::string player = FileManager::id;
+  useDevice("first");
+  begin();
+  ASSERT_TRUE(inLobby());
+  EXPECT_EQ(FileManager::id, player);
 }
 
 TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {

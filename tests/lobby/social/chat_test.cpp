@@ -9,6 +9,7 @@
 #include "lobby/social/whispers.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "tests/full_device.h"
 #include "tests/lobby/lobby_test.h"
 #include "ui/message_box.h"
 
@@ -174,6 +175,12 @@ TEST_F(Chat, AFingerAnywhereScrollsTheLines) {
 
 TEST_F(Chat, WhispersWaitForTheirReader) {
   const string line = formatText("a#0#5#Ann#100#psst#{0}", time);
+  {
+    const FullDevice full;
+    message("106,a," + line);
+    EXPECT_FALSE(has("chat 115,a`" + line)) << "it isn't kept here";
+  }
+  errors.clear();
   message("106,a," + line);
   EXPECT_EQ(preferences::getText("ChatDotme"), "a#");
   EXPECT_TRUE(has("chat 115,a`" + line)) << "the server needn't keep it any more";
