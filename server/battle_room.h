@@ -26,7 +26,8 @@ class BattleRoom {
   BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends);
 
   bool holds(const std::string& player) const { return seats[0].player == player || seats[1].player == player; }
-  void leave(const std::string& player);  // without a word, or with the connection; they may come back
+  void leave(const std::string& player);      // without a word, or with the connection; they may come back
+  void reconnect(const std::string& player);  // it asks for the way back next
   void surrender(const std::string& player);
   void tick();
   std::string record(const std::string& player) const;  // with which they can come back; "0": not yet, empty: it is over

@@ -185,6 +185,12 @@ void BattleRoom::leave(const std::string& player) {
   if (stage == Stage::finish && other(seat).presence == Presence::gone) stage = Stage::tolobby;
 }
 
+// A game in the background was on another connection, whose end nobody has heard.
+void BattleRoom::reconnect(const std::string& player) {
+  Seat& seat = seats[seats[0].player != player];
+  if (seat.presence == Presence::away) seat.presence = Presence::gone;
+}
+
 // Its machine shows the battle as it stood when it left.
 void BattleRoom::goOnWith(Seat& seat) {
   Seat& peer = other(seat);

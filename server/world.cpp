@@ -105,6 +105,7 @@ bool World::admits(Channel channel, const std::string& player, size_t bytes) {
 
 void World::connected(Channel channel, const std::string& player, Outlet& outlet) {
   connections.open(channel, player, outlet);
+  if (const auto room = roomOf(player); room && channel == Channel::battle) room->reconnect(player);
   if (channel == Channel::match) match.call(*this, player);
   if (channel == Channel::chat) repeatInvitations(*this, player);
 }

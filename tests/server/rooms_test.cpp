@@ -490,7 +490,6 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_DUELOPEN#0*+20"), std::string::npos) << "the lobby says how it ended";
 }
 
-// The server has noticed nothing: it takes the new connection of B for the one that looked away.
 TEST_F(Rooms, APhoneWakesOnADeadConnectionWhileTheOtherOneWaitsForIt) {
   begin(1);
   a->say("48,2");
@@ -498,7 +497,7 @@ TEST_F(Rooms, APhoneWakesOnADeadConnectionWhileTheOtherOneWaitsForIt) {
   b->say("48,2");
   EXPECT_TRUE(a->say("46,").ends_with("4,,12|1$"));
   b->connect(Channel::battle);
-  b->say("46,");
+  EXPECT_EQ(b->say("46,"), "") << "that is answered behind it";
   EXPECT_TRUE(b->say("16," + setUp).ends_with("0*24,,$22,,$")) << "it still knows how the battle stands";
   b->say(picture);
   a->say("12,0");
