@@ -1,5 +1,6 @@
 // What happens on the boards.
 #include "battle_room.h"
+#include "coop.h"
 #include "engine/format.h"
 #include "message.h"
 #include "pace.h"
@@ -99,7 +100,13 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
   const bool own = message.number(4, 0, 1) == 1;
   Seat& side = own ? seat : other(seat);
   if (!acts(seat)) return;
-  if (own || alone) return count(side, serial, fall);
+  if (own || alone) {
+    constexpr int fewStages = 10;  // newcomers get some fifteen far
+    count(side, serial, fall);
+    const bool gaveWay = own && !running() && mode == Fight::coop && wave < fewStages;
+    if (gaveWay && !friends) world.match.stayAway(seat.player, world.steady());  // like who doesn't come
+    return;
+  }
   const bool isCounted = side.board.fallen.contains(serial);
   if (!isCounted && side.board.doubted.size() < mostKept) side.board.doubted.emplace(serial, fall);
   if (isCounted && mode == Fight::coop && fall.lives > 0)

@@ -172,7 +172,7 @@ Keys keysOfBattle(Request& request, int wave) {
     return earnKeys(request, {wavesFought(request, *fight, wave), "", fight->day, fight->deck});
   const auto live = request.text(3).empty() ? takeLastOutcome(request, Fight::coop) : std::nullopt;
   if (!live) refuse();  // it is paid already
-  return earnKeys(request, *live);
+  return live->wave < leastStage ? Keys() : earnKeys(request, *live);
 }
 
 void BattleRewardCard(Request& request) {
@@ -217,7 +217,7 @@ const Answers answers{{Totalpacket_type::getBuffList, getBuffList},
 }  // namespace
 
 void payMissedCoop(Request& request, const Outcome& battle) {
-  if (battle.wave < 1) return request.showBox("GM_BELL", "SVR_TEXT_BATTLEOVER");  // it broke off before, and costs no ticket
+  if (battle.wave < leastStage) return request.showBox("GM_BELL", "SVR_TEXT_BATTLEOVER");
   const Keys keys = earnKeys(request, battle);
   request.showBox("GM_BELL", "SVR_TEXT_COOPOVER", {toText(battle.wave), toText(keys.stages + keys.bonus)});
 }

@@ -543,12 +543,34 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   EXPECT_EQ(header(b->post(game, claim)), "13,False,5");
 
   begin(2);
+  for (int stage = 1; stage < 5; ++stage) {
+    wait(11);
+    for (const char* report : {"23,", "44,"})
+      for (Player* player : {a.get(), b.get()}) player->say(report);
+  }
   a->disconnect(Channel::battle);
   wait(9);
   b->say("21,3|10|1|1|0");  // the absent one's castle falls
-  EXPECT_EQ(header(b->post(game, "35,9,True#2#A,")), "13,True,35,1,0");
+  EXPECT_EQ(header(b->post(game, "35,9,True#2#A,")), "13,True,35,5,0");
   a->post(game, "70,,,");  // back in the lobby
-  EXPECT_EQ(world->accounts.load("A").value()[server::Number::card], 1);
+  EXPECT_EQ(world->accounts.load("A").value()[server::Number::card], 5);
+}
+
+TEST_F(Rooms, APartnerWhoGivesWayAtOnceTakesNoTicket) {
+  const std::string search = "18,5|1500|1200|0";
+  const auto tickets = [&] { return world->accounts.load("A").value()[server::Number::coop_enter]; };
+  const int64_t before = tickets();
+  for (int battle = 0; battle < 3; ++battle) {
+    begin(2);
+    wait(2);
+    b->say("21,1|10|1|1|1");
+    EXPECT_TRUE(a->hear().ends_with("4,,2|2$")) << "it is over";
+    EXPECT_TRUE(a->post(13, "35,1,True#2#B,").starts_with("13,True,35,0,0"));
+    b->post(13, "70,,,");
+    EXPECT_EQ(tickets(), before);
+  }
+  EXPECT_EQ(b->say(search, Channel::match), "0*54,,2,5000$ 0*105,,$") << "and plays with the computer from now on";
+  EXPECT_EQ(a->say(search, Channel::match), "0*54,,2,5000$");
 }
 
 TEST_F(Rooms, NobodyWinsBeforeTheirDefeatsAreTaken) {
