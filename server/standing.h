@@ -23,6 +23,8 @@ void noteWornSkins(Account& account);                        // a skin knows whe
 int64_t criticalDamage(const Account& account);              // percent, from all dice that it owns
 std::string firstCritical(const Content& content);           // what a new die adds to it
 int64_t firstClass(const Content& content, const std::string& diceKind);
-double levelsAhead(const Content& content, const std::string& diceKind);  // of a common die of the same strength
+constexpr double legendaryAhead = 8.5;  // levels, of a common die of the same strength
+double levelsAhead(const Content& content, const std::string& diceKind);
+double strengthOf(const Content& content, const Row& die);  // the level of such a common die
 
 }  // namespace server

@@ -131,6 +131,16 @@ struct Battle {  // that is over
   int64_t listed;  // of these, how many have fought
 };
 
+// A third more than the five strongest of a player's dice get, from the first ones (20) to those of half a year (62): beyond
+// this, a program has waited.
+int farthestStage(const Content& content, const Account& account) {
+  std::vector<double> strengths;
+  for (const Row& die : account.dice.rows) strengths.push_back(strengthOf(content, die));
+  std::ranges::sort(strengths, std::greater());
+  strengths.resize(5);
+  return 25 + int(3 * std::accumulate(strengths.begin(), strengths.end(), 0.0) / 5);
+}
+
 Keys earnKeys(Request& request, Battle battle) {
   auto& [wave, partner, day, listed] = battle;
   Account& account = request.account;
@@ -138,12 +148,13 @@ Keys earnKeys(Request& request, Battle battle) {
   const bool hasPaid = day < request.now / dayMs;
   if (account[tutorialindex] == coopLesson) ++account[tutorialindex];
   else if (!hasPaid && account[coop_enter] > 0) --account[coop_enter];
-  else if (!hasPaid) wave = 0;   // nobody enters without a ticket
-  constexpr int farthest = 150;  // the strongest dice get some sixty stages far: beyond this, a program has waited
-  wave = std::min(wave, farthest);
+  else if (!hasPaid) wave = 0;  // nobody enters without a ticket
+  const auto other = request.world.accounts.load(partner);
+  const Content& content = request.world.content;
+  wave = std::min(wave, std::max(farthestStage(content, account), other ? farthestStage(content, *other) : 0));
   if (wave < 1) return {};
-  const int64_t keys = coopKeys(request.world.content, wave),
-                bonus = keys * bonusOf(request.world.content, listed) / 10000 + (account[premiumPlus] > 0 ? keys : 0);
+  const int64_t keys = coopKeys(content, wave),
+                bonus = keys * bonusOf(content, listed) / 10000 + (account[premiumPlus] > 0 ? keys : 0);
   const std::string entry = remember(request, "COOP", false, request.text(2), wave);
   if (wave > account[highWave]) {
     account[highWave] = wave;

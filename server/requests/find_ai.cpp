@@ -15,18 +15,12 @@ namespace server {
 namespace {
 
 constexpr int strongest = 20;
-constexpr double strongestDeck = 5 * 28.5;  // five legendary dice of that level
+constexpr double strongestDeck = 5 * (strongest + legendaryAhead);
 
 struct Die {
   std::string kind;
   int64_t level;
 };
-
-double strengthOf(const Content& content, const std::vector<Row>& deck) {
-  double sum = 0;
-  for (const Row& die : deck) sum += parseInt(die[Dice::diceClass]) + levelsAhead(content, die[Dice::id]);
-  return sum;
-}
 
 bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
 
@@ -40,7 +34,9 @@ int64_t mercy(const Request& request) {
 // Together as strong as the player's own, and only dice that can have such a level.
 std::vector<Die> drawDeck(Request& request) {
   const Content& content = request.world.content;
-  const double strength = std::min(strengthOf(content, currentDeck(request.account)), strongestDeck);
+  double strength = 0;
+  for (const Row& die : currentDeck(request.account)) strength += strengthOf(content, die);
+  strength = std::min(strength, strongestDeck);
   const int64_t lower = mercy(request);
   const auto levelOf = [&](int kind, int64_t part) {
     return int64_t(std::floor((strength + double(part)) / 5 - levelsAhead(content, std::to_string(kind))));

@@ -140,7 +140,7 @@ TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   game.ask("59,2,,,m");
   game.now += 10 * hourMs;
   game.ask("35,10000,False##ai2,,m");
-  EXPECT_EQ(game.number(Number::highWave), 150) << "no dice get that far";
+  EXPECT_EQ(game.number(Number::highWave), 29) << "no first dice get that far";
 }
 
 TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {

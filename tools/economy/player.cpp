@@ -291,7 +291,7 @@ double Player::deckStrength() const {
   return sum / 5;
 }
 
-double Player::strengthOf(const Row& die) const { return levelOf(die) + levelsAhead(game.world.content, die[Dice::id]); }
+double Player::strengthOf(const Row& die) const { return server::strengthOf(game.world.content, die); }
 
 int Player::waitingForGold() const {
   return int(std::ranges::count_if(me.dice.rows, [&](const Row& die) { return !isLent(die) && hasCards(die); }));
