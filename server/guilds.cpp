@@ -146,24 +146,30 @@ void gainExperience(const Content& content, Guild& guild, int64_t amount) {
   guild[ST_Guild::guildexp] = std::to_string(experience);
 }
 
-Players shoppersOf(World& world, const Guild& guild) {
-  Players names;
-  for (const std::string& member : guild.members)
-    if (const auto account = world.accounts.load(member); account && shops(*account, world.now() / dayMs))
-      names.push_back((*account)[Text::nickname]);
-  return names;
+wire::GuildPerson personOf(World& world, const Account& account) {
+  const std::string seen = isTownsfolk(account.id)                  ? formatDate(lastHere(account.id, world.now()))
+                           : world.friends.stateOf(account.id) >= 0 ? formatDate(world.now())
+                                                                    : account[Text::lastconnecttime];
+  return {account.id, account[Text::nickname], account[Number::trophy], account[Number::grade], seen};
 }
 
 void follow(World& world, Guild& guild) {
   int64_t critical = 0;
-  for (const std::string& member : guild.members)
-    if (const auto account = world.accounts.load(member)) critical += criticalDamage(*account);
+  guild.people.clear();
+  guild.shoppers.clear();
+  for (const std::string& member : guild.members) {
+    const auto account = world.accounts.load(member);
+    if (!account) continue;
+    guild.people.push_back(personOf(world, *account));
+    critical += criticalDamage(*account);
+    if (shops(*account, world.now() / dayMs)) guild.shoppers.push_back((*account)[Text::nickname]);
+  }
   const int64_t count = int64_t(guild.members.size());
   guild[ST_Guild::membercount] = std::to_string(count);
   guild[ST_Guild::guildmembermax] =
       std::to_string(world.content.number(guildlevel_::memberMax, int(guild.number(ST_Guild::level))));
   guild[ST_Guild::guildcritical] = std::to_string(critical / std::max<int64_t>(count, 1));
-  guild[ST_Guild::guildcharge] = std::to_string(shoppersOf(world, guild).size());
+  guild[ST_Guild::guildcharge] = std::to_string(guild.shoppers.size());
 }
 
 void showMembership(Request& request) {

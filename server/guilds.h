@@ -13,6 +13,8 @@ using Players = std::vector<std::string>;
 struct Guild {
   Row fields = Row(size_t(ST_Guild::max));  // as the game reads them
   Players members{}, asking{};
+  std::vector<wire::GuildPerson> people{};  // the members, and the names of those who shop today, as follow() has seen them
+  Players shoppers{};
 
   std::string& operator[](ST_Guild field) { return fields[field]; }
   const std::string& operator[](ST_Guild field) const { return fields[field]; }
@@ -32,8 +34,8 @@ int64_t placeOf(World& world, const Guild& guild);                         // am
 Guild newGuild(World& world, const std::string& name, const Account& master);
 bool isFull(const Guild& guild);
 void gainExperience(const Content& content, Guild& guild, int64_t amount);
-void follow(World& world, Guild& guild);               // its members: how many, how strong, how many shop today
-Players shoppersOf(World& world, const Guild& guild);  // the names of these
+void follow(World& world, Guild& guild);  // reads each member's account once
+wire::GuildPerson personOf(World& world, const Account& account);
 
 void showMembership(Request& request);  // what others change: the player's guild, the one that they have asked, who waits
 

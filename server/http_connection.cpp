@@ -49,11 +49,15 @@ class HttpConnection : public Connection {
       } catch (const std::runtime_error&) {
         throw HttpError(400, "Bad Request");
       }
-      refuseTooMany(from, form["User"], form["authkey"]);
-      return reply("text/plain; charset=utf-8", wire::numbered(answer(world, form, from), ++world.answers));
+      const auto asks = askers(from, form["User"], form["authkey"]);
+      refuseTooMuch(asks);
+      const int64_t before = world.work();
+      reply("text/plain; charset=utf-8", wire::numbered(answer(world, form, from), ++world.answers));
+      for (const Asker& asker : asks) world.workFor.count(asker.name, world.steady(), int(world.work() - before));
+      return;
     }
     if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
-    refuseTooMany(from);
+    refuseTooMuch(askers(from));
     if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");
     if (const auto page = webPage(world.content, request.path)) return reply("text/html; charset=utf-8", *page);
     constexpr std::string_view patchFiles = "/patch/";
@@ -66,13 +70,21 @@ class HttpConnection : public Connection {
   }
 
   // A game that is played with both hands asks a few times in a second, and seldom so for long. Many players may come from
-  // one address, which a player's id can look like. On this machine nobody is counted.
-  void refuseTooMany(const std::string& from, const std::string& player = "", const std::string& key = "") {
-    constexpr int mostOfPlayer = 600, mostFromAddress = 6000;
-    const bool known = world.isKey(player, key);
-    if (!from.empty() &&
-        world.requests.count(known ? "player " + player : from, world.steady()) > (known ? mostOfPlayer : mostFromAddress))
-      throw HttpError(429, "Too Many Requests");
+  // one address: strangers there, whom nobody has to know, can't shut them out. On this machine nobody is counted.
+  struct Asker {
+    std::string name;
+    int requests, work;  // at most, in a minute
+  };
+  std::vector<Asker> askers(const std::string& from, const std::string& player = "", const std::string& key = "") const {
+    constexpr int second = 1'000'000;
+    if (from.empty()) return {};
+    if (!world.isKey(player, key)) return {{"strangers at " + from, 6000, 6 * second}};
+    return {{"player " + player, 600, second}, {"players at " + from, 60'000, 15 * second}};
+  }
+  void refuseTooMuch(const std::vector<Asker>& askers) {
+    for (const auto& [name, requests, work] : askers)
+      if (world.requests.count(name, world.steady()) > requests || world.workFor.holds(work, name, world.steady()))
+        throw HttpError(429, "Too Many Requests");
   }
 
   RequestReader requests;

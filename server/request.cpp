@@ -176,7 +176,7 @@ std::string answerVisitor(World& world, const Question& question, const wire::Fo
                   .address = address};
   question.entry()->handler(request);
   change.commit();
-  if (!request.whole.empty()) return request.whole;
+  if (!request.whole.empty()) return std::move(request.whole);
   return wire::writeAnswer(question.answer(true, request.header, request.records));
 }
 

@@ -56,6 +56,12 @@ int64_t steadyTime() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+int64_t workDone() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return time.tv_sec * 1'000'000 + time.tv_nsec / 1000;
+}
+
 struct Server::Running {
   using Connect = std::function<std::shared_ptr<Connection>(Socket)>;
   struct Door {
@@ -71,7 +77,8 @@ struct Server::Running {
               options.steady,
               options.address,
               options.standInShop,
-              options.content / "patch"} {
+              options.content / "patch",
+              options.work} {
     if (!options.certificate.empty() || !options.key.empty()) certificate.emplace(options.certificate, options.key);
     if (!options.standInShop) sellNothingForMoney(world.content);
     bool listening = false;

@@ -7,6 +7,7 @@
 namespace server {
 
 int64_t steadyTime();
+int64_t workDone();  // by this thread: the processor's time, in microseconds
 
 struct Options {
   std::filesystem::path data = "data";           // the accounts
@@ -17,6 +18,7 @@ struct Options {
   bool standInShop = false;                      // sells for money to who says that they have paid: to try things out
   std::function<int64_t()> now = SettledDate();  // the date; called on the server's thread, as the next one
   std::function<int64_t()> steady = steadyTime;  // milliseconds that only go forward: the clock of battles
+  std::function<int64_t()> work = workDone;      // what answers cost
   uint64_t seed = 0;                             // of what is drawn; 0: another one each time
 };
 

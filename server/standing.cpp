@@ -80,6 +80,8 @@ bool isDeck(const Content& content, std::string_view deck) {
   const auto exists = [&](Column column, std::string_view row) {
     return !content.cell(column, readInt(row).value_or(0)).empty();
   };
+  constexpr int most = 5;
+  if (std::ranges::count(deck, '&') > most) return false;
   return std::ranges::all_of(split(deck, '&'), [&](std::string_view die) {
     const std::string skin = item(die, 1, '*');
     return die.empty() || (exists(diceTemplate_::grade, item(die, 0, '*')) &&

@@ -6,7 +6,7 @@ namespace server {
 template <int minutes>
 class Times {
  public:
-  int count(std::string_view who, int64_t now) { return ++timesOf(who, now); }  // once more
+  int count(std::string_view who, int64_t now, int more = 1) { return timesOf(who, now) += more; }
   bool holds(int times, std::string_view who, int64_t now) { return timesOf(who, now) >= times; }
 
  private:

@@ -33,10 +33,12 @@ struct World {
   std::string address;              // of all servers, as the game needs it: an IP address
   bool standInShop = false;         // believes every receipt
   std::filesystem::path patch{};    // files for the game
+  std::function<int64_t()> work{};  // the processor's time that the server has used, in microseconds
   std::mt19937_64 random{std::random_device{}()};
   struct Session {
     std::string key;        // signs what the player's game sends; never stored
     std::string start{};    // of that game, as it marks it
+    std::string address{};  // from which it has loaded the account; empty: this machine
     int capsulePrizes = 0;  // of which the player has heard
   };
   std::unordered_map<std::string, Session> sessions{};  // of the players who have loaded their account
@@ -45,11 +47,17 @@ struct World {
   Chat chat{};
   Friends friends{};
   std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
-  int64_t nextPeriod = 0;                              // when events end and begin
-  int capsulePrizes = 0;                               // great ones so far
-  int64_t answers = 0;                                 // to requests, of all players
-  Minute newcomers{}, requests{};                      // by addresses; requests also by players
-  Minute logged{};                                     // lines, by who has brought them about
+  struct ShownBoard {
+    std::string rows;
+    int64_t end;  // on the steady clock: then it is made anew
+  };
+  std::map<std::string, ShownBoard> boards{};  // by ranking and period
+  int64_t nextPeriod = 0;                      // when events end and begin
+  int capsulePrizes = 0;                       // great ones so far
+  int64_t answers = 0;                         // to requests, of all players
+  Hour newcomers{};                            // by addresses
+  Minute requests{}, workFor{};                // the same, and by players
+  Minute logged{};                             // lines, by who has brought them about
 
   // Whoever shows no key signs in anew and gets one, each start of a game only once, however late it is heard. False:
   // another device has signed in since this key was given.

@@ -9,22 +9,13 @@ namespace {
 
 using std::to_string;
 
-// As the request leaves them: the player's own account isn't stored yet.
-std::optional<Account> accountOf(Request& request, const std::string& player) {
-  return player == request.account.id ? std::optional(request.account) : request.world.accounts.load(player);
+void showPerson(Request& request, const Guild& guild, wire::GuildPerson person) {
+  person.role = guild.roleOf(person.id);
+  show(request, GuildNews::person, record::write(person, '#'));
 }
 
-void showPeople(Request& request, const Guild& guild, const Players& people) {
-  for (const std::string& player : people)
-    if (const auto account = accountOf(request, player)) {
-      const std::string seen = isTownsfolk(player)                          ? formatDate(lastHere(player, request.now))
-                               : request.world.friends.stateOf(player) >= 0 ? formatDate(request.now)
-                                                                            : (*account)[Text::lastconnecttime];
-      show(request, GuildNews::person,
-           record::write(wire::GuildPerson{player, (*account)[Text::nickname], (*account)[Number::trophy],
-                                           (*account)[Number::grade], seen, guild.roleOf(player)},
-                         '#'));
-    }
+void showPeople(Request& request, const Guild& guild) {
+  for (const wire::GuildPerson& person : guild.people) showPerson(request, guild, person);
 }
 
 void report(Request& request, GuildNews what, const Guild& guild, int64_t trophies = 0, int number = 0) {
@@ -34,21 +25,23 @@ void report(Request& request, GuildNews what, const Guild& guild, int64_t trophi
 void openWindow(Request& request, const Guild& guild) {
   showMembership(request);
   int64_t trophies = 0;
-  for (const std::string& member : guild.members)
-    if (const auto account = accountOf(request, member)) trophies += (*account)[Number::trophy];
+  for (const wire::GuildPerson& member : guild.people) trophies += member.trophies;
   report(request, GuildNews::ownGuild, guild, trophies);
 }
 
 void showMembers(Request& request, const Guild& guild) {
   openWindow(request, guild);
-  showPeople(request, guild, guild.members);
+  showPeople(request, guild);
   show(request, GuildNews::members);
 }
 
 void showApplicants(Request& request, const Guild& guild) {
   openWindow(request, guild);
-  showPeople(request, guild, {guild[ST_Guild::guildmasterid]});  // whom the window names
-  showPeople(request, guild, guild.asking);
+  for (const wire::GuildPerson& member : guild.people)
+    if (guild.roleOf(member.id) == GuildRole::master) showPerson(request, guild, member);  // whom the window names
+  for (const std::string& player : guild.asking)
+    if (const auto account = request.world.accounts.load(player))
+      showPerson(request, guild, personOf(request.world, *account));
   show(request, GuildNews::people, toText(wire::GuildPeople::applicants));
 }
 
@@ -72,10 +65,11 @@ Guild guildOf(Request& request, int64_t number) {
 }
 
 void showDetails(Request& request, int64_t number) {
-  const Guild guild = guildOf(request, number);
+  Guild guild = guildOf(request, number);
+  follow(request.world, guild);
   showMembership(request);
   report(request, GuildNews::otherGuild, guild, 0, int(placeOf(request.world, guild)));
-  showPeople(request, guild, guild.members);
+  showPeople(request, guild);
   show(request, GuildNews::members);
 }
 
@@ -144,9 +138,7 @@ void GetGuildInfo(Request& request) {
 
 void getmyguildinfo(Request& request) {
   if (request.text(0) == toText(wire::GuildPeople::applicants)) return showApplicants(request, ledGuild(request, false));
-  Guild guild = ownGuild(request);
-  follow(request.world, guild);
-  showMembers(request, guild);
+  showMembers(request, ownGuild(request));
 }
 
 void joinGuild(Request& request) {
@@ -187,7 +179,6 @@ void agreeJoinGuild(Request& request) {
     if (accepted) enter(request, guild, *applicant);
     tellNews(*applicant, accepted ? "SVR_TEXT_GUILDWELCOME" : "SVR_TEXT_GUILDDECLINED", guild);
     request.world.accounts.save(*applicant);
-    follow(request.world, guild);
     sendNews(request, player);
   }
   saveGuild(request.world, guild);
@@ -234,7 +225,10 @@ void show(Request& request, GuildNews what, std::string data) {
 }
 
 Guild ownGuild(Request& request) {
-  if (auto guild = loadGuild(request.world, request.account[Number::guildindex])) return std::move(*guild);
+  if (auto guild = loadGuild(request.world, request.account[Number::guildindex])) {
+    follow(request.world, *guild);
+    return std::move(*guild);
+  }
   request.records.clear();
   showList(request, "", onPage);
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_NOTINGUILD");
@@ -253,7 +247,7 @@ void showMap(Request& request, const Guild& guild) {
   report(request, GuildNews::camp, guild);
   show(request, GuildNews::attendance, toText(!hasAttended(request)));
   show(request, GuildNews::campBegins);
-  showPeople(request, guild, guild.members);
+  showPeople(request, guild);
   show(request, GuildNews::tents);
   show(request, GuildNews::campEnds);
   showOwnRecord(request);

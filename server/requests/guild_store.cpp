@@ -35,17 +35,15 @@ void buyGuildStore(Request& request) {
 }
 
 void GuildCharge(Request& request) {
-  Guild guild = ownGuild(request);
+  const Guild guild = ownGuild(request);
   std::string names;
-  for (const std::string& shopper : shoppersOf(request.world, guild)) names += shopper + "#";
-  follow(request.world, guild);
+  for (const std::string& shopper : guild.shoppers) names += shopper + "#";
   show(request, GuildNews::changed, guild.text());
   request.reply("0", names);
 }
 
 void GuildChargeReward(Request& request) {
-  Guild guild = ownGuild(request);
-  follow(request.world, guild);
+  const Guild guild = ownGuild(request);
   const Content& content = request.world.content;
   const int row = request.number(0, 1, content.rows(Table::GuildChargeTemplate));
   const auto place = size_t(content.number(GuildChargeTemplate_::dailyindex, row));

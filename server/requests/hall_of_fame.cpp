@@ -54,6 +54,30 @@ std::string partnerOf(Request& request, const Account& account) {
   return partner;
 }
 
+struct Standings {
+  std::string rows, own;  // of the best, joined by ^, and of the player, who may be none of them
+};
+
+// An account has to be read for each row, so everybody who looks within a moment sees the same ones. Only who has just
+// changed their own sees it at once.
+Standings standingsOn(Request& request, const Board& board, int64_t most,
+                      const std::function<std::string(const Score&, int64_t place)>& rowOf) {
+  constexpr int64_t moment = 5000;
+  Accounts& accounts = request.world.accounts;
+  const std::string& id = request.account.id;
+  const int64_t place = accounts.placeOn(board, id), now = request.world.steady();
+  const std::string own = place > 0 ? rowOf(accounts.scoreOn(board, id), place) : "";
+  auto& [rows, end] = request.world.boards[to_string(board.ranking) + " " + board.period];
+  const bool lacksOwn = place > 0 && place <= most && std::ranges::count(split(std::string_view(rows), '^'), own) == 0;
+  if (now < end && !lacksOwn) return {rows, own};
+  rows.clear();
+  end = now + moment;
+  int64_t next = 0;
+  for (const Score& score : accounts.best(board, int(most)))
+    if (const std::string row = rowOf(score, ++next); !row.empty()) addItem(rows, '^', row);
+  return {rows, own};
+}
+
 std::string rowOf(Request& request, const Score& score, int64_t place, int ranking) {
   const auto account = request.world.accounts.load(score.id);
   if (!account) return "";
@@ -79,15 +103,10 @@ void GetHallofFameMain(Request& request) {
 
 void GetHallofFameType(Request& request) {
   settle(request.world);
-  Accounts& accounts = request.world.accounts;
   const int ranking = request.number(0, duels, lastRanking);
-  const int64_t most = request.world.content.number(Tunable::RankingMax, 1);
-  std::string rows, own;
-  int64_t place = 0;
-  for (const Score& score : accounts.best({ranking}, int(most)))
-    if (const std::string row = rowOf(request, score, ++place, ranking); !row.empty()) addItem(rows, '^', row);
-  if (const std::string& id = request.account.id; const int64_t ownPlace = accounts.placeOn({ranking}, id))
-    own = rowOf(request, accounts.scoreOn({ranking}, id), ownPlace, ranking);
+  const auto [rows, own] =
+      standingsOn(request, {ranking}, request.world.content.number(Tunable::RankingMax, 1),
+                  [&](const Score& score, int64_t place) { return rowOf(request, score, place, ranking); });
   request.show(BT_::UpdateHallofFameTypeRank, "0", to_string(ranking));
   request.show(BT_::UpdateHallofFameTypeRank, ranking == coop ? "3" : "1", rows);
   request.show(BT_::UpdateHallofFameTypeRank, ranking == coop ? "4" : "2", own);
@@ -169,20 +188,18 @@ void showEvent(Request& request, BT_ record, bool isGroup) {
   letTownsfolkCompete(request.world, event);
   Accounts& accounts = request.world.accounts;
   const Board board = event.board();
-  const auto show = [&](const char* kind, const Score& score, int64_t place) {
+  const auto [rows, own] = standingsOn(request, board, most, [&](const Score& score, int64_t place) -> std::string {
     const auto account = accounts.load(score.id);
-    if (!account) return;
+    if (!account) return "";
     const auto guild = isGroup ? std::nullopt : loadGuild(request.world, (*account)[Number::guildindex]);
-    std::string row = to_string(score.value) + "#" + to_string(place) + "#" + (*account)[Text::nickname];
+    std::string row = to_string(score.value) + "#" + to_string(place - 1) + "#" + (*account)[Text::nickname];
     if (guild) row += "#" + (*guild)[ST_Guild::guild_emblem];
     if (isGroup && score.reached > 0) row += "#-#" + formatDate(score.reached, "yyyy-MM-dd HH:mm");
-    request.show(record, kind, row);
-  };
+    return row;
+  });
   request.show(record, "1", isGroup ? key + "#" + to_string(accounts.sizeOf(board)) : key);
-  int64_t place = 0;
-  for (const Score& score : accounts.best(board, most)) show("2", score, place++);
-  const std::string& id = request.account.id;
-  if (const int64_t own = accounts.placeOn(board, id)) show("3", accounts.scoreOn(board, id), own - 1);
+  for (const auto row : record::list(rows, '^')) request.show(record, "2", std::string(row));
+  if (!own.empty()) request.show(record, "3", own);
 }
 void GetEventRankinList(Request& request) { showEvent(request, BT_::rankingeventdata, false); }
 void GetEventRankinList_Group(Request& request) { showEvent(request, BT_::rankingeventdata_Group, true); }

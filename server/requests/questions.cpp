@@ -7,9 +7,9 @@
 namespace server {
 namespace {
 
-constexpr const char* note = "questions";
-constexpr size_t most = 10;    // questions: the newest
-constexpr int mostLines = 50;  // of each
+constexpr const char* note = "questions";  // an account's: earlier ones still lie there
+constexpr size_t most = 10;                // questions: the newest
+constexpr int mostLines = 50;              // of each
 
 // In the language of the question, told by its letters.
 std::string thanks(const std::string& question) {
@@ -21,25 +21,30 @@ std::string thanks(const std::string& question) {
                              : "Thank you! We'll look into it.";
 }
 
-// As the game reads it: its number, its header and its messages, with & between them. An account keeps all, with $.
+// As the game reads it: its number, its header and its messages, with & between them. All are kept with $, beside the
+// account: whoever looks at its player's guild reads that.
 struct Question {
   std::string id, header, messages;
   std::string text() const { return id + "&" + header + "&" + messages; }
 };
 
-std::vector<Question> questionsOf(const Account& account) {
+std::string placeOf(const std::string& player) { return "questions of " + player; }
+
+std::vector<Question> questionsOf(const Request& request) {
   std::vector<Question> all;
-  const std::string kept = account.note(note);
+  const std::string beside = request.world.accounts.note(placeOf(request.account.id)),
+                    kept = beside.empty() ? request.account.note(note) : beside;
   for (const std::string_view question : split(kept, '$'))
     if (const auto parts = split(question, '&'); parts.size() == 3)
       all.push_back({std::string(parts[0]), std::string(parts[1]), std::string(parts[2])});
   return all;
 }
 
-void keep(Account& account, const std::vector<Question>& questions) {
-  std::string& kept = account.notes[note];
-  kept.clear();
+void keep(Request& request, const std::vector<Question>& questions) {
+  std::string kept;
   for (const Question& question : questions) kept += question.text() + "$";
+  request.world.accounts.setNote(placeOf(request.account.id), kept);
+  request.account.notes.erase(note);
 }
 
 int numberOf(std::string_view line) { return readInt(item(line, 0)).value_or(0); }
@@ -68,7 +73,7 @@ void SendFAQ(Request& request) {
   Account& account = request.account;
   const int category = request.number(0, 1, 6);
   if (account[Number::SendFAQCount] >= request.world.content.number(Tunable::dailyFAQCount, 1)) refuse();
-  std::vector<Question> questions = questionsOf(account);
+  std::vector<Question> questions = questionsOf(request);
   const int last = questions.empty() ? 0 : parseInt(questions.back().id);
   Question question{std::to_string(last + 1), formatText("0#0#0#{0}#{1}#0", category, written(request, 1)), ""};
   const std::string text = written(request, 2);
@@ -76,12 +81,12 @@ void SendFAQ(Request& request) {
   write(request, question, thanks(text), true);
   questions.push_back(question);
   if (questions.size() > most) questions.erase(questions.begin(), questions.end() - most);
-  keep(account, questions);
+  keep(request, questions);
   ++account[Number::SendFAQCount];
 }
 
 void GetFAQ(Request& request) {
-  const std::vector<Question> questions = questionsOf(request.account);
+  const std::vector<Question> questions = questionsOf(request);
   request.show(BT_::FAQList, "1");
   for (auto question = questions.rbegin(); question != questions.rend(); ++question)
     request.show(BT_::FAQList, "2", question->text());
@@ -90,11 +95,11 @@ void GetFAQ(Request& request) {
 
 // Changes the question that was asked for, and keeps it.
 void change(Request& request, const std::function<void(Question&)>& how) {
-  std::vector<Question> questions = questionsOf(request.account);
+  std::vector<Question> questions = questionsOf(request);
   const auto question = std::ranges::find(questions, request.text(0), &Question::id);
   if (question == questions.end()) throw std::runtime_error("there is no such question");
   how(*question);
-  keep(request.account, questions);
+  keep(request, questions);
 }
 
 void show(Request& request, const Question& question) {
@@ -134,7 +139,10 @@ void SetFAQChatReading(Request& request) {
   });
 }
 
-const NewDay day([](Request& request) { request.account[Number::SendFAQCount] = 0; });
+const NewDay day([](Request& request) {
+  request.account[Number::SendFAQCount] = 0;
+  if (request.account.notes.contains(note)) keep(request, questionsOf(request));
+});
 const Answers answers{{Totalpacket_type::SendFAQ, SendFAQ},
                       {Totalpacket_type::GetFAQ, GetFAQ},
                       {Totalpacket_type::GetFAQChat, GetFAQChat},

@@ -22,9 +22,9 @@ bool isPlayerId(std::string_view id) {
   return !id.empty() && id != nobody && id.size() <= 64 && std::ranges::all_of(id, plain) && !isTownsfolk(id);
 }
 
-// More than this many new players at once come from no house.
+// In an hour more than this many new players come from no school, nor through a network of phones.
 bool comeTooMany(const Request& request) {
-  constexpr int most = 100;
+  constexpr int most = 300;
   return !request.address.empty() && request.world.newcomers.count(request.address, request.world.steady()) > most;
 }
 

@@ -169,7 +169,8 @@ void Game::restart() {
                                                             .content = content,
                                                             .standInShop = standInShop,
                                                             .now = [this] { return now; },
-                                                            .steady = [this] { return now; }});
+                                                            .steady = [this] { return now; },
+                                                            .work = [this] { return work(); }});
 }
 
 std::string Game::http(const std::string& request) {

@@ -339,9 +339,9 @@ TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
   };
   const auto join = [&] { return post("type=1&data=0&User=n" + std::to_string(++players)).starts_with("1,True"); };
   int joined = 0;
-  for (int i = 0; i < 105; ++i) joined += join();
-  EXPECT_EQ(joined, 100) << "from one address";
-  game.now += 61'000;
+  for (int i = 0; i < 305; ++i) joined += join();
+  EXPECT_EQ(joined, 300) << "from one address";
+  game.now += 61 * minuteMs;
   EXPECT_TRUE(join());
 
   game.signIn("u1");
@@ -349,6 +349,11 @@ TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
   for (int i = 0; i < 600; ++i) ASSERT_TRUE(post(ask).starts_with("2,True")) << i;
   EXPECT_EQ(post(ask), "Too Many Requests");
   EXPECT_TRUE(post(other).starts_with("14,True")) << "others at that address go on playing";
+  game.now += 61'000;
+  game.work = [used = int64_t()]() mutable { return used += 100'000; };  // a tenth of a second for each answer
+  for (int i = 0; i < 10; ++i) EXPECT_TRUE(post(ask).starts_with("2,True"));
+  EXPECT_EQ(post(ask), "Too Many Requests") << "others want to be answered, too";
+  EXPECT_TRUE(post(other).starts_with("14,True"));
   game.now += 61'000;
   EXPECT_TRUE(post(ask).starts_with("2,True"));
 }
