@@ -179,7 +179,8 @@ void BattleRoom::emoticon(Seat& seat, const Message& message) {
 }
 
 void BattleRoom::chat(Seat& seat, const Message& message) {
-  tell(other(seat), Batch().add(BT_battle::sendBattleChat, seat.player, message.text));
+  if (!world.content.forbids(message.text))
+    tell(other(seat), Batch().add(BT_battle::sendBattleChat, seat.player, message.text));
 }
 
 }  // namespace server

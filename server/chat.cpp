@@ -20,7 +20,7 @@ bool isOffer(std::string_view line) { return item(line, Field::kind) == toText(w
 // One line that no game can draw would hide those behind it.
 bool isReadable(const Content& content, std::string_view kind, const std::string& said) {
   switch (wire::LineKind(readInt(kind).value_or(-1))) {
-    case wire::LineKind::text: return true;
+    case wire::LineKind::text: return !content.forbids(said);
     case wire::LineKind::deck:
     case wire::LineKind::invitation: return isDeck(content, said);
     case wire::LineKind::emoticon: return !content.cell(emoticon_::icon, readInt(said).value_or(0)).empty();
@@ -74,14 +74,22 @@ std::string ended(std::string offer) {
   return offer;
 }
 
-// What lobbies show, "[All] Mira : hello". Empty when it speaks for somebody else.
-std::string_view lobbyLine(const Content& content, const Account& account, std::string_view text) {
-  const std::string& name = account[Text::nickname];
-  if (name.empty() || text.size() > longestLine || text.find_first_of(",$*&|") != text.npos) return "";
+// Whether lobbies may show this of a line: "[All] Mira : hello".
+bool isOf(const std::string& line, const Content& content, std::string_view text) {
+  if (item(line, Field::name).empty()) return false;
   for (const char* room : {"PB_TEXT_CHATALL", "PB_TEXT_CHATGUILD"})
     for (const int language : {0, 1, 2})
-      if (text.starts_with(content.say(room, language) + name + " : ")) return text;
-  return "";
+      if (text == content.say(room, language) + item(line, Field::name) + " : " + item(line, Field::content)) return true;
+  return false;
+}
+
+// In the room for everybody the players of one address take turns: it may be a school, or one person with many accounts who
+// would bury what others say.
+bool isTheirTurn(World& world, const std::string& player) {
+  const auto session = world.sessions.find(player);
+  if (session == world.sessions.end() || session->second.address.empty()) return true;
+  return world.chat.paces.try_emplace("at " + session->second.address, wire::Pace{.atOnce = 30, .pause = 1500})
+      .first->second.allows(world.steady());
 }
 
 // Lines go out together: to thousands of players one costs as much time as fifty.
@@ -129,9 +137,14 @@ void pt_SendChat(Message& message) {
   if (isOffer(line) && name != serverRoom) line += "#" + jobOf(world, *account);
   ChatRoom& room = world.chat.rooms[name];
   if (std::ranges::count(room.lines, line)) return;  // said again, on a new connection
-  const auto shown = lobbyLine(world.content, *account, message.values.size() > 3 ? message.values[3] : "");
-  if (!shown.empty()) room.forLobbies.emplace_back(shown);
-  if (room.forLobbies.size() > 2) room.forLobbies.pop_front();
+  if (name == serverRoom && !isTheirTurn(world, message.player)) return message.reply(Batch().explain("PB_TEXT_CHATCOOL"));
+  if (message.values.size() > 3 && isOf(line, world.content, message.values[3])) {
+    const std::string shown(message.values[3]);
+    room.forLobbies.push_back(shown);
+    if (room.forLobbies.size() > 2) room.forLobbies.pop_front();
+    std::string& lobby = world.chat.lobby;
+    if (name == serverRoom) lobby = lobby.empty() ? shown : lobby.substr(lobby.find('&') + 1) + "&" + shown;
+  }
   room.lines.push_back(line);
   if (room.lines.size() > keptLines) room.lines.pop_front();
   ++room.unheard;
@@ -149,13 +162,6 @@ void EnterChatRoom(Request& request) {
   request.show(BT_::EnterChatRoom, guildRoom(request.account[Number::guildindex]), ownGuild(request)[ST_Guild::name]);
 }
 
-void SetlobbyChat(Request& request) {
-  const auto line = lobbyLine(request.world.content, request.account, request.text(0));
-  if (line.empty()) return;
-  std::string& lines = request.world.chat.lobby;
-  lines = lines.empty() ? std::string(line) : lines.substr(lines.find('&') + 1) + "&" + std::string(line);
-}
-
 void ChatReport(Request& request) {  // for whoever runs the server
   constexpr const char* reasons[] = {"advertising", "rude words", "harmful content", "spam"};
   const auto reported = request.world.accounts.load(std::string(request.text(0)));
@@ -171,9 +177,7 @@ const Commands commands{{Command::pt_JoinChatRoom, pt_JoinChatRoom},
                         {Command::pt_UpdateChat, pt_UpdateChat},
                         {Command::pt_SendChat, pt_SendChat},
                         {Command::pt_EndChatGameRoom, pt_EndChatGameRoom}};
-const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom},
-                      {Totalpacket_type::SetlobbyChat, SetlobbyChat},
-                      {Totalpacket_type::ChatReport, ChatReport}};
+const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom}, {Totalpacket_type::ChatReport, ChatReport}};
 
 }  // namespace
 

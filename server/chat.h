@@ -19,7 +19,7 @@ struct Invitation {  // to one player, into somebody's room
 
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
-  std::unordered_map<std::string, wire::Pace> paces{};                 // of each player
+  std::unordered_map<std::string, wire::Pace> paces{};                 // of each player, and of each address
   std::map<std::string, std::map<std::string, Invitation>> invited{};  // by who has a room for them
   std::unordered_map<std::string, int64_t> lastInvited{};              // when somebody has invited each player
   std::string lobby{};                                                 // the one or two lines that lobbies show, joined by &

@@ -2,6 +2,7 @@
 
 #include "engine/files.h"
 #include "engine/format.h"
+#include "wire/text.h"
 
 namespace server {
 namespace {
@@ -59,6 +60,11 @@ Content::Content(const std::filesystem::path& folder) {
 void Content::set(Column column, int row, std::string value) {
   wire::Rows& rows = tables[size_t(column.table)];
   if (holds(rows, column, row)) rows[size_t(row)][size_t(column.place)] = std::move(value);
+}
+
+bool Content::forbids(std::string_view text) const {
+  const std::string read = wire::unescape(text);
+  return std::ranges::any_of(forbidden, [&](const std::string& word) { return read.find(word) != read.npos; });
 }
 
 std::string Content::say(std::string_view key, int language) const {

@@ -21,7 +21,7 @@ class Content : public wire::Tables {  // rows count from 1; beyond the last one
   void set(Column column, int row, std::string value);
   void publish();
 
-  const std::vector<std::string>& forbiddenWords() const { return forbidden; }  // in names
+  bool forbids(std::string_view text) const;  // what a player writes for others, with or without escapes
 
   std::string say(std::string_view key, int language) const;  // 0 Korean, 1 English, 2 Japanese
 
@@ -32,7 +32,7 @@ class Content : public wire::Tables {  // rows count from 1; beyond the last one
 
   std::array<wire::Rows, wire::tableShapes.size()> tables;
   std::map<std::string, std::vector<std::string>, std::less<>> texts;
-  std::vector<std::string> forbidden;
+  std::vector<std::string> forbidden;  // words
   std::string text;
   int textVersion = 0;
 };

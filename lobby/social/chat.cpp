@@ -111,11 +111,12 @@ void SendChat() {
   OnButtonClickSoundPlay();
   if (!hasListener()) return;
   const auto input = ChatObj.find("Input/Input").get<TextInput>();
-  const std::string line = input->value();
+  const std::string line = TextManager::ReplaceToData(input->value());
   if (line.empty() || !isInPace()) return;
   input->set("");
-  if (Util::CheckForbidenWord(line)) return MessageBox(GetString("GM_BELL"), GetString("PB_TEXT_UNFITWORD"));
-  say(LineKind::text, TextManager::ReplaceToData(line));
+  if (Util::CheckForbidenWord(TextManager::DataReplace(line)))
+    return MessageBox(GetString("GM_BELL"), GetString("PB_TEXT_UNFITWORD"));
+  say(LineKind::text, line);
 }
 
 // How long the next one has to wait stands on its button.

@@ -10,9 +10,10 @@ namespace {
 
 using std::to_string;
 
-std::string checkedText(std::string_view text, size_t longest) {  // the game has cleaned it already
+std::string checkedText(const Content& content, std::string_view text, size_t longest) {  // the game has cleaned it already
   const bool special = wire::plain(text) != text || std::ranges::any_of(text, [](char c) { return uint8_t(c) < ' '; });
   if (text.size() > longest || special) throw std::runtime_error("a text that no guild can have");
+  if (content.forbids(text)) refuse("PB_TEXT_UNFITWORD");
   return std::string(text);
 }
 
@@ -20,15 +21,16 @@ std::string checkedName(World& world, std::string_view name) {
   constexpr size_t longest = 48;
   if (name.find_first_not_of(' ') == std::string_view::npos) refuse("PB_TEXT_CANTCREATEGUILD");
   if (isGuildName(world, std::string(name))) refuse("SVR_TEXT_GUILDNAMETAKEN");
-  return checkedText(name, longest);
+  return checkedText(world.content, name, longest);
 }
 
-void setTerms(Guild& guild, std::string_view about, std::string_view type, std::string_view trophies) {
+void setTerms(const Content& content, Guild& guild, std::string_view about, std::string_view type,
+              std::string_view trophies) {
   constexpr size_t longest = 300;
   constexpr int mostTrophies = 40000;
   const int kind = parseInt(type), needed = trophies.empty() ? 0 : parseInt(trophies);
   if (kind < 0 || kind > 2 || needed < 0 || needed > mostTrophies) throw std::runtime_error("terms that no guild can have");
-  guild[ST_Guild::title] = checkedText(about, longest);
+  guild[ST_Guild::title] = checkedText(content, about, longest);
   guild[ST_Guild::jointype] = to_string(kind);
   guild[ST_Guild::needtrophy] = to_string(needed);
 }
@@ -51,7 +53,7 @@ void createguild(Request& request) {
   const auto fields = split(request.text(0), '#');
   if (loadGuild(request.world, request.account[Number::guildindex])) refuse("SVR_TEXT_INGUILD");
   Guild guild = newGuild(request.world, checkedName(request.world, fields.at(0)), request.account);
-  setTerms(guild, fields.at(1), fields.at(2), fields.at(3));
+  setTerms(request.world.content, guild, fields.at(1), fields.at(2), fields.at(3));
   payFor(request, Tunable::createGuild);
   withdraw(request);
   guild.members.clear();
@@ -70,7 +72,7 @@ void changeGuildInfo(Request& request) {
   switch (wire::GuildChange(request.number(1, int(terms), int(newEmblem)))) {
     case terms: {
       const auto fields = split(value, '#');
-      setTerms(guild, fields.at(0), fields.at(1), fields.at(2));
+      setTerms(request.world.content, guild, fields.at(0), fields.at(1), fields.at(2));
       request.show(BT_::SimpleTextMessage, "SVR_TEXT_GUILDSAVED");
       break;
     }

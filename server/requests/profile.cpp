@@ -14,10 +14,8 @@ void PT_GET_SET_NICK_UNIQUE(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
   const std::string name(request.text(0));
-  const auto& forbidden = content.forbiddenWords();
   if (wire::faultOf(name) != wire::NameFault::none) refuse("PB_TEXT_NICKNAMECONDITION");
-  if (std::ranges::any_of(forbidden, [&](const std::string& word) { return name.find(word) != name.npos; }))
-    refuse("PB_TEXT_UNFITWORD");
+  if (content.forbids(name)) refuse("PB_TEXT_UNFITWORD");
   if (name == account[Text::nickname] || !request.world.accounts.withNickname(name, account.id).empty())
     refuse("SVR_TEXT_NICKNAMETAKEN");
   if (!account[Text::nickname].empty()) pay(request, goodsType::dia, content.number(Tunable::UserInfoChangePrice, 1));

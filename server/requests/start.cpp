@@ -74,6 +74,7 @@ void PT_GET_USERDATA(Request& request) {
   if (!opened) return turnAway(request, "NM_TEXT_SERVER_ERRORMESSAGE");
   if (!world.enter(account.id, request.key, request.start)) return turnAway(request, "SVR_TEXT_OTHERDEVICE");
   account = std::move(*opened);
+  world.sessions[account.id].address = request.address;
   beginDay(request);
   account[Text::lastconnecttime] = formatDate(request.now);
   notePower(account, world.content);  // the game may have closed before it asked
@@ -123,7 +124,9 @@ const AnswersBeforeSignIn visitors{{PACKETTYPE::PT_ServerLog, PT_ServerLog},
                                    {PACKETTYPE::PT_GET_GAMEDATA, PT_GET_GAMEDATA},
                                    {PACKETTYPE::PT_GET_USERDATA, PT_GET_USERDATA}};
 const Answers players{{PACKETTYPE::PT_checktime, PT_checktime}};
-const Answers more{{Totalpacket_type::SetGraphicsTier, acknowledge}, {Totalpacket_type::BattleDebugLog, acknowledge}};
+const Answers more{{Totalpacket_type::SetGraphicsTier, acknowledge},
+                   {Totalpacket_type::BattleDebugLog, acknowledge},
+                   {Totalpacket_type::SetlobbyChat, acknowledge}};  // the chat server has heard it as well
 
 }  // namespace
 }  // namespace server

@@ -113,7 +113,7 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
   EXPECT_EQ(b->say("100,1|1", Channel::chat), "0*100,,1$101,1,clearList$101,1,clear$101,1," + signedLine + "$101,1,$");
   std::string together;
   for (const std::string name : {"Somebody else", "Elmira", "Mira and Mira"}) {
-    a->say("101,1|0#1#Mira#100#" + name + "#2026-01-01 12:00:00||" + name + " : hello", Channel::chat);
+    a->say("101,1|0#1#Mira#100#" + name + "#2026-01-01 12:00:00||" + name + " : " + name, Channel::chat);
     together += "101,1,A#0#1#Mira#105#" + name + "#2026-01-01 12:00:00$";
   }
   a->say("101,1|" + line, Channel::chat);  // again, on a new connection: the old one may have been dead
@@ -136,6 +136,34 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
   a->say("101,1|" + offer + "#0", Channel::chat);
   wait(1);
   EXPECT_EQ(b->hear(), "") << "nobody could come";
+}
+
+TEST_F(Society, ForbiddenWordsReachNobody) {
+  befriend();
+  b->hear();
+  for (const char* said :
+       {"101,1|0#1#Mira#100#how rude#2026-01-01 12:00:00", "107,B|A#0#1#Mira#105#how rude#2026-01-01 12:00:00"})
+    a->say(said, Channel::chat);
+  wait(1);
+  EXPECT_EQ(b->hear(), "");
+  a->say("101,1|0#1#Mira#100#hello#2026-01-01 12:00:00||Mira : how rude", Channel::chat);
+  EXPECT_EQ(b->hear().find("rude"), std::string::npos) << "lobbies show what was said";
+  for (const auto& [type, data] :
+       {std::pair(6, "rude1"), {13, "20,how rude#hello#0#0,,"}, {13, "20,The Polite#how rude#0#0,,"}})
+    EXPECT_NE(a->post(type, data).find("PB_TEXT_UNFITWORD"), std::string::npos) << data;
+}
+
+TEST_F(Society, PlayersOfOneAddressTakeTurns) {
+  for (const char* player : {"A", "B"}) world->sessions[player].address = "192.0.2.7";
+  std::set<std::string> lines;
+  std::string answers;
+  for (int second = 0; second < 60; ++second, wait(1))
+    for (Player* player : {a.get(), b.get()}) {
+      answers += player->say(formatText("101,1|0#1##100#{0}#2026-01-01 12:00:00", second), Channel::chat);
+      for (const std::string& line : world->chat.rooms["1"].lines) lines.insert(line);
+    }
+  EXPECT_EQ(lines.size(), 69) << "of 120";
+  EXPECT_NE(answers.find("PB_TEXT_CHATCOOL"), std::string::npos);
 }
 
 TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {

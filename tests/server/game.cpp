@@ -128,6 +128,7 @@ void writeTables(const std::filesystem::path& content) {
   table(RewardBoardLvTemplate_(), "Index,Level,Need_exp,Maxgroup\n1,1,0,1\n2,2,100,1\n");
   table(AI_MatchingBalance_(), "index,UserClass,LoseStreakCount\n1,1,2\n2,2,2\n");
   table(CombatPowerRewardTemplate_(), "Index,CombatPower,RewardType,RewardValue\n1,0,2,30\n2,100000,6,1\n");
+  std::ofstream(content / "texts/ForbidenWord.txt") << "rude\r\n";
   std::ofstream(content / "texts/StringTable_UI.tsv") << "UI_OK\t확인\tYes, of course\tはい\n";
 }
 
