@@ -11,7 +11,7 @@
 namespace server {
 namespace {
 
-constexpr size_t keptLines = 50, longestLine = 600;
+constexpr size_t keptLines = 100, longestLine = 600;
 const std::string serverRoom = "1", whispers = "0";
 
 using Field = wire::ChatLine::Field;

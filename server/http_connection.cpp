@@ -69,8 +69,8 @@ class HttpConnection : public Connection {
     send(httpAnswer(404, "Not Found", "text/plain", "Not Found", request.keepAlive));
   }
 
-  // A game that is played with both hands asks a few times in a second, and seldom so for long. Many players may come from
-  // one address: strangers there, whom nobody has to know, can't shut them out. On this machine nobody is counted.
+  // A player who taps as fast as fingers do asks ten times in a second and costs 0.4 s in a minute, others a tenth of that.
+  // Many may come from one address, and strangers there can't shut them out. On this machine nobody is counted.
   struct Asker {
     std::string name;
     int requests, work;  // at most, in a minute
@@ -79,7 +79,7 @@ class HttpConnection : public Connection {
     constexpr int second = 1'000'000;
     if (from.empty()) return {};
     if (!world.isKey(player, key)) return {{"strangers at " + from, 6000, 6 * second}};
-    return {{"player " + player, 600, second}, {"players at " + from, 60'000, 15 * second}};
+    return {{"player " + player, 1200, 2 * second}, {"players at " + from, 60'000, 15 * second}};
   }
   void refuseTooMuch(const std::vector<Asker>& askers) {
     for (const auto& [name, requests, work] : askers)

@@ -346,11 +346,11 @@ TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
 
   game.signIn("u1");
   const std::string ask = "type=2&data=1&User=u1&authkey=" + game.key, other = "type=14&data=0";
-  for (int i = 0; i < 600; ++i) ASSERT_TRUE(post(ask).starts_with("2,True")) << i;
+  for (int i = 0; i < 1200; ++i) ASSERT_TRUE(post(ask).starts_with("2,True")) << i;
   EXPECT_EQ(post(ask), "Too Many Requests");
   EXPECT_TRUE(post(other).starts_with("14,True")) << "others at that address go on playing";
   game.now += 61'000;
-  game.work = [used = int64_t()]() mutable { return used += 100'000; };  // a tenth of a second for each answer
+  game.work = [used = int64_t()]() mutable { return used += 200'000; };  // a fifth of a second for each answer
   for (int i = 0; i < 10; ++i) EXPECT_TRUE(post(ask).starts_with("2,True"));
   EXPECT_EQ(post(ask), "Too Many Requests") << "others want to be answered, too";
   EXPECT_TRUE(post(other).starts_with("14,True"));
