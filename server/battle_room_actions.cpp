@@ -139,10 +139,15 @@ void BattleRoom::count(Seat& side, int serial, BoardAccount::Fall fall) {
   tellBoth(text);
 }
 
-// The machine of that side won't report them any more: it takes over how the other one saw it.
+// The machine of that side won't report them any more: it takes over how the other one saw it. But who is here loses no life
+// that only the other one tells of.
 void BattleRoom::countDoubted(Seat& side) {
-  for (const auto& [serial, fall] : std::exchange(side.board.doubted, {}))
-    if (running()) count(side, serial, fall);
+  for (const auto& [serial, fall] : std::exchange(side.board.doubted, {})) {
+    if (!running()) return;
+    const bool isSpared = side.presence == Presence::playing && fall.lives > 0;
+    count(side, serial, isSpared ? BoardAccount::Fall{fall.reward} : fall);
+    if (isSpared && mode == Fight::coop) tell(other(side), Batch().add(BT_battle::releaseWillDie));
+  }
 }
 
 void BattleRoom::teleport(Seat& seat, const Message& message) {

@@ -78,8 +78,8 @@ class HttpConnection : public Connection {
   std::vector<Asker> askers(const std::string& from, const std::string& player = "", const std::string& key = "") const {
     constexpr int second = 1'000'000;
     if (from.empty()) return {};
-    if (!world.isKey(player, key)) return {{"strangers at " + from, 6000, 6 * second}};
-    return {{"player " + player, 1200, 2 * second}, {"players at " + from, 60'000, 15 * second}};
+    if (!world.isKey(player, key)) return {{somebodyAt(from), 6000, 6 * second}};
+    return {{player, 1200, 2 * second}, {"players at " + from, 60'000, 15 * second}};
   }
   void refuseTooMuch(const std::vector<Asker>& askers) {
     for (const auto& [name, requests, work] : askers)

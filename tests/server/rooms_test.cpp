@@ -238,7 +238,9 @@ TEST_F(Rooms, WhoShowsOtherDiceTakesOverTheRightOnes) {
   EXPECT_FALSE(compare("9", 4)) << "an action may be under way";
   EXPECT_FALSE(compare("8", 1));
   EXPECT_TRUE(compare("9", 7));
+  b->say("4,10001|10|4|0|0");
   b->say(picture);
+  EXPECT_EQ(a->hear().find("4,,2|1"), std::string::npos) << "nor wins by telling of A's lives";
   a->say("12,0");
   a->say("15,");
   EXPECT_FALSE(compare("9", 20)) << "whoever lies about their own doesn't stop the other one again and again";
