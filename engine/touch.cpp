@@ -52,11 +52,14 @@ struct {
   uint64_t until = 0;
 } tap;  // the last one, whether it counted or not
 
-// Who taps on and on hasn't seen yet what has opened under the finger.
-bool tapsOn(Vec2 at) {
+// Who taps on and on hasn't seen yet what has opened under the finger. Who corrects a wrong tap doesn't mean what has come
+// between; but they see it then, so their next tap needs no rest.
+bool isHasty(Vec2 at, TouchArea::Wary wary) {
   constexpr uint64_t pause = Clock::ticksPerSecond * 6 / 10;
-  const auto before = std::exchange(tap, {at, Clock::ticks() + pause});
-  return Clock::ticks() < before.until && distance(at, before.at) < samePlace;
+  const bool isSoon = Clock::ticks() < tap.until, isElsewhere = distance(at, tap.at) >= samePlace;
+  if (isSoon && isElsewhere && wary == TouchArea::Wary::ofAnyTap) return true;
+  tap = {at, Clock::ticks() + pause};
+  return isSoon && !isElsewhere && wary != TouchArea::Wary::no;
 }
 
 Vec2 inParent(Node node, Vec2 by) {
@@ -113,12 +116,12 @@ void begin(const Event& event) {
   justBegan = true;
   endTyping(event.at);
   Finger finger{event.finger, event.at, event.at, Clock::ticks(), under(event.at)};
-  const bool isHasty = tapsOn(event.at);
-  if (!finger.areas.empty()) {
-    const auto top = finger.areas.front();
+  const auto top = finger.areas.empty() ? Ref<TouchArea>() : finger.areas.front();
+  const bool hasty = isHasty(event.at, top ? top->wary : TouchArea::Wary::no);
+  if (top) {
     const auto view = top.node().getAbove<ScrollView>();
     const bool stops = view && view->hold();
-    finger.held = stops || isStray(event.at, top) || (isHasty && top->wary);
+    finger.held = stops || isStray(event.at, top) || hasty;
   }
   fingers.push_back(finger);
   press(finger, true);
@@ -166,7 +169,7 @@ void end(int id, bool clicks) {
   for (const auto& area : finger.areas) {
     if (!area || !area->enabled() || !area.node().visible()) continue;
     if (finger.moved && !area->box().contains(placeIn(area.node(), finger.at))) continue;
-    area->wary = false;
+    area->wary = TouchArea::Wary::no;
     guarded("clicking", area.node().name(), [&] { area->click(); });
   }
   click.runs = false;
@@ -203,7 +206,7 @@ void TouchArea::read(const Attributes& attributes) {
   passes = attributes.flag("passes", passes);
   drags = attributes.flag("drags", drags);
   moves = attributes.flag("moves", moves);
-  wary = attributes.flag("wary", wary);
+  wary = attributes.oneOf("wary", {"no", "place", "any"}, wary);
 }
 
 namespace Touch {

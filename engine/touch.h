@@ -11,7 +11,9 @@ class TouchArea : public Component {
   bool passes = false;  // what lies below is touched as well
   bool drags = false;   // follows the finger's movement; otherwise a scroll view around it may take over
   bool moves = false;   // and the object goes with it
-  bool wary = false;    // until its first click, which counts only when no tap has come to its place just before
+
+  // Until its first click, which counts only when no tap has come just before: to its place, or anywhere.
+  enum class Wary { no, ofItsPlace, ofAnyTap } wary = Wary::no;
 
   Own<std::function<void(bool down)>> onPress;
   Own<std::function<void()>> onHeld;         // after half a second; then no click follows
@@ -25,7 +27,7 @@ class TouchArea : public Component {
   virtual void drag(Vec2 by);
   virtual void dragEnd();
 
-  void read(const Attributes& attributes) override;  // touch="w h" middle="x y" passes drags moves wary
+  void read(const Attributes& attributes) override;  // touch="w h" middle="x y" passes drags moves wary="place" or "any"
 };
 
 namespace Touch {

@@ -113,7 +113,7 @@ TEST_F(TouchTest, WhatWasTakenOnceHearsNoDoubleTap) {
 
 TEST_F(TouchTest, WhatPaysCountsOnlyTapsThatWereMeantForIt) {
   const auto buy = button("buy");
-  buy->wary = true;
+  buy->wary = TouchArea::Wary::ofItsPlace;
   const auto opens = button("opens");
   opens->clicks.add([&] { opens.node().hide(); });
   const auto bought = [&] { return std::ranges::count(heard, "buy"); };
@@ -124,6 +124,17 @@ TEST_F(TouchTest, WhatPaysCountsOnlyTapsThatWereMeantForIt) {
   EXPECT_EQ(bought(), 1);
   for (int i = 0; i < 5; ++i) tap({}, 5);
   EXPECT_EQ(bought(), 6) << "from then on as fast as fingers are";
+
+  tick(40);
+  for (const auto& [wary, first] : {std::pair(TouchArea::Wary::ofItsPlace, 1), {TouchArea::Wary::ofAnyTap, 0}}) {
+    heard.clear();
+    buy->wary = wary;
+    tap({300, 0}, 20);
+    tap({}, 20);
+    EXPECT_EQ(bought(), first) << "half a second after something else";
+    tap({}, 40);
+    EXPECT_EQ(bought(), first + 1) << "by then it has been seen";
+  }
 }
 
 TEST_F(TouchTest, ADragIsNoClickAndCodeCanEndIt) {

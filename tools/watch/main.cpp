@@ -19,6 +19,7 @@
 // What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
 // the middle of the screen. What isn't there yet is waited for.
 //   tap PLACE, double PLACE    double: twice, as fast as fingers do
+//   correct PLACE > PLACE    the wrong one first, and the right one within half a second
 //   both PLACE + PLACE       at the same time, with two fingers; the same place, too
 //   hold PLACE               until "release"
 //   drag PLACE > PLACE
@@ -172,6 +173,13 @@ std::pair<Vec2, Vec2> findTwo(Text places, Text between) {
   return {find(places.substr(0, middle)), find(places.substr(middle + between.size()))};
 }
 
+void correct(Text places) {
+  const auto [wrong, right] = findTwo(places, " > ");
+  touch(wrong);
+  game->run(0.4f);
+  touch(right);
+}
+
 void tapBoth(Text places) {
   const auto [first, second] = findTwo(places, " + ");
   Touch::down(0, first);
@@ -284,6 +292,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
                                                    }}},
     steps{{"tap", tap},
           {"double", doubleTap},
+          {"correct", correct},
           {"both", tapBoth},
           {"hold", hold},
           {"release", release},
