@@ -96,13 +96,17 @@ class LastAnswers {
     answer.records.push_back({int(BT_::updateuserdata)});
     return wire::writeAnswer(answer);
   }
+  // A battle ends with several. Behind a hole in the network, all reports of a long one come at once, and each may be asked
+  // again.
   void keep(const std::string& text) const {
     if (!isMarked()) return;
-    constexpr size_t most = 8;  // a battle ends with several
-    auto answers = all();
-    if (answers.size() == most) answers.erase(answers.begin());
-    answers.push_back(mark + text);
-    accounts.setNote(name, join(answers, '\r'));
+    constexpr int64_t fewest = 8, room = 16'000;
+    std::string answers = accounts.note(name);
+    if (!answers.empty()) answers += '\r';
+    answers += mark + text;
+    for (auto count = std::ranges::count(answers, '\r') + 1; count > fewest && std::ssize(answers) > room; --count)
+      answers.erase(0, answers.find('\r') + 1);
+    accounts.setNote(name, answers);
   }
 
  private:

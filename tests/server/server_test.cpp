@@ -272,8 +272,8 @@ TEST_F(Server, DoesWhatConcernsOthersOnceToo) {
   game.once = "a";
   const std::string declined = game.post(13, "24,ai135,2,,");
   EXPECT_TRUE(declined.starts_with("13,True,"));
-  for (const char* other : {"b", "c"}) {
-    game.once = other;
+  for (int report = 0; report < 100; ++report) {
+    game.once = "wave" + std::to_string(report);
     EXPECT_TRUE(game.ask("6,2,,").header.starts_with("13,True"));
   }
   game.once = "a";
