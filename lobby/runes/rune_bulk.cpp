@@ -41,6 +41,7 @@ PerLogin<State> s;
 struct Sum {
   int possible = 0, wanted = 0;
   int64_t gold = 0, stones = 0;
+  float percent = 0;  // of each fusion
 };
 
 // Big runes that somebody has built up go only one by one, by hand.
@@ -67,7 +68,7 @@ Sum sumOfFused() {
   const auto fusion = wire::fusing(tables(), isBig, s->grade, each);
   if (!fusion) return {};
   int64_t left = playerinfo::Data_int[ST_characterdata_int::composeStone];
-  Sum sum;
+  Sum sum{.percent = fusion->percent()};
   for (const int colour : s->colours) {
     int64_t fusions = spareOf(colour, s->grade) / each;
     if (fusion->stones > 0) fusions = std::min(fusions, left / fusion->stones);
@@ -100,6 +101,7 @@ void draw() {
   if (s->what == Bulk::breakDown) return popup.text("Count", "x" + std::to_string(sum.wanted));
   popup.text("GoAhead/NeedMaterial2", Util::ToPrice(sum.stones));
   popup.text("PlusMinus/Number", "x" + std::to_string(sum.wanted));
+  popup.text("PlusMinus/Percent", sum.percent > 0 ? formatText("{0:F0}%", sum.percent) : "");
   popup.text("NumberSlider/FusionNumber/Label", std::to_string(sum.wanted));
 }
 
@@ -188,11 +190,11 @@ void go() {
       .text("JustLabel", formatText(GetString("UI_RuneResolvePopup_Desc"), namesOfColours(), s->grade + 1, sum.wanted));
 }
 
-void drawResult(Node row, const Goods& made) {
+void drawResult(Node row, const Goods& made, int64_t failures) {
   const RuneKind rune{made.which, made.type == goodsType::bigRune};
   for (const char* part : {"Texture", "success", "Rune", "RuneInfo"}) row.show(part, bool(rune));
   row.show("faild", !rune);
-  row.text("Name", rune ? rune.name() : GetString("UI_DiceRune_Failed"));
+  row.text("Name", rune ? rune.name() : formatText(GetString("UI_RuneAllFusion_Failed"), failures));
   if (rune) {
     drawRune(row.find("Rune"), rune);
     row.text("Rune/Label", formatText("x{0:N0}", made.count));
@@ -205,12 +207,14 @@ void drawResult(Node row, const Goods& made) {
 
 // Successes first, equal ones in one row.
 void showFused(std::string_view results) {
-  auto all = wire::addedUp(wire::readGoods(results, '&', '#'));
+  const auto each = wire::readGoods(results, '&', '#');
+  const auto failures = std::ranges::count_if(each, &Goods::isPlain);
+  auto all = wire::addedUp(each);
   std::ranges::stable_partition(all, [](const Goods& made) { return !made.isPlain(); });
   openWindow(AllFusionResultPopUpObj, "RunePopUp/AllFusionResultPopUp");
   SoundManager::Play(SoundType::SE_RewardAllItem);
   const Node list = AllFusionResultPopUpObj.find("ScrollView/Grid");
-  for (const Goods& made : all) drawResult(GetPrefabsBase("RunePopUp/AllFusionResult_Item", list), made);
+  for (const Goods& made : all) drawResult(GetPrefabsBase("RunePopUp/AllFusionResult_Item", list), made, failures);
   list.get<Grid>()->reposition();
 }
 
