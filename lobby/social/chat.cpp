@@ -27,6 +27,7 @@
 #include "net/messages.h"
 #include "net/server_clock.h"
 #include "ui/click_binding.h"
+#include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
@@ -165,12 +166,17 @@ void report(const std::string& player, int reason, const std::string& said) {
 
 // The window
 
+// However it closes, also with the page below it: nobody comes for a battle that was offered there.
+Routine leaveWithWindow() {
+  co_await Until([] { return !ChatObj; });
+  leaveChatGame();
+  talks->open.clear();
+}
+
 void openChat() {
-  openWindow(ChatObj, "Dice/Chat", [] {
-    leaveChatGame();
-    talks->open.clear();
-  });
-  leaveChatGame();       // of a chat that has closed with its page
+  SoundManager::Play(SoundType::Button14);
+  openWindow(ChatObj, "Dice/Chat");
+  uiRoot().get<UIManager>()->start(leaveWithWindow());
   talks->muted.clear();  // only as long as the window is open
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });

@@ -3,6 +3,7 @@
 #include "chat_lines.h"
 #include "core/playerinfo.h"
 #include "core/signed_in.h"
+#include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/tween.h"
@@ -41,6 +42,7 @@ void endPreparing() {
 
 void OpenChatGamePopup() {
   static Window ChatGameObj{Lasts::page};
+  SoundManager::Play(SoundType::Button14);
   openWindow(ChatGameObj, "DicePopUp/ChatBattlePopUp");
   const Node content = ChatGameObj.find("ContentObject");
   content.text("Cooperate/Yes/Label", GetString("PB_TEXT_MAKEROOM") + "\n" + coopTickets());
