@@ -45,7 +45,9 @@ Routine fill(Ref<BattleFrame> battle) {
           DestroymessageBoxpopup();
           if (battle) battle->abandon();
         });
-        co_return;
+        co_await Until{[battle] { return !battle || battle->isReady(); }};
+        if (battle) DestroymessageBoxpopup();  // the network is back, and the battle begins after all
+        continue;
       }
       SendServerTCP(Totalpacket_type_battle::pt_Logout, "");
       SendServerlog("ReconnectFail", "[ReconnectFail] " + FileManager::id);
