@@ -21,7 +21,7 @@ using bundles::Listed;
 using List = std::vector<Listed>;
 
 constexpr size_t workers = 4;
-constexpr int64_t megabyte = 1024 * 1024;  // less is downloaded without a question
+constexpr int64_t megabyte = 1024 * 1024;
 
 // What a list names and the cache lacks, on its way.
 struct Download {
@@ -183,7 +183,7 @@ Routine Patch::update(std::string serverAddress, bool isOnDevice) {
     }
     const auto download = std::make_shared<Download>(list);
     if (!download->missing.empty()) {
-      if (!isAllowed && download->size() >= megabyte) {
+      if (!isAllowed) {
         co_await askForDownload(download->size());
         isAllowed = true;
       }

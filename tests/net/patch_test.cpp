@@ -88,7 +88,7 @@ TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
   EXPECT_TRUE(is(ResourceLoader::Load_RealTime("news"), "autumn"));
 }
 
-TEST_F(PatchFiles, ALargeDownloadIsAskedForAndOldBundlesGo) {
+TEST_F(PatchFiles, EachDownloadIsAskedForAndOldBundlesGo) {
   put("patchlist/resourceversion.kvo", "7,0");
   put("realtime/patchlist.kvo", R"({"Datas": []})");
   const auto bundles = [] {
@@ -96,11 +96,11 @@ TEST_F(PatchFiles, ALargeDownloadIsAskedForAndOldBundlesGo) {
     return std::distance(begin(all), end(all));
   };
   const auto question = [] { return root().findOptional("UI/base/YesOrNoPopup(Clone)"); };
-  for (const char* text : {"large", "larger"}) {
-    putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", text, 1572864);
+  for (const auto& [text, size, shown] : {std::tuple("large", 1572864, " 1.50 MB"), {"small", 20480, " 0.02 MB"}}) {
+    putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", text, size);
     start(Patch::update(server->url(), false));
     ASSERT_TRUE(runUntil([&] { return bool(question()); }));
-    EXPECT_TRUE(question().textOf("JustLabel").ends_with(" 1.50 MB")) << question().textOf("JustLabel");
+    EXPECT_TRUE(question().textOf("JustLabel").ends_with(shown)) << question().textOf("JustLabel");
     EXPECT_FALSE(Patch::progress()) << "nothing is loaded yet";
     question().find("Yes").get<TouchArea>()->click();
     ASSERT_TRUE(runUntil([&] { return is(ResourceLoader::Load_Text("news"), text); }));
