@@ -110,7 +110,7 @@ std::string gettargetstringbyindex(int index) { return TextManager::GetString("G
 std::string getgradestringbyindex(int index) { return TextManager::GetString("GD_DICE_GRADE" + std::to_string(index)); }
 
 std::string_view getgradecolorstringbyindex(int grade) {
-  constexpr std::array<std::string_view, 5> colors{"[009BFF]", "[FF00FF]", "[FFFF00]", "[FFFFFF]", "[FF0000]"};
+  constexpr std::array<std::string_view, 5> colors{"[009BFF]", "[FF00FF]", "[FFFF00]", "[FFFFFF]", "[FF8A8A]"};
   return grade >= 2 && grade <= 6 ? colors[size_t(grade - 2)] : "[FFFFFF]";
 }
 

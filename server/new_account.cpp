@@ -57,7 +57,7 @@ void fillTexts(Account& account, const Content& content, int64_t now) {
   account[T::TutorialProcessData] = zeros(14);
   account[T::runePlaneData] = repeated(3, repeated(3, zeros(6), "*"), "&");
   account[T::adsCoolTime] = "####";
-  account[T::runeAutoSetting] = "0#1#2";
+  account[T::runeAutoSetting] = "1#0#2";
   account[T::punitiveDeck] = repeated(3, record::write(wire::SavedDeck(), '&'), "!");
   account[T::punitiveSpecialAbility] = repeated(3, zeros(10), "*");
   account[T::punitiveGuardian] = repeated(10, "0", "#") + "#";

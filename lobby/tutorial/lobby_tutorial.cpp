@@ -137,7 +137,7 @@ void TutorialUpdate() {
   if (std::exchange(*pointed, lesson) != lesson) destroy(DiceTutorialObj);
   if (isExplaining() || isAwaiting() || goodsFly()) return;
   if (TrophyRewardList && lesson <= diceUse) return pointInTrophyRoad();
-  if (popupsWait() || inBattle()) return;
+  if (popupsWait() || inBattle() || (said != lesson && windowIsOpen())) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
     openPlaces = 0;
