@@ -102,7 +102,7 @@ struct Server::Running {
     while (!context.stopped()) try {
         context.run();
       } catch (const std::exception& error) {
-        world.log(logs::error, "server", error.what());
+        world.log(logs::error, "the server", error.what());
       }
   }
 
