@@ -52,6 +52,14 @@ int64_t getweekEndDay() {
   return midnightAfter(now) + (7 - dateParts(now).weekday) % 7 * dayMs - secondMs;
 }
 
+void fillPreparation() {
+  onClick(Matchingobj.find("BtnRule"), ShowBuffPickRule);
+  const Node pages = Matchingobj.find("MyDeck/DeckPage");
+  pages.find("DecSelect").placeWorld(pages.find(std::to_string(playerinfo::currentDeckPage())).world());
+  for (int page = 1; page <= 3; ++page) onClick(pages.find(std::to_string(page)), [page] { ChangeDeck(page); });
+  ShowMyDice_Coop(playerinfo::currentDeckPage());
+}
+
 // Three fields, then the kinds.
 void ShowBuffPick(std::string_view BuffData) {
   destroy(CollectionBoxObj);
@@ -62,14 +70,10 @@ void ShowBuffPick(std::string_view BuffData) {
       if (!kind.empty()) buffPickList->push_back(parseInt(kind));
   if (!Matchingobj.findOptional("BanPick")) return;
 
-  onClick(Matchingobj.find("BtnRule"), ShowBuffPickRule);
   UIManager::instance->repeat("MatchCoop", 0, 1, MatchCoop);
   Matchingobj.show("BanPick/NoBanPick", buffPickList->empty());
   listDiceOfTheWeek(Matchingobj.find("BanPick/BanHero"));
   Matchingobj.text("PlayerBanned/Penalty", formatText("+ {0}%", 10 * buffPickList->size()));
-  const Node pages = Matchingobj.find("MyDeck/DeckPage");
-  pages.find("DecSelect").placeWorld(pages.find(std::to_string(playerinfo::currentDeckPage())).world());
-  for (int page = 1; page <= 3; ++page) onClick(pages.find(std::to_string(page)), [page] { ChangeDeck(page); });
   ShowMyDice_Coop(playerinfo::currentDeckPage());
 }
 

@@ -3,7 +3,8 @@
 
 namespace ProcessButton {
 
-void ShowBuffPick(std::string_view BuffData);  // takes them from the server and fills the preparation
+void fillPreparation();                        // with all that is known before the server answers
+void ShowBuffPick(std::string_view BuffData);  // the dice of the week, as the server tells them
 int64_t getweekEndDay();                       // the coming Sunday night, by the server's clock
 
 }  // namespace ProcessButton

@@ -3,6 +3,7 @@
 #include "battle/base/battle_manager.h"
 #include "battle/base/object_pool.h"
 #include "battle/modes_live/reconnect.h"
+#include "coop_preparation.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -152,7 +153,7 @@ void onclickpveenter(bool isClick) {
   if (lacksTicket(Fight::coop)) return offerTickets();
   openEntry(Matchingobj, Fight::coop, isClick);
   Matchingobj.show("BanPick/LastTime", false);
-  Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), 0));
+  fillPreparation();
   sendtotalpacket(Totalpacket_type::getBuffList);
 }
 

@@ -32,6 +32,7 @@ struct Preparation : GameTest {
     }
     connections.SendPacket = [this](PACKETTYPE, const std::string& data, bool) { sent.push_back(data); };
     Matchingobj = GetPrefabs("Dice/Prepare_cooperation");
+    fillPreparation();
   }
   void TearDown() override {
     connections = {};
@@ -68,6 +69,7 @@ TEST_F(Preparation, DiceOfTheWeekInTheDeckRaiseTheReward) {
 }
 
 TEST_F(Preparation, ADieIsChosenAndThenItsPlace) {
+  EXPECT_EQ(slot(4).textOf("Label (1)"), "Frostflake") << "before the server answers";
   ShowBuffPick("0#0#0#2#7");
   tap(Matchingobj.find("PlayerBanned/ChangeBtn/Change1/BtnChange"));
   const Node list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
