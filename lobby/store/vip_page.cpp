@@ -89,14 +89,14 @@ void UpdateVipPopUP(int page) {
   const Node gift = VipPopup.find("Bottom/JustReward"), offer = VipPopup.find("Bottom/RoyalReward");
   drawRewards(gift.find("Grid"), freert1, page);
   drawRewards(offer.find("Grid"), rt1, page);
-  const Node button = offer.find("Buy/BuyTxt"), before = offer.find("Before");
-  GameManager::SetSpriteAndNameForReactionReward(goodsIn(pricetype, page),
-                                                 {.Obj = button.find("Need"), .ObjName = button.find("NeedRate")});
+  for (const Node price : {offer.find("Buy/BuyTxt"), offer.find("Price")})
+    GameManager::SetSpriteAndNameForReactionReward(goodsIn(pricetype, page),
+                                                   {.Obj = price.find("Need"), .ObjName = price.find("NeedRate")});
   const bool isLater = number(vip, page) > level();  // its button says from when on
+  const Node before = offer.find("Before");
   before.text(Util::ToPrice(number(originprice, page)));
-  before.place({isLater ? -50.f : 0.f, before.position().y});
+  before.place({isLater ? -62.f : 0.f, before.position().y});
   offer.show("Price", isLater);
-  offer.text("Price", button.textOf("NeedRate"));
   drawButton(gift.find("Get"), ST_characterdata_string::vipFreereward, page, "PB_TEXT_ALREADYGET",
              Totalpacket_type::getVipFreeReward);
   drawButton(offer.find("Buy"), ST_characterdata_string::vipSalereward, page, "PB_TEXT_ENDBUY",
