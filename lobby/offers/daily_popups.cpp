@@ -12,7 +12,6 @@
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
 #include "net/server_clock.h"
-#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {
@@ -22,7 +21,8 @@ PerLogin<size_t> asked;                    // so many have had their turn
 PerLogin<std::optional<bool>> isNewcomer;  // when the lobby first opened: who has just risen has enough to look at
 
 void openNext() {
-  if (curUIState != UI_STATE::lobby || popupsWait() || GameManager::isCounting() || windowIsOpen() || Touch::first()) return;
+  if (curUIState != UI_STATE::lobby || popupsWait() || GameManager::isCounting() || lobbyIsCovered() || Touch::first())
+    return;
   auto popups = DailyPopups::all();
   std::ranges::stable_sort(popups, {}, &DailyPopup::place);
   while (asked < popups.size()) {

@@ -3,6 +3,7 @@
 #include "act_map.h"
 #include "count_up.h"
 #include "engine/state.h"
+#include "lobby.h"
 #include "net/reactions.h"
 #include "reward_gain.h"
 #include "ui/loaders.h"
@@ -36,7 +37,7 @@ void SetIsEventPopup() {
   constexpr const char* timer = "EventPopup";
   uiRoot();  // which keeps the time
   UIManager::instance->repeat(timer, 1, 1, [] {
-    if (inBattle() || windowIsOpen() || goodsFly() || GameManager::isCounting()) return;
+    if (inBattle() || lobbyIsCovered() || goodsFly() || GameManager::isCounting()) return;
     UIManager::instance->cancel(timer);
     OpenListPopupInLobby();
   });
@@ -44,11 +45,13 @@ void SetIsEventPopup() {
 
 void OpenListPopupInLobby() {
   if (waiting->empty()) return;
-  if (inBattle() || windowIsOpen()) return SetIsEventPopup();
+  if (inBattle() || lobbyIsCovered()) return SetIsEventPopup();
   const Popup next = std::move(waiting->front());
   waiting->pop_front();
   next.open();
 }
+
+bool lobbyIsCovered() { return windowIsOpen() || lobbyProfile().findOptional("MenuList").shown(); }
 
 bool popupsWait() { return !waiting->empty() || goodsFly() || GameManager::newActWaits; }
 

@@ -10,6 +10,7 @@ namespace ProcessButton {
 void AddListPopupInLobby(std::function<void()> open, bool first = false, bool isNews = false);
 void SetIsEventPopup();       // has them opened as soon as no battle and no class popup is in the way
 void OpenListPopupInLobby();  // the next one now, if nothing is in the way
+bool lobbyIsCovered();        // by a window or the menu: nothing opens above them by itself
 bool popupsWait();            // or the player still watches: goods fly, an act opens
 
 }  // namespace ProcessButton

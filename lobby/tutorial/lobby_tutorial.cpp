@@ -137,7 +137,7 @@ void TutorialUpdate() {
   if (std::exchange(*pointed, lesson) != lesson) destroy(DiceTutorialObj);
   if (isExplaining() || isAwaiting() || goodsFly()) return;
   if (TrophyRewardList && lesson <= diceUse) return pointInTrophyRoad();
-  if (popupsWait() || inBattle() || (said != lesson && windowIsOpen())) return;
+  if (popupsWait() || inBattle() || (said != lesson && lobbyIsCovered())) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
     openPlaces = 0;
@@ -165,7 +165,7 @@ Routine SettutoriaEffect() {
 }
 
 Routine waitToExplain(void (*explain)()) {
-  co_await Until([] { return inLobby() && !windowIsOpen() && !isExplaining() && !popupsWait(); });
+  co_await Until([] { return inLobby() && !lobbyIsCovered() && !isExplaining() && !popupsWait(); });
   explain();
 }
 

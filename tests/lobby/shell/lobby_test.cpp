@@ -207,6 +207,15 @@ TEST_F(Lobby, WhatThePlayerHasAchievedIsToldWhenNothingElseIsOpen) {
   run(2);
   EXPECT_TRUE(std::exchange(told, false));
 
+  tap(lobbyProfile().find("WorldMap"));  // the menu
+  AddListPopupInLobby([&] { told = true; });
+  OpenListPopupInLobby();
+  run(2);
+  EXPECT_FALSE(told);
+  tap(lobbyProfile().find("WorldMap"));
+  run(2);
+  EXPECT_TRUE(std::exchange(told, false));
+
   AddListPopupInLobby([&] { told = true; }, false, true);
   ChangeUI(UI_STATE::battle_single);
   OpenListPopupInLobby();
