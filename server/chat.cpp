@@ -88,7 +88,7 @@ bool isOf(const std::string& line, const Content& content, std::string_view text
 bool isTheirTurn(World& world, const std::string& player) {
   const auto session = world.sessions.find(player);
   if (session == world.sessions.end() || session->second.address.empty()) return true;
-  return world.chat.paces.try_emplace("at " + session->second.address, wire::Pace{.atOnce = 30, .pause = 1500})
+  return world.chat.paces.try_emplace("at " + session->second.address, wire::Pace{.atOnce = 30})
       .first->second.allows(world.steady());
 }
 

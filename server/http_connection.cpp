@@ -40,7 +40,7 @@ class HttpConnection : public Connection {
     const auto reply = [&](std::string_view type, std::string_view body) {
       send(httpAnswer(200, "OK", type, body, request.keepAlive));
     };
-    const std::string from = address.empty() ? request.forwardedFor : address;
+    const std::string from = address.empty() ? houseAt(request.forwardedFor) : address;
     if (request.path == "/Server.aspx") {
       if (request.method != "POST") throw HttpError(405, "Method Not Allowed");
       wire::Form form;

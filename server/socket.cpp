@@ -21,7 +21,13 @@ std::filesystem::file_time_type writtenAt(const std::filesystem::path& file) {
 std::string otherMachine(const OpenSocket& socket) {
   Error error;
   const auto there = socket.remote_endpoint(error).address(), here = socket.local_endpoint(error).address();
-  return error || there.is_loopback() || there == here ? "" : there.to_string();
+  return error || there.is_loopback() || there == here ? "" : houseAt(there.to_string());
+}
+
+std::string houseAt(const std::string& address) {
+  Error error;
+  const auto known = asio::ip::make_address_v6(address, error);
+  return error || known.is_v4_mapped() ? address : asio::ip::network_v6(known, 64).network().to_string();
 }
 
 Certificate::Certificate(Path chain, Path key) : chain(std::move(chain)), key(std::move(key)) {

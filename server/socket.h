@@ -10,7 +10,8 @@ namespace server {
 using Error = std::error_code;
 using OpenSocket = asio::ip::tcp::socket;
 
-std::string otherMachine(const OpenSocket& socket);  // its address; empty: it's this one
+std::string otherMachine(const OpenSocket& socket);  // where it is, as houseAt() tells; empty: it's this one
+std::string houseAt(const std::string& address);     // one with IPv6 has a whole network of addresses: its first one
 
 struct Free {
   void operator()(SSL* state) const { SSL_free(state); }

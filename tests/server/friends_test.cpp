@@ -162,7 +162,7 @@ TEST_F(Society, PlayersOfOneAddressTakeTurns) {
       answers += player->say(formatText("101,1|0#1##100#{0}#2026-01-01 12:00:00", second), Channel::chat);
       for (const std::string& line : world->chat.rooms["1"].lines) lines.insert(line);
     }
-  EXPECT_EQ(lines.size(), 69) << "of 120";
+  EXPECT_EQ(lines.size(), 89) << "of 120";
   EXPECT_NE(answers.find("PB_TEXT_CHATCOOL"), std::string::npos);
 }
 

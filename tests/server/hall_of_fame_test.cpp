@@ -25,6 +25,15 @@ TEST_F(Hall, TheBestStandFirst) {
   EXPECT_NE(ranks.find("^30#"), string::npos) << "the town's own players";
   EXPECT_NE(ask("37,2,,").find("192,4,$"), string::npos) << "no co-op battle yet";
   EXPECT_NE(ask("36,,,").find("191,4,90000#Mira#"), string::npos);
+  const auto rise = [&](const char* id, int64_t trophies) {
+    Account account = world->accounts.load(id).value();
+    account[Text::nickname] = id;
+    account[Number::trophy] = trophies;
+    world->accounts.save(account);
+    return ask("37,4,,");
+  };
+  EXPECT_EQ(rise("B", 80'000).find("#80000#B#"), string::npos) << "a hundred accounts aren't read for each look";
+  EXPECT_NE(rise("A", 95'000).find("192,1,1#95000#A#"), string::npos) << "who looks sees their own as it is";
 }
 
 TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {

@@ -334,13 +334,13 @@ TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
     const std::string body = question + "&version=" + wire::version;
     const std::string head =
         "POST /Server.aspx HTTP/1.1\r\nConnection: close\r\nX-Forwarded-For: " + std::to_string(players) +
-        ", 192.0.2.7\r\nContent-Length: ";
+        ", 2001:db8::" + std::to_string(players) + "\r\nContent-Length: ";
     return game.http(head + std::to_string(body.size()) + "\r\n\r\n" + body);
   };
   const auto join = [&] { return post("type=1&data=0&User=n" + std::to_string(++players)).starts_with("1,True"); };
   int joined = 0;
   for (int i = 0; i < 305; ++i) joined += join();
-  EXPECT_EQ(joined, 300) << "from one address";
+  EXPECT_EQ(joined, 300) << "from one house, whatever address it takes";
   game.now += 61 * minuteMs;
   EXPECT_TRUE(join());
 
