@@ -150,6 +150,14 @@ TEST_F(Chat, TheGuildIsOfferedABattle) {
   message(offer + "1#1");
   message("101,-700,");
   EXPECT_EQ(offers(), 0u) << "taken back";
+
+  tap(ChatObj, "CreateGame");
+  tap(uiRoot().find("base/ChatBattlePopUp(Clone)"), "ContentObject/PVP/Yes");
+  message("45,,100,");
+  newlySent();
+  GameManager::ReceiveDataST(formatText("0,{0},0,", playerinfo::ST_characterdata_int::guildindex));
+  EXPECT_FALSE(ChatObj) << "sent away from the guild";
+  EXPECT_TRUE(has("match 32,100|"));
 }
 
 TEST_F(Chat, AFingerAnywhereScrollsTheLines) {
