@@ -54,6 +54,7 @@
 
 #include "account.h"
 #include "battle/enemies/monstergenerate.h"
+#include "core/signed_in.h"
 #include "core/text_manager.h"
 #include "engine/clock.h"
 #include "engine/date.h"
@@ -240,7 +241,10 @@ PhoneNetwork& phoneNetwork() {
 
 // The account, as the server keeps it
 
-server::Account load(server::Accounts& accounts) { return accounts.load(game->player.id).value(); }
+// Who comes through the title plays with a new one.
+server::Account load(server::Accounts& accounts) {
+  return accounts.load(FileManager::id.empty() ? game->player.id : FileManager::id).value();
+}
 
 void playElsewhere(Text field) {
   server::Accounts accounts(game->accounts / "accounts.db");
