@@ -120,6 +120,7 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
   EXPECT_EQ(b->hear(), "") << "lines go out together";
   wait(1);
   EXPECT_EQ(b->hear(), "0*" + together + "101,1,$") << "lobbies hear nothing in another's name";
+  EXPECT_EQ(world->chat.lobby, "Mira : hello") << "for who comes later";
   for (const char* unreadable :
        {"1#1##100#a&b", "1#1##100#999", "2#1##100#1*99", "3#1##100#-5", "7#1##100#hi", "x#1##100#hi"}) {
     a->say("101,1|" + std::string(unreadable) + "#2026-01-01 12:00:00#1#4321#0", Channel::chat);
