@@ -18,9 +18,9 @@ class Player : public testing::Test {
   ~Player() override { logs::setSink(before); }
 
   wire::Answer win() {
-    game.ask("59,1,,,m");
+    game.ask("FindAI,1,,,m");
     game.now += minuteMs;
-    return game.ask("5,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1,m");
+    return game.ask("BattleReward,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1,m");
   }
 
   logs::Sink before = logs::setSink([](logs::Level, std::string_view) {});
@@ -30,7 +30,7 @@ class Player : public testing::Test {
 }  // namespace
 
 TEST_F(Player, MeetsAComputerOpponentWithADeckOfItsOwn) {
-  for (const char* mode : {"59,1,,,m", "59,2,,,m"}) {
+  for (const char* mode : {"FindAI,1,,,m", "FindAI,2,,,m"}) {
     const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
     const auto fields = split(profile, '^');
     ASSERT_EQ(fields.size(), 54u);
@@ -57,27 +57,27 @@ TEST_F(Player, MeetsDecksAsStrongAsTheirOwnAndEasierOnesAfterDefeats) {
     });
   };
   raise("13");
-  EXPECT_EQ(strength("59,1,,,m"), 65);
+  EXPECT_EQ(strength("FindAI,1,,,m"), 65);
   game.set(Number::PVP_LoseStreak, 2);
-  EXPECT_EQ(strength("59,1,,,m"), 65);
+  EXPECT_EQ(strength("FindAI,1,,,m"), 65);
   game.set(Number::PVP_LoseStreak, 5);
-  EXPECT_EQ(strength("59,1,,,m"), 50);
-  EXPECT_EQ(strength("59,2,,,m"), 65) << "a partner stays as strong";
+  EXPECT_EQ(strength("FindAI,1,,,m"), 50);
+  EXPECT_EQ(strength("FindAI,2,,,m"), 65) << "a partner stays as strong";
   raise("2");
-  EXPECT_EQ(strength("59,1,,,m"), 5) << "no die is below its first level";
+  EXPECT_EQ(strength("FindAI,1,,,m"), 5) << "no die is below its first level";
   game.change([](server::Account& account) { account.dice.rows[0][server::Dice::id] = "8"; });
   game.set(Number::PVP_LoseStreak, 0);
-  EXPECT_EQ(strength("59,1,,,m"), 11) << "a rare die counts for more than its level";
+  EXPECT_EQ(strength("FindAI,1,,,m"), 11) << "a rare die counts for more than its level";
 }
 
 TEST_F(Player, IsPaidOnceForABattle) {
   game.set(Number::tutorialindex, 9);
   EXPECT_EQ(win().header, "13,True,5,30,100,0,0,0,0,0,0,0,1,0,30");
-  EXPECT_EQ(game.ask("5,0#7,,,m").header, "13,False,5");
+  EXPECT_EQ(game.ask("BattleReward,0#7,,,m").header, "13,False,5");
   EXPECT_EQ(win().header, "13,True,5,30,100,0,1,10,0,0,0,0,2,0,31");
-  game.ask("59,1,,,m");
+  game.ask("FindAI,1,,,m");
   game.now += minuteMs;
-  EXPECT_EQ(game.ask("5,1#2,,,m").header, "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,-15");
+  EXPECT_EQ(game.ask("BattleReward,1#2,,,m").header, "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,-15");
   EXPECT_EQ(game.number(Number::money), 230);
   EXPECT_EQ(game.number(Number::highTrophy), 61);
   game.set(Number::trophy, 90);
@@ -87,24 +87,24 @@ TEST_F(Player, IsPaidOnceForABattle) {
 
 TEST_F(Player, IsPaidForEachBattleHoweverLateItsResultComes) {
   game.set(Number::tutorialindex, 9);
-  game.ask("59,1,,,first");
+  game.ask("FindAI,1,,,first");
   game.now += minuteMs;
-  game.ask("59,1,,,second");
+  game.ask("FindAI,1,,,second");
   game.now += 20 * secondMs;
-  EXPECT_TRUE(game.ask("5,0#7,,,first").header.starts_with("13,True,5,30,"));
+  EXPECT_TRUE(game.ask("BattleReward,0#7,,,first").header.starts_with("13,True,5,30,"));
   game.now += minuteMs;
-  EXPECT_TRUE(game.ask("5,0#7,,,second").header.starts_with("13,True,5,30,"));
-  EXPECT_EQ(game.ask("5,0#7,,,second").header, "13,False,5");
+  EXPECT_TRUE(game.ask("BattleReward,0#7,,,second").header.starts_with("13,True,5,30,"));
+  EXPECT_EQ(game.ask("BattleReward,0#7,,,second").header, "13,False,5");
 
   game.set(Number::fortressTicket, 3);
-  game.ask("32,,2,,closed");  // before it opened
-  game.ask("32,,2,,third");
+  game.ask("startRandomTotalWar,,2,,closed");  // before it opened
+  game.ask("startRandomTotalWar,,2,,third");
   EXPECT_EQ(game.number(Number::fortressTicket), 2) << "its entry is good for this one";
   game.now += minuteMs;
-  game.ask("32,,1,1,fourth");
+  game.ask("startRandomTotalWar,,1,1,fourth");
   EXPECT_EQ(game.number(Number::fortressTicket), 1) << "the last one's result is still on its way";
   game.now += minuteMs;
-  for (const char* war : {"44,5,0,,fourth", "44,5,1,,third"})
+  for (const char* war : {"BattleRewardTotalWar,5,0,,fourth", "BattleRewardTotalWar,5,1,,third"})
     EXPECT_NE(record(game.ask(war), BT_::showReaction, "19"), "none") << war;
 }
 
@@ -122,24 +122,27 @@ TEST_F(Player, IsPaidForNoMoreVictoriesThanADayHolds) {
 
 TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   game.set(Number::tutorialindex, 9);
-  game.ask("59,1,,,m");
+  game.ask("FindAI,1,,,m");
   game.now += 20 * secondMs;
-  EXPECT_EQ(game.ask("5,0#7,,,m").header, "13,True,5,0,0,0,0,0,0,0,0,0,0,0,0") << "a duel shorter than its first wave";
+  EXPECT_EQ(game.ask("BattleReward,0#7,,,m").header, "13,True,5,0,0,0,0,0,0,0,0,0,0,0,0")
+      << "a duel shorter than its first wave";
   game.set(Number::trophy, 40);
-  game.ask("59,1,,,m");
-  EXPECT_EQ(game.ask("5,1#1,,,m").header, "13,True,5,-15,0,0,0,0,0,0,0,0,0,1,-15") << "giving up at once is a defeat";
-  game.ask("59,2,,,m");
+  game.ask("FindAI,1,,,m");
+  EXPECT_EQ(game.ask("BattleReward,1#1,,,m").header, "13,True,5,-15,0,0,0,0,0,0,0,0,0,1,-15")
+      << "giving up at once is a defeat";
+  game.ask("FindAI,2,,,m");
   game.now += minuteMs;
-  game.ask("35,10000,False##ai2,,m");
+  game.ask("BattleRewardCard,10000,False##ai2,,m");
   EXPECT_EQ(game.number(Number::highWave), 7);
-  game.ask("32,,2,,m");
+  game.ask("startRandomTotalWar,,2,,m");
   game.now += minuteMs;
-  EXPECT_TRUE(record(game.ask("44,100000,1,,m"), BT_::showReaction, "19").starts_with("1*700&")) << "the fifth wave at most";
+  EXPECT_TRUE(record(game.ask("BattleRewardTotalWar,100000,1,,m"), BT_::showReaction, "19").starts_with("1*700&"))
+      << "the fifth wave at most";
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,1")).header, "27,True");
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False");
-  game.ask("59,2,,,m");
+  game.ask("FindAI,2,,,m");
   game.now += 10 * hourMs;
-  game.ask("35,10000,False##ai2,,m");
+  game.ask("BattleRewardCard,10000,False##ai2,,m");
   EXPECT_EQ(game.number(Number::highWave), 29) << "no first dice get that far";
 }
 
@@ -148,15 +151,15 @@ TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
   game.set(Number::coop_enter, 2);
   game.set(Number::premiumPlus, 1);
   const auto play = [&] {
-    game.ask("59,2,,,m");
+    game.ask("FindAI,2,,,m");
     game.now += minuteMs;
-    return game.ask("35,3,False##ai2,,m").header;
+    return game.ask("BattleRewardCard,3,False##ai2,,m").header;
   };
   EXPECT_EQ(play(), "13,True,35,3,3") << "the pass doubles the keys of a battle a day";
-  EXPECT_EQ(game.ask("35,3,False##ai2,,m").header, "13,False,35");
-  game.ask("70,1,,");
+  EXPECT_EQ(game.ask("BattleRewardCard,3,False##ai2,,m").header, "13,False,35");
+  game.ask("getTempBattleReward,1,,");
   EXPECT_EQ(game.number(Number::card), 0) << "the claim is on its way, and may ask for more uses";
-  for (int i = 0; i < 2; ++i) game.ask("79,3,1,,m");
+  for (int i = 0; i < 2; ++i) game.ask("BattleRewardCardAddReward,3,1,,m");
   EXPECT_EQ(game.number(Number::card), 6) << "as many uses as there are: without VIP no extra ones";
   EXPECT_EQ(game.number(Number::coop_enter), 1);
   EXPECT_EQ(play(), "13,True,35,3,0");
@@ -166,37 +169,39 @@ TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
 }
 
 TEST_F(Player, LearnsTheGameStepByStep) {
-  EXPECT_TRUE(game.ask("5,1#1,,").header.starts_with("13,True,5,30,")) << "the first battle has no opponent from the server";
+  EXPECT_TRUE(game.ask("BattleReward,1#1,,").header.starts_with("13,True,5,30,"))
+      << "the first battle has no opponent from the server";
   EXPECT_EQ(game.number(Number::tutorialindex), 1);
   win();
-  EXPECT_EQ(record(game.ask("16,1,,"), BT_::UpdateRewardList), "");
+  EXPECT_EQ(record(game.ask("GetTrophyReward,1,,"), BT_::UpdateRewardList), "");
   EXPECT_EQ(game.number(Number::tutorialindex), 3);
   EXPECT_NE(game.dice().find(",7#6#1#0"), std::string::npos) << "a new die under key 6";
-  EXPECT_EQ(record(game.ask("2,1,6,"), BT_::characterdata_int, "11"), "6");
-  EXPECT_EQ(record(game.post(6, "Mira,0").empty() ? wire::Answer{} : game.ask("16,1,,"), BT_::SimpleTextMessage), "");
+  EXPECT_EQ(record(game.ask("changedicedeck,1,6,"), BT_::characterdata_int, "11"), "6");
+  EXPECT_EQ(
+      record(game.post(6, "Mira,0").empty() ? wire::Answer{} : game.ask("GetTrophyReward,1,,"), BT_::SimpleTextMessage), "");
   EXPECT_EQ(game.text(Text::nickname), "Mira");
   EXPECT_EQ(game.number(Number::tutorialindex), 5);
   EXPECT_EQ(game.number(Number::PvPCount), 0) << "practice brings no stronger opponent nearer";
   win();
-  game.ask("59,2,,,m");
+  game.ask("FindAI,2,,,m");
   game.now += 5 * minuteMs;
-  EXPECT_EQ(game.ask("35,15,False##ai2,Ember#420#1500#1*2*#ai2,m").header, "13,True,35,20,0");
-  EXPECT_EQ(game.ask("79,15,0,,m").header, "13,True,79");
-  EXPECT_EQ(game.ask("79,15,0,,m").header, "13,True,79") << "nothing is owed any more";
+  EXPECT_EQ(game.ask("BattleRewardCard,15,False##ai2,Ember#420#1500#1*2*#ai2,m").header, "13,True,35,20,0");
+  EXPECT_EQ(game.ask("BattleRewardCardAddReward,15,0,,m").header, "13,True,79");
+  EXPECT_EQ(game.ask("BattleRewardCardAddReward,15,0,,m").header, "13,True,79") << "nothing is owed any more";
   EXPECT_EQ(game.number(Number::card), 20);
   EXPECT_EQ(game.number(Number::CoopMark), 2);
   EXPECT_GT(game.number(Number::PenaltyMaterial), 0) << "bricks for the dice of the week, which five of eight kinds are";
-  EXPECT_EQ(game.ask("77,,,").header, "13,True,77");
+  EXPECT_EQ(game.ask("getTutorialCardReward,,,").header, "13,True,77");
   EXPECT_EQ(game.number(Number::tutorialindex), 8);
 }
 
 TEST_F(Player, ChangesTheDeck) {
-  EXPECT_EQ(record(game.ask("2,0,3,"), BT_::characterdata_int, "10"), "3");
+  EXPECT_EQ(record(game.ask("changedicedeck,0,3,"), BT_::characterdata_int, "10"), "3");
   EXPECT_EQ(game.number(Number::deck1_3), 1) << "the old place of the die takes the one that it replaces";
-  EXPECT_EQ(game.ask("2,0,99,").header, "13,False,2");
-  EXPECT_EQ(game.ask("72,24,1,").header, "13,True,72");
-  EXPECT_EQ(game.ask("72,25,1,").header, "13,False,72") << "no slot of a deck";
-  EXPECT_EQ(game.ask("42,1,,").header, "13,True,42");
+  EXPECT_EQ(game.ask("changedicedeck,0,99,").header, "13,False,2");
+  EXPECT_EQ(game.ask("changedicedeckInBuff,24,1,").header, "13,True,72");
+  EXPECT_EQ(game.ask("changedicedeckInBuff,25,1,").header, "13,False,72") << "no slot of a deck";
+  EXPECT_EQ(game.ask("selectCastle,1,,").header, "13,True,42");
 }
 
 TEST_F(Player, HasEachKindOnceInADeck) {
@@ -207,10 +212,10 @@ TEST_F(Player, HasEachKindOnceInADeck) {
   };
   using Keys = std::vector<int64_t>;
   game.change([](server::Account& account) { account.dice.add({"1", "9", "1"}); });  // rented, beside the own one
-  game.ask("2,2,9,");
+  game.ask("changedicedeck,2,9,");
   EXPECT_EQ(deck(), (Keys{3, 2, 9, 4, 5}));
   game.set(Number::deck1_5, 1);  // as older decks may have it
-  game.ask("2,0,1,");
+  game.ask("changedicedeck,0,1,");
   EXPECT_EQ(deck(), (Keys{1, 2, 3, 4, 5}));
 }
 
@@ -223,7 +228,7 @@ TEST_F(Player, PutsTheirOwnDieOrTheStrongestInThePlaceOfOneThatWasBorrowed) {
       account.dice.add({kind, "12", "7"})[wire::ST_Inventory_Dice::period] = formatDate(game.now);
       account[Number::deck1_1] = 12;
     });
-    game.ask("108,,,");
+    game.ask("checkPeriodDice,,,");
     EXPECT_EQ(game.number(Number::deck1_1), successor) << kind;
   }
 }
@@ -232,38 +237,40 @@ TEST_F(Player, FillsTheDeckWithTheDiceOfTheWeek) {
   game.change([](server::Account& account) {
     for (const char* key : {"6", "7", "8"}) account.dice.add({key, key, "1"});  // all kinds there are
   });
-  const auto answer = game.ask("73,,,");
+  const auto answer = game.ask("getBuffList,,,");
   const auto found = std::ranges::find(answer.records, int(BT_::UpdateBuffinfo), &wire::Record::type);
   ASSERT_NE(found, answer.records.end());
   std::set<int64_t> week, deck;
   for (const auto kind : split(found->key, '#')) week.insert(parseLong(kind));
-  game.ask("78,,,");
+  game.ask("changeDiceBuff,,,");
   for (int i = 0; i < 5; ++i) deck.insert(game.number(Number(int(Number::deck1_1) + i)));
   week.erase(0);
   EXPECT_EQ(deck, week);
-  EXPECT_EQ(record(game.ask("78,,,"), BT_::SimpleTextMessage, "SVR_TEXT_NODICEOFTHEWEEK"), "") << "it holds them all";
+  EXPECT_EQ(record(game.ask("changeDiceBuff,,,"), BT_::SimpleTextMessage, "SVR_TEXT_NODICEOFTHEWEEK"), "")
+      << "it holds them all";
 }
 
 TEST_F(Player, TakesTheTrophyRoadInOrder) {
   game.set(Number::highTrophy, 50);
   win();
-  EXPECT_EQ(game.ask("16,2,,").header, "13,False,16");
-  EXPECT_EQ(record(game.ask("16,1,,"), BT_::showReaction, "15"), "4*7*1");
-  EXPECT_EQ(record(game.ask("16,2,,"), BT_::showReaction, "15"), "1*400");
-  EXPECT_EQ(record(game.ask("16,2,,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
-  EXPECT_EQ(record(game.ask("17,1,,"), BT_::SimpleTextMessage, "SVR_TEXT_CANTBUY"), "") << "without the season pass";
+  EXPECT_EQ(game.ask("GetTrophyReward,2,,").header, "13,False,16");
+  EXPECT_EQ(record(game.ask("GetTrophyReward,1,,"), BT_::showReaction, "15"), "4*7*1");
+  EXPECT_EQ(record(game.ask("GetTrophyReward,2,,"), BT_::showReaction, "15"), "1*400");
+  EXPECT_EQ(record(game.ask("GetTrophyReward,2,,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
+  EXPECT_EQ(record(game.ask("GetVipTrophyReward,1,,"), BT_::SimpleTextMessage, "SVR_TEXT_CANTBUY"), "")
+      << "without the season pass";
 }
 
 TEST_F(Player, UpgradesADieForCardsAndGold) {
-  EXPECT_EQ(record(game.ask("3,1,1,"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
+  EXPECT_EQ(record(game.ask("DiceUpgrade,1,1,"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
   game.change([](server::Account& account) { account.dice.rows[0][3] = "5"; });
-  EXPECT_EQ(record(game.ask("3,1,1,"), BT_::showReaction, "23"), "") << "not enough gold";
+  EXPECT_EQ(record(game.ask("DiceUpgrade,1,1,"), BT_::showReaction, "23"), "") << "not enough gold";
   game.set(Number::money, 70);
-  const wire::Answer upgraded = game.ask("3,1,1,");
+  const wire::Answer upgraded = game.ask("DiceUpgrade,1,1,");
   EXPECT_EQ(record(upgraded, BT_::characterdata_inventory_Dice, "2"), "1#1#2#3#2#0#0#0#0#0#0#0#0#0#0");
   EXPECT_EQ(record(upgraded, BT_::characterdata_int, "0"), "50");
   EXPECT_EQ(record(upgraded, BT_::showReaction, "11"), "1#2");
-  EXPECT_EQ(game.ask("3,1,1,").header, "13,False,3") << "the price of the class before";
+  EXPECT_EQ(game.ask("DiceUpgrade,1,1,").header, "13,False,3") << "the price of the class before";
 }
 
 TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
@@ -271,22 +278,24 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   const auto list = split(quests, '#');
   ASSERT_EQ(list.size(), 3u) << "attendance and one quest of each group, but none for five stars in the first class";
   const auto place = std::to_string(std::ranges::find(list, "0*2*0") - list.begin());
-  EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_NOTYETREWARD"), "");
-  game.ask("18,4#,1#,");
+  EXPECT_EQ(record(game.ask("OnClickDailyQuestButton," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_NOTYETREWARD"),
+            "");
+  game.ask("questClear,4#,1#,");
   EXPECT_EQ(game.number(Number::curguidequestvalue), 0) << "the guide comes with the first real duel";
   game.set(Number::tutorialindex, 5);
-  EXPECT_EQ(record(game.ask("18,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1") << "the guide quest counts too";
-  game.ask("18,4#,5#,");
-  EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::UpdateQuest, place), "2");
-  EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
-  game.ask("7,0,1,");
+  EXPECT_EQ(record(game.ask("questClear,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1") << "the guide quest counts too";
+  game.ask("questClear,4#,5#,");
+  EXPECT_EQ(record(game.ask("OnClickDailyQuestButton," + place + ",1,"), BT_::UpdateQuest, place), "2");
+  EXPECT_EQ(record(game.ask("OnClickDailyQuestButton," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"),
+            "");
+  game.ask("OnClickDailyQuestButton,0,1,");
   EXPECT_EQ(game.number(Number::dailyQuestPoint), 35);
-  EXPECT_EQ(record(game.ask("7,1,2,"), BT_::UpdateQuest, "Gage"), "1");
-  EXPECT_EQ(game.ask("7,2,2,").header, "13,False,7");
-  EXPECT_EQ(game.ask("18,5#,1#,").header, "13,False,18") << "victories are counted here";
-  EXPECT_EQ(game.ask("76,,,").header, "13,True,76");
+  EXPECT_EQ(record(game.ask("OnClickDailyQuestButton,1,2,"), BT_::UpdateQuest, "Gage"), "1");
+  EXPECT_EQ(game.ask("OnClickDailyQuestButton,2,2,").header, "13,False,7");
+  EXPECT_EQ(game.ask("questClear,5#,1#,").header, "13,False,18") << "victories are counted here";
+  EXPECT_EQ(game.ask("getGuideQuest,,,").header, "13,True,76");
   EXPECT_EQ(game.number(Number::curguidequestindex), 2);
-  game.ask("56,1#4#,250#1#,");
+  game.ask("killmonster,1#4#,250#1#,");
   EXPECT_NE(game.text(Text::dailyQuestInfo).find("0*3*200"), std::string::npos);
   game.now += dayMs;
   EXPECT_EQ(game.number(Number::dailyQuestPoint), 0) << "a new day";
@@ -301,13 +310,13 @@ TEST_F(Player, FindsInThePostBoxWhatADayHasLeft) {
     return all;
   };
   game.now = parseDate("2026-01-31 23:57");
-  game.ask("59,1,,,m");
-  game.ask("56,1#,200#,");
+  game.ask("FindAI,1,,,m");
+  game.ask("killmonster,1#,200#,");
   game.now += 6 * minuteMs;
-  game.ask("5,0#7,,,m");
+  game.ask("BattleReward,0#7,,,m");
   EXPECT_EQ(letters(), "1*300 3*3 ") << "of the quest alone, not of the attendance";
-  game.ask("7,0,1,");
-  game.ask("56,1#,200#,");
+  game.ask("OnClickDailyQuestButton,0,1,");
+  game.ask("killmonster,1#,200#,");
   game.now += dayMs;
   const auto claim = [&] { return wire::readAnswer(game.post(8, "3,")); };
   EXPECT_EQ(record(claim(), BT_::characterdata_delpostbox, "3"), "3") << "its gold lies in a new letter";
@@ -320,19 +329,19 @@ TEST_F(Player, FindsInThePostBoxWhatADayHasLeft) {
 TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
   for (int tickets = int(game.number(Number::fortressTicket)); tickets > 0; --tickets) {
     for (const char* time : {"the game is closed before the war opens", "it costs no second ticket"})
-      EXPECT_EQ(record(game.ask("32,,1,"), BT_::EnterRandomTotalWar, "1"), "") << time;
+      EXPECT_EQ(record(game.ask("startRandomTotalWar,,1,"), BT_::EnterRandomTotalWar, "1"), "") << time;
     EXPECT_EQ(game.number(Number::fortressTicket), tickets - 1);
-    game.ask("44,1,0");
+    game.ask("BattleRewardTotalWar,1,0");
   }
-  EXPECT_EQ(record(game.ask("32,,2,,m"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
-  EXPECT_EQ(record(game.ask("32,1,2,"), BT_::showReaction, "21"), "") << "not enough dia";
+  EXPECT_EQ(record(game.ask("startRandomTotalWar,,2,,m"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
+  EXPECT_EQ(record(game.ask("startRandomTotalWar,1,2,"), BT_::showReaction, "21"), "") << "not enough dia";
   game.set(Number::crystal, 60);
-  EXPECT_EQ(record(game.ask("32,1,2,"), BT_::EnterRandomTotalWar, "2"), "");
+  EXPECT_EQ(record(game.ask("startRandomTotalWar,1,2,"), BT_::EnterRandomTotalWar, "2"), "");
   game.now += minuteMs;
-  const std::string rewards = record(game.ask("44,4,1"), BT_::showReaction, "19");
+  const std::string rewards = record(game.ask("BattleRewardTotalWar,4,1"), BT_::showReaction, "19");
   EXPECT_TRUE(rewards.starts_with("1*700&1*300&4*")) << rewards;
   EXPECT_TRUE(rewards.ends_with("&15*1*1")) << "the box held a red rune: " << rewards;
-  EXPECT_EQ(game.ask("44,4,1").header, "13,False,44");
+  EXPECT_EQ(game.ask("BattleRewardTotalWar,4,1").header, "13,False,44");
   EXPECT_EQ(game.number(Number::crystal), 10);
 }
 
@@ -351,16 +360,16 @@ TEST_F(Player, FightsThePunitiveWarWithASavedDeck) {
 }
 
 TEST_F(Player, FindsGoldAfterBeingAway) {
-  EXPECT_EQ(game.ask("45,,,").header, "13,True,45,3");
+  EXPECT_EQ(game.ask("GetCurrentIdleRewardAmount,,,").header, "13,True,45,3");
   game.now += hourMs;
-  EXPECT_EQ(game.ask("46,,,").header, "13,True,46,01:00:00,150");
-  EXPECT_EQ(game.ask("47,,,").header, "13,True,47,01:00:00,150");
+  EXPECT_EQ(game.ask("GetCurrentIdleReward,,,").header, "13,True,46,01:00:00,150");
+  EXPECT_EQ(game.ask("GetIdleReward,,,").header, "13,True,47,01:00:00,150");
   EXPECT_EQ(game.number(Number::money), 150);
   game.now -= hourMs;  // summer time ends
-  game.ask("45,,,");
+  game.ask("GetCurrentIdleRewardAmount,,,");
   game.now += hourMs;
-  EXPECT_EQ(game.ask("46,,,").header, "13,True,46,01:00:00,150");
+  EXPECT_EQ(game.ask("GetCurrentIdleReward,,,").header, "13,True,46,01:00:00,150");
   game.now += 30 * dayMs;
-  EXPECT_EQ(game.ask("45,,,").header, "13,True,45,0");
-  EXPECT_EQ(game.ask("46,,,").header, "13,True,46,08:10:00,1225");
+  EXPECT_EQ(game.ask("GetCurrentIdleRewardAmount,,,").header, "13,True,45,0");
+  EXPECT_EQ(game.ask("GetCurrentIdleReward,,,").header, "13,True,46,08:10:00,1225");
 }

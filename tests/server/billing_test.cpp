@@ -60,7 +60,7 @@ TEST_F(Billing, APaymentWhoseAnswerGotLostShowsItsBoxAlsoAfterOtherRequests) {
   const std::string arrived = pay(7, paid);
   for (const char* other : {"1", "2", "3", "4", "5"}) {
     game.once = other;
-    game.ask("6,2,,");
+    game.ask("ChangeDeckpage,2,,");
   }
   game.once = "receipt";
   EXPECT_EQ(pay(7, paid), arrived + "110,,$");
@@ -84,19 +84,20 @@ TEST_F(Billing, PurchasesCountUpToTheirLimitAndRaiseTheVipLevel) {
 
 TEST_F(Billing, OffersAreDrawnAnewForVipPlayersAndNeverChangeUnderTheirHands) {
   game.signIn("u1");
-  EXPECT_TRUE(game.ask("104,1,,").header.starts_with("13,False"));
+  EXPECT_TRUE(game.ask("InitStore,1,,").header.starts_with("13,False"));
   buy(5);
   game.change([](server::Account& account) { account[Number::VipBenefit_DailyStoreRefrash] = 1; });
   const std::string before = game.text(Text::dailyStore), limited = game.text(Text::premiumStore);
-  EXPECT_TRUE(game.ask("104,1,,").header.starts_with("13,True"));
+  EXPECT_TRUE(game.ask("InitStore,1,,").header.starts_with("13,True"));
   EXPECT_NE(game.text(Text::dailyStore), before);
   buy(parseInt(server::item(limited, 1)));
   EXPECT_EQ(server::item(game.text(Text::premiumStore), 2), "1");
   const auto taken = [&] { return server::item(server::item(game.text(Text::dailyStore), 1), 1, '*'); };
   game.now += dayMs;
-  EXPECT_EQ(record(game.ask("12,1,,"), BT_::SimpleTextMessage, "UI_Store_NewOffers"), "") << "it saw yesterday's offers";
+  EXPECT_EQ(record(game.ask("buyDailyStore,1,,"), BT_::SimpleTextMessage, "UI_Store_NewOffers"), "")
+      << "it saw yesterday's offers";
   EXPECT_EQ(taken(), "0");
-  EXPECT_TRUE(game.ask("12,1,,").header.starts_with("13,True"));
+  EXPECT_TRUE(game.ask("buyDailyStore,1,,").header.starts_with("13,True"));
   EXPECT_EQ(taken(), "1");
 }
 
@@ -104,11 +105,12 @@ TEST_F(Billing, BuffsPayWithTheNextVictory) {
   game.signIn("u1");
   game.set(Number::tutorialindex, 9);
   game.set(Number::BraveMark, 180);
-  for (const char* buff : {"101,49,,", "101,50,,", "101,51,,"}) EXPECT_TRUE(game.ask(buff).header.starts_with("13,True"));
+  for (const char* buff : {"buySpecial,49,,", "buySpecial,50,,", "buySpecial,51,,"})
+    EXPECT_TRUE(game.ask(buff).header.starts_with("13,True"));
   const auto win = [&] {
-    game.ask("59,1,,");
+    game.ask("FindAI,1,,");
     game.now += minuteMs;
-    game.ask("5,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1");
+    game.ask("BattleReward,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1");
     return game.number(Number::BraveMark);
   };
   game.set(Number::BraveMarkBuff_M, 1);
@@ -143,7 +145,7 @@ TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {
 TEST_F(Billing, GoldThatHasGatheredUnderAPassStaysWhenItEnds) {
   game.signIn("u1");
   game.change([&](server::Account& account) { account[Text::SpecialIdleTime] = formatDate(game.now + 6 * hourMs); });
-  const auto gold = [&] { return parseLong(server::item(game.ask("46,,,").header, 4, ',')); };
+  const auto gold = [&] { return parseLong(server::item(game.ask("GetCurrentIdleReward,,,").header, 4, ',')); };
   game.now += 6 * hourMs - minuteMs;
   const int64_t before = gold();
   game.now += 2 * minuteMs;
@@ -180,30 +182,30 @@ TEST_F(Billing, MissionPacksPayDayByDayOrOnceForEachGoal) {
 TEST_F(Billing, VipLevelsHaveAGiftAndAnOfferEach) {
   game.signIn("u1");
   const auto ask = [&](const char* what) { return game.ask(what).header.starts_with("13,True"); };
-  EXPECT_FALSE(ask("94,1,,")) << "not VIP yet";
+  EXPECT_FALSE(ask("getVipFreeReward,1,,")) << "not VIP yet";
   game.set(Number::vip, 2);
   game.set(Number::crystal, 0);
-  EXPECT_TRUE(ask("94,2,,"));
-  EXPECT_FALSE(ask("94,2,,"));
-  EXPECT_FALSE(ask("95,2,,")) << "too dear";
+  EXPECT_TRUE(ask("getVipFreeReward,2,,"));
+  EXPECT_FALSE(ask("getVipFreeReward,2,,"));
+  EXPECT_FALSE(ask("buyVipSaleRewward,2,,")) << "too dear";
   EXPECT_EQ(game.number(Number::crystal), 100);
   game.set(Number::crystal, 700);
-  EXPECT_TRUE(ask("95,2,,"));
-  EXPECT_FALSE(ask("95,2,,"));
-  EXPECT_FALSE(ask("95,3,,"));
-  EXPECT_TRUE(ask("41,27,,")) << "the emoticons";
-  EXPECT_FALSE(ask("41,27,,"));
+  EXPECT_TRUE(ask("buyVipSaleRewward,2,,"));
+  EXPECT_FALSE(ask("buyVipSaleRewward,2,,"));
+  EXPECT_FALSE(ask("buyVipSaleRewward,3,,"));
+  EXPECT_TRUE(ask("buyPremiumEmoticon,27,,")) << "the emoticons";
+  EXPECT_FALSE(ask("buyPremiumEmoticon,27,,"));
 }
 
 TEST_F(Billing, APresentWaitsWhenASeasonIsOver) {
   game.signIn("u1");
-  EXPECT_TRUE(game.ask("111,,,").header.ends_with(",0")) << "the player's first season";
-  EXPECT_TRUE(game.ask("112,,,").header.starts_with("13,False"));
+  EXPECT_TRUE(game.ask("GetRoyalPassSeasonData,,,").header.ends_with(",0")) << "the player's first season";
+  EXPECT_TRUE(game.ask("GetRoyalPassSeasonReward,,,").header.starts_with("13,False"));
   game.change([](server::Account& account) { account[Text::UserSeasonData] = "9999"; });
-  EXPECT_EQ(server::item(game.ask("111,,,").header, 3), "100");
+  EXPECT_EQ(server::item(game.ask("GetRoyalPassSeasonData,,,").header, 3), "100");
   const int64_t diamonds = game.number(Number::crystal);
-  EXPECT_TRUE(game.ask("112,,,").header.starts_with("13,True"));
-  EXPECT_TRUE(game.ask("112,,,").header.starts_with("13,False"));
+  EXPECT_TRUE(game.ask("GetRoyalPassSeasonReward,,,").header.starts_with("13,True"));
+  EXPECT_TRUE(game.ask("GetRoyalPassSeasonReward,,,").header.starts_with("13,False"));
   EXPECT_EQ(game.number(Number::crystal), diamonds + 100);
 }
 

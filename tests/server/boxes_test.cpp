@@ -30,55 +30,55 @@ struct Boxes : testing::Test {
 };
 
 TEST_F(Boxes, OnceOneWasBoughtSeveralAreCheaperStill) {
-  EXPECT_EQ(paid("11,41,5"), 0) << "not before";
-  EXPECT_EQ(paid("11,41,1"), 100);
-  EXPECT_EQ(paid("11,41,1"), 80);
-  EXPECT_EQ(paid("11,41,5"), 285) << "five at the lowest price, less 5 %";
-  EXPECT_EQ(paid("11,41,7"), 0);
-  EXPECT_TRUE(won("11,41,10", ReactionType::openchest).ends_with("#41#10"));
+  EXPECT_EQ(paid("OpenChestBox,41,5"), 0) << "not before";
+  EXPECT_EQ(paid("OpenChestBox,41,1"), 100);
+  EXPECT_EQ(paid("OpenChestBox,41,1"), 80);
+  EXPECT_EQ(paid("OpenChestBox,41,5"), 285) << "five at the lowest price, less 5 %";
+  EXPECT_EQ(paid("OpenChestBox,41,7"), 0);
+  EXPECT_TRUE(won("OpenChestBox,41,10", ReactionType::openchest).ends_with("#41#10"));
   game.now += hourMs + 1000;
-  EXPECT_EQ(paid("11,41,1"), 60) << "tapped in the sale's last second";
+  EXPECT_EQ(paid("OpenChestBox,41,1"), 60) << "tapped in the sale's last second";
   game.now += hourMs + 5000;
-  EXPECT_EQ(paid("11,41,1"), 100) << "the sale is over";
+  EXPECT_EQ(paid("OpenChestBox,41,1"), 100) << "the sale is over";
 }
 
 TEST_F(Boxes, OneThatWasBoughtCountsForTheQuestToOpenOne) {
   using Text = wire::ST_characterdata_string;
   game.change([](server::Account& account) { account[Text::dailyQuestInfo] = "0*1*1#0*6*0"; });
-  game.ask("11,41,1");
+  game.ask("OpenChestBox,41,1");
   EXPECT_EQ(game.text(Text::dailyQuestInfo), "0*1*1#0*6*1");
 }
 
 TEST_F(Boxes, NothingIsTakenForWhatThePlayerDidntSee) {
   game.set(Number::FreeGacha, 0);
-  for (const char* outdated : {"11,41,1,,80", "109,1,,,0", "12,1,,,10*0*1*500*500"}) {
+  for (const char* outdated : {"OpenChestBox,41,1,,80", "processGacha,1,,,0", "buyDailyStore,1,,,10*0*1*500*500"}) {
     const wire::Answer answer = game.ask(outdated);
     EXPECT_TRUE(answer.header.starts_with("13,True")) << "the game needn't ask again";
     EXPECT_EQ(record(answer, BT_::updateuserdata), "") << outdated;
     EXPECT_EQ(record(answer, BT_::showReaction, "*"), "none") << outdated;
   }
   EXPECT_EQ(game.number(Number::crystal), 10000);
-  EXPECT_EQ(paid("11,41,1,,100"), 100);
-  EXPECT_EQ(paid("11,41,1,,100"), 80) << "less than they saw";
+  EXPECT_EQ(paid("OpenChestBox,41,1,,100"), 100);
+  EXPECT_EQ(paid("OpenChestBox,41,1,,100"), 80) << "less than they saw";
 }
 
 TEST_F(Boxes, OneWhoseAnswerGotLostOpensOnceAndShowsTheSame) {
   game.once = "a";
-  const std::string opened = game.post(13, "11,41,1");
+  const std::string opened = game.post(13, "OpenChestBox,41,1");
   game.restart();
   game.signIn("u1");
-  EXPECT_EQ(game.post(13, "11,41,1"), opened + "110,,$") << "and the account is loaded behind it";
+  EXPECT_EQ(game.post(13, "OpenChestBox,41,1"), opened + "110,,$") << "and the account is loaded behind it";
   EXPECT_EQ(game.number(Number::crystal), 9900);
   game.once = "b";
-  EXPECT_EQ(paid("11,41,1"), 80);
+  EXPECT_EQ(paid("OpenChestBox,41,1"), 80);
   game.set(Number::crystal, 10);
-  EXPECT_EQ(paid("11,41,1"), 0) << "too dear";
+  EXPECT_EQ(paid("OpenChestBox,41,1"), 0) << "too dear";
 }
 
 TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
   const auto price = [&] {  // a capsule may hold diamonds
     const int64_t before = game.number(Number::crystal);
-    const std::string list = won("109,1,,", ReactionType::openGacha);
+    const std::string list = won("processGacha,1,,", ReactionType::openGacha);
     const auto prize = split(std::string_view(list).substr(0, list.find('#')), '*');  // special, type, value, count
     return before - game.number(Number::crystal) +
            (prize.at(1) == "2" ? parseLong(prize.at(2)) * parseLong(prize.at(3)) : 0);
@@ -86,7 +86,7 @@ TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
   game.set(Number::FreeGacha, 1);
   EXPECT_EQ(price(), 0);
   EXPECT_EQ(price(), 30);
-  const std::string prizes = won("109,2,,", ReactionType::openGacha);
+  const std::string prizes = won("processGacha,2,,", ReactionType::openGacha);
   const auto parts = split(prizes, '#');
   ASSERT_EQ(parts.size(), 3u);
   EXPECT_EQ(parts[2], "11");

@@ -21,19 +21,20 @@ struct Events : testing::Test {
     game.signIn("u1");
   }
   void win() {
-    game.ask("59,1,,");  // against the computer
+    game.ask("FindAI,1,,");  // against the computer
     game.now += minuteMs;
-    game.ask("5,0#5,,");
+    game.ask("BattleReward,0#5,,");
   }
 };
 
 TEST_F(Events, QuestsCountFromTheirDayOnAndPayOnce) {
   EXPECT_EQ(game.text(Text::SpecialEvent), "0*1*1#0*2*0");
   EXPECT_EQ(game.text(Text::MonthlyEvent), "0*3*1#0*4*0") << "the second day hasn't come";
-  EXPECT_EQ(record(game.ask("60,2,,"), BT_::UpdateEventQuest, "2"), "-1");
-  EXPECT_EQ(record(game.ask("58,0,2,"), BT_::UpdateEventQuest, "2"), "0");
+  EXPECT_EQ(record(game.ask("OpenEventQuest,2,,"), BT_::UpdateEventQuest, "2"), "-1");
+  EXPECT_EQ(record(game.ask("EventQuestReward,0,2,"), BT_::UpdateEventQuest, "2"), "0");
   EXPECT_EQ(game.number(Number::money), 1000);
-  for (const char* refused : {"58,0,2,", "58,1,2,", "58,9,2,", "58,0,5,"})
+  for (const char* refused :
+       {"EventQuestReward,0,2,", "EventQuestReward,1,2,", "EventQuestReward,9,2,", "EventQuestReward,0,5,"})
     EXPECT_TRUE(game.ask(refused).header.starts_with("13,False")) << refused;
   goTo("2026-02-08 23:59");  // the player was away
   EXPECT_EQ(game.number(Number::MonthAttendance), 2);
@@ -49,8 +50,8 @@ TEST_F(Events, ARankingEventEndsAndPaysByPost) {
   for (int duel = 0; duel < 60; ++duel) win();
   EXPECT_EQ(game.text(Text::RankingEvent), "1_0*5*1&2_");
   EXPECT_EQ(game.number(Number::duelsWon), 60);
-  EXPECT_EQ(record(game.ask("68,1_2026-02-02,,"), BT_::rankingeventdata, "3"), "60#0#Mira");
-  EXPECT_EQ(record(game.ask("58,0,4,0"), BT_::UpdateEventQuest, "4"), "0");
+  EXPECT_EQ(record(game.ask("GetEventRankinList,1_2026-02-02,,"), BT_::rankingeventdata, "3"), "60#0#Mira");
+  EXPECT_EQ(record(game.ask("EventQuestReward,0,4,0"), BT_::UpdateEventQuest, "4"), "0");
   const int64_t diamonds = game.number(Number::crystal);
   const std::string data = game.post(5), version = data.substr(data.rfind('|') + 1);
   game.now = parseDate("2026-02-09 00:05");
@@ -66,9 +67,9 @@ TEST_F(Events, ARankingEventEndsAndPaysByPost) {
 
 TEST_F(Events, WhatWasReachedAndNotClaimedComesByPost) {
   for (int duel = 0; duel < 60; ++duel) win();
-  const std::string boss = server::item(record(game.ask("49,,,"), BT_::UpdateBossEventInfo, "1"), 6);
-  for (int kill = 0; kill < 10; ++kill) game.ask("48," + boss + ",,");
-  game.ask("50,0,,");
+  const std::string boss = server::item(record(game.ask("getBossEventInfo,,,"), BT_::UpdateBossEventInfo, "1"), 6);
+  for (int kill = 0; kill < 10; ++kill) game.ask("addBossMonster," + boss + ",,");
+  game.ask("getBossEventReward,0,,");
   game.change([](server::Account& account) { account.notes["asked for a review"] = "agreed"; });
   goTo("2026-02-09 08:00");
   const std::string letters = game.post(20);
@@ -79,15 +80,16 @@ TEST_F(Events, WhatWasReachedAndNotClaimedComesByPost) {
 }
 
 TEST_F(Events, TheBossOfTheWeekIsHunted) {
-  const std::string event = record(game.ask("49,,,"), BT_::UpdateBossEventInfo, "1");
+  const std::string event = record(game.ask("getBossEventInfo,,,"), BT_::UpdateBossEventInfo, "1");
   const std::string boss = server::item(event, 6);
-  for (int kill = 0; kill < 5; ++kill) game.ask("48," + boss + ",,");
-  game.ask(boss == "4" ? "48,5,," : "48,4,,");
-  EXPECT_EQ(record(game.ask("49,,,"), BT_::UpdateBossEventInfo, "2"), "5");
-  EXPECT_EQ(record(game.ask("50,0,,"), BT_::UpdateBossEventInfo, "3"), "1#0#0");
-  for (const char* refused : {"50,0,,", "50,1,,"}) EXPECT_TRUE(game.ask(refused).header.starts_with("13,False"));
+  for (int kill = 0; kill < 5; ++kill) game.ask("addBossMonster," + boss + ",,");
+  game.ask(boss == "4" ? "48,5,," : "addBossMonster,4,,");
+  EXPECT_EQ(record(game.ask("getBossEventInfo,,,"), BT_::UpdateBossEventInfo, "2"), "5");
+  EXPECT_EQ(record(game.ask("getBossEventReward,0,,"), BT_::UpdateBossEventInfo, "3"), "1#0#0");
+  for (const char* refused : {"getBossEventReward,0,,", "getBossEventReward,1,,"})
+    EXPECT_TRUE(game.ask(refused).header.starts_with("13,False"));
   goTo("2026-02-09 08:00");
-  const auto next = game.ask("49,,,");
+  const auto next = game.ask("getBossEventInfo,,,");
   EXPECT_NE(server::item(record(next, BT_::UpdateBossEventInfo, "1"), 6), boss);
   EXPECT_EQ(record(next, BT_::UpdateBossEventInfo, "2"), "0");
 }
@@ -108,13 +110,13 @@ TEST_F(Events, AWrongDateTakesNothingAwayAndGivesNothingTwice) {
   const char* const rightDate = "2026-04-06 00:30";  // a season's first day
   goTo(rightDate);
   for (int duel = 0; duel < 3; ++duel) win();
-  for (const char* claimed : {"58,0,2,", "58,0,3,", "58,0,4,0"}) game.ask(claimed);
+  for (const char* claimed : {"EventQuestReward,0,2,", "EventQuestReward,0,3,", "EventQuestReward,0,4,0"}) game.ask(claimed);
   game.change([](server::Account& account) {
     account[Number::RoyalPassRewardCheck] = 1;
     account[Text::trophyreward] = account[Text::vipTrophyReward] = "0#-1#-1";
   });
   const auto standing = [&] {
-    std::string all = record(game.ask("68,1_2026-04-06,,"), BT_::rankingeventdata, "3");
+    std::string all = record(game.ask("GetEventRankinList,1_2026-04-06,,"), BT_::rankingeventdata, "3");
     for (const Number number : {Number::RoyalPassRewardCheck, Number::highTrophy, Number::MonthAttendance})
       all += formatText(" {0}", game.number(number));
     for (const Text text : {Text::trophyreward, Text::vipTrophyReward, Text::SpecialEvent, Text::MonthlyEvent})
@@ -141,7 +143,7 @@ TEST_F(Events, AnotherVersionsTablesTakeNothingAway) {
     account[Number::RoyalPassRewardCheck] = 1;
   });
   goTo("2026-02-03 08:00");
-  EXPECT_TRUE(game.ask("5,0#7,,").header.starts_with("13,True"));
+  EXPECT_TRUE(game.ask("BattleReward,0#7,,").header.starts_with("13,True"));
   EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 1);
   EXPECT_EQ(server::item(game.text(Text::SeasonData), 6), "0") << "a road that can be walked";
 }
@@ -149,15 +151,15 @@ TEST_F(Events, AnotherVersionsTablesTakeNothingAway) {
 TEST_F(Events, AHappyPlayerIsAskedForAReviewAndThankedOnce) {
   const auto asked = [&](const std::string& request) { return record(game.ask(request), BT_::showReaction, "27"); };
   game.change([](server::Account& account) { account[Number::tutorialindex] = 9; });
-  EXPECT_TRUE(game.ask("84,1,,").header.starts_with("13,False")) << "nobody has asked";
+  EXPECT_TRUE(game.ask("AttendReviewEvent,1,,").header.starts_with("13,False")) << "nobody has asked";
   win();
   win();
-  game.ask("59,1,,");
+  game.ask("FindAI,1,,");
   game.now += minuteMs;
-  EXPECT_EQ(asked("5,0#5,,"), "0");
-  EXPECT_EQ(asked("84,1,,"), "1");
+  EXPECT_EQ(asked("BattleReward,0#5,,"), "0");
+  EXPECT_EQ(asked("AttendReviewEvent,1,,"), "1");
   const int64_t diamonds = game.number(Number::crystal);
-  for (int i = 0; i < 2; ++i) game.ask("84,3,,");
+  for (int i = 0; i < 2; ++i) game.ask("AttendReviewEvent,3,,");
   EXPECT_EQ(game.number(Number::crystal), diamonds + 100);
 }
 

@@ -18,8 +18,8 @@ struct Society : Rooms {
     }
   }
   void befriend() {
-    a->post(13, "103,2,B,");
-    b->post(13, "103,3,A,1");
+    a->post(13, "processSociety,2,B,");
+    b->post(13, "processSociety,3,A,1");
   }
   static std::string body(const std::string& answer) { return answer.substr(answer.find('|') + 1); }
   static std::string roomOf(const std::string& answer) { return std::string(split(std::string_view(answer), ',').at(2)); }
@@ -29,27 +29,27 @@ struct Society : Rooms {
 }  // namespace
 
 TEST_F(Society, FriendsFindEachOther) {
-  EXPECT_EQ(body(a->post(13, "103,1,별빛,")), "230,4,B#1#별빛$");
-  EXPECT_EQ(body(b->post(13, "103,1,mira,")), "230,4,A#1#Mira$") << "small letters do";
-  EXPECT_EQ(body(a->post(13, "103,1,nobody,")), "230,4,SVR_TEXT_NOPLAYER$");
-  a->post(13, "103,2,B,");
-  a->post(13, "103,2,B,");
-  EXPECT_EQ(body(b->post(13, "103,7,,")), "230,2,A#1#Mira$");
-  EXPECT_TRUE(body(b->post(13, "103,3,A,1")).starts_with("230,9,A$230,0,$230,1,A#1#Mira#"));
-  EXPECT_EQ(body(a->post(13, "103,9,,")), "230,10,,B$");
-  EXPECT_TRUE(body(a->post(13, "103,0,,")).starts_with("230,0,$230,1,B#1#별빛#"));
-  EXPECT_TRUE(body(a->post(13, "103,4,B,")).starts_with("230,9,B,del$"));
-  EXPECT_TRUE(body(a->post(13, "103,4,B,")).starts_with("230,0,$")) << "nothing that the other one needs to hear";
-  EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,$");
-  a->post(13, "103,2,B,");
-  EXPECT_TRUE(body(b->post(13, "103,2,A,")).starts_with("230,9,A$230,0,$230,1,A#")) << "who has asked as well";
+  EXPECT_EQ(body(a->post(13, "processSociety,1,별빛,")), "230,4,B#1#별빛$");
+  EXPECT_EQ(body(b->post(13, "processSociety,1,mira,")), "230,4,A#1#Mira$") << "small letters do";
+  EXPECT_EQ(body(a->post(13, "processSociety,1,nobody,")), "230,4,SVR_TEXT_NOPLAYER$");
+  a->post(13, "processSociety,2,B,");
+  a->post(13, "processSociety,2,B,");
+  EXPECT_EQ(body(b->post(13, "processSociety,7,,")), "230,2,A#1#Mira$");
+  EXPECT_TRUE(body(b->post(13, "processSociety,3,A,1")).starts_with("230,9,A$230,0,$230,1,A#1#Mira#"));
+  EXPECT_EQ(body(a->post(13, "processSociety,9,,")), "230,10,,B$");
+  EXPECT_TRUE(body(a->post(13, "processSociety,0,,")).starts_with("230,0,$230,1,B#1#별빛#"));
+  EXPECT_TRUE(body(a->post(13, "processSociety,4,B,")).starts_with("230,9,B,del$"));
+  EXPECT_TRUE(body(a->post(13, "processSociety,4,B,")).starts_with("230,0,$")) << "nothing that the other one needs to hear";
+  EXPECT_EQ(body(b->post(13, "processSociety,9,,")), "230,10,$");
+  a->post(13, "processSociety,2,B,");
+  EXPECT_TRUE(body(b->post(13, "processSociety,2,A,")).starts_with("230,9,A$230,0,$230,1,A#")) << "who has asked as well";
 }
 
 TEST_F(Society, ACrowdOfStrangersDoesNotBuryWhoAsksNow) {
   auto account = world->accounts.load("B").value();
   for (int stranger = 0; stranger < 50; ++stranger) addItem(account.notes["friendRequests"], '#', stranger);
   world->accounts.save(account);
-  a->post(13, "103,2,B,");
+  a->post(13, "processSociety,2,B,");
   const std::string asking = world->accounts.load("B")->note("friendRequests");
   EXPECT_TRUE(asking.starts_with("1#2#") && asking.ends_with("#49#A")) << asking;
 }
@@ -74,8 +74,8 @@ TEST_F(Society, FriendsHearOfEachOther) {
   EXPECT_EQ(a->hear(), "0*112,B,-1$");
   EXPECT_EQ(a->say("107,B|A#0#1#Mira#105#hello#2026-01-01 12:00:00|Mira writes", Channel::chat),
             "0*107,B,A#0#1#Mira#105#hello#2026-01-01 12:00:00,Mira writes$");
-  a->post(13, "103,8,B,A#0#1#Mira#105#hello#2026-01-01 12:00:00");
-  EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,,A$230,8,A`A#0#1#Mira#105#hello#2026-01-01 12:00:00$");
+  a->post(13, "processSociety,8,B,A#0#1#Mira#105#hello#2026-01-01 12:00:00");
+  EXPECT_EQ(body(b->post(13, "processSociety,9,,")), "230,10,,A$230,8,A`A#0#1#Mira#105#hello#2026-01-01 12:00:00$");
 }
 
 TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
@@ -84,9 +84,9 @@ TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
   EXPECT_EQ(a->say("107,B|" + line, Channel::chat), "0*113,B," + line + "$");
   EXPECT_EQ(b->hear(), "0*106,A," + line + "$");
   a->say("107,B|" + line, Channel::chat);  // the answer got lost
-  for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(body(b->post(13, "103,9,,")), kept);
+  for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(body(b->post(13, "processSociety,9,,")), kept);
   b->say("115,A`" + line, Channel::chat);
-  EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,,A$") << "their game has heard it";
+  EXPECT_EQ(body(b->post(13, "processSociety,9,,")), "230,10,,A$") << "their game has heard it";
   a->post(13, "103,8,B," + line);
   EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "whoever was away is back before it is kept";
 
@@ -150,7 +150,7 @@ TEST_F(Society, ForbiddenWordsReachNobody) {
   a->say("101,1|0#1#Mira#100#hello#2026-01-01 12:00:00||Mira : how rude", Channel::chat);
   EXPECT_EQ(b->hear().find("rude"), std::string::npos) << "lobbies show what was said";
   for (const auto& [type, data] :
-       {std::pair(6, "rude1"), {13, "20,how rude#hello#0#0,,"}, {13, "20,The Polite#how rude#0#0,,"}})
+       {std::pair(6, "rude1"), {13, "createguild,how rude#hello#0#0,,"}, {13, "createguild,The Polite#how rude#0#0,,"}})
     EXPECT_NE(a->post(type, data).find("PB_TEXT_UNFITWORD"), std::string::npos) << data;
 }
 
@@ -192,17 +192,17 @@ TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
 }
 
 TEST_F(Society, WhoeverKnowsNobodyFindsFriendsInTown) {
-  a->post(13, "59,1,,");  // a battle against the computer
+  a->post(13, "FindAI,1,,");  // a battle against the computer
   auto account = world->accounts.load("A").value(), neighbour = world->accounts.load("ai107").value();
   account.notes["friendRequests"] = "ai107";
   for (int i = 0; i < 50; ++i) addItem(neighbour.notes["friends"], '#', i);  // from when they still kept a list
   for (const auto& one : {account, neighbour}) world->accounts.save(one);
-  a->post(13, "103,2,ai107,");
-  a->post(13, "103,3,ai107,1");
-  EXPECT_EQ(body(a->post(13, "103,9,,")), "230,10,,ai107$");
+  a->post(13, "processSociety,2,ai107,");
+  a->post(13, "processSociety,3,ai107,1");
+  EXPECT_EQ(body(a->post(13, "processSociety,9,,")), "230,10,,ai107$");
   EXPECT_EQ(a->say("107,ai107|A#0#1#Mira#105#hello#2026-01-01 12:00:00", Channel::chat),
             "0*107,ai107,A#0#1#Mira#105#hello#2026-01-01 12:00:00,$");
-  const std::string answer = body(a->post(13, "103,8,ai107,A#0#1#Mira#105#hello#2026-01-01 12:00:00"));
+  const std::string answer = body(a->post(13, "processSociety,8,ai107,A#0#1#Mira#105#hello#2026-01-01 12:00:00"));
   EXPECT_TRUE(answer.starts_with("230,8,ai107`ai107#3#")) << answer;
   account.notes["friends"] = "ai100#ai101#ai102#ai103#ai104#ai105#ai106#ai107#ai108";
   world->accounts.save(account);

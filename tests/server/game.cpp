@@ -183,8 +183,15 @@ std::string Game::http(const std::string& request) {
   return answer.substr(answer.find("\r\n\r\n") + 4);
 }
 
+std::string named(const std::string& request) {
+  using wire::Totalpacket_type;
+  const std::string_view name = std::string_view(request).substr(0, request.find(','));
+  const auto type = enumNamed<Totalpacket_type, int(Totalpacket_type::SetGraphicsTier) + 1>(name);
+  return type ? toText(*type) + request.substr(name.size()) : request;
+}
+
 std::string Game::post(int type, const std::string& data) {
-  const std::string body = wire::writeForm({{"data", data},
+  const std::string body = wire::writeForm({{"data", named(data)},
                                             {"type", std::to_string(type)},
                                             {"User", player},
                                             {"version", wire::version},

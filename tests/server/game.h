@@ -19,6 +19,9 @@ class Socket {
   int handle;
 };
 
+// "getVipFreeReward,2,," as the game sends it: "94,2,,"
+std::string named(const std::string& request);
+
 void writeTables(const std::filesystem::path& content);  // small ones, with round numbers
 
 class Game {

@@ -38,77 +38,78 @@ struct Guilds : Rooms {
   static bool has(const std::vector<string>& records, std::string_view beginning) {
     return std::ranges::any_of(records, [&](const string& record) { return record.starts_with(beginning); });
   }
-  static constexpr const char* found = "20,Night Owls#We play late#1#50,,";
+  static constexpr const char* found = "createguild,Night Owls#We play late#1#50,,";
 };
 
 TEST_F(Guilds, ATownHasSomeToChooseFrom) {
-  const auto list = ask(*a, "19,,,");
+  const auto list = ask(*a, "GetGuildInfo,,,");
   ASSERT_GE(list.size(), 5u);
   EXPECT_EQ(list.front(), "1");
   EXPECT_EQ(list.back(), "3");
   EXPECT_TRUE(list[1].starts_with("2,4#")) << list[1] << ": the newest first";
-  EXPECT_TRUE(has(ask(*a, "19,lampl,,"), "2,1#Lamplighters#")) << "small letters do";
-  EXPECT_TRUE(has(ask(*a, "19,1,1,"), "6,ai"));
-  ask(*a, "23,1,,");
+  EXPECT_TRUE(has(ask(*a, "GetGuildInfo,lampl,,"), "2,1#Lamplighters#")) << "small letters do";
+  EXPECT_TRUE(has(ask(*a, "GetGuildInfo,1,1,"), "6,ai"));
+  ask(*a, "joinGuild,1,,");
   EXPECT_EQ(guildOf(*a), 1) << "it is open";
-  ask(*b, "23,3,,");
+  ask(*b, "joinGuild,3,,");
   EXPECT_EQ(guildOf(*b), 0);
   EXPECT_EQ(account(*b)[Number::waitingguildindex], 3);
-  EXPECT_TRUE(has(ask(*b, "19,,,"), "4,3#")) << "its master has let the player in";
+  EXPECT_TRUE(has(ask(*b, "GetGuildInfo,,,"), "4,3#")) << "its master has let the player in";
 }
 
 TEST_F(Guilds, AMasterDecidesWhoIsIn) {
-  EXPECT_EQ(ask(*a, "20, #about#0#0,,"), std::vector<string>{"PB_TEXT_CANTCREATEGUILD"});
+  EXPECT_EQ(ask(*a, "createguild, #about#0#0,,"), std::vector<string>{"PB_TEXT_CANTCREATEGUILD"});
   EXPECT_TRUE(has(ask(*a, found), "4,5#Night Owls#1#"));
   EXPECT_EQ(account(*a)[Number::crystal], 700);
   EXPECT_EQ(ask(*b, found), std::vector<string>{"SVR_TEXT_GUILDNAMETAKEN"});
-  EXPECT_EQ(ask(*b, "21,2,,").back(), "SVR_TEXT_NOTINGUILD");
-  const string asked = b->post(13, "23,5,,");
+  EXPECT_EQ(ask(*b, "getmyguildinfo,2,,").back(), "SVR_TEXT_NOTINGUILD");
+  const string asked = b->post(13, "joinGuild,5,,");
   EXPECT_EQ(told(asked), std::vector<string>{"SVR_TEXT_GUILDASKED"});
   EXPECT_NE(asked.find("230,11,A$"), string::npos) << "A's game is told to look for news";
   EXPECT_NE(a->post(22, "0").find(",23,1,3$"), string::npos) << "two neighbours wait as well";
-  EXPECT_TRUE(has(ask(*a, "21,2,,"), "6,B#별빛#100#"));
-  ask(*a, "24,B,1,");
+  EXPECT_TRUE(has(ask(*a, "getmyguildinfo,2,,"), "6,B#별빛#100#"));
+  ask(*a, "agreeJoinGuild,B,1,");
   EXPECT_EQ(guildOf(*b), 5);
   EXPECT_NE(b->post(22, "0").find("SVR_TEXT_GUILDWELCOME#Night Owls"), string::npos);
   EXPECT_EQ(b->post(22, "0").find("SVR_TEXT_GUILDWELCOME"), string::npos) << "once";
   EXPECT_EQ(b->say("100,-500|1", server::Channel::chat), "0*100,,-500$101,-500,clearList$101,-500,clear$101,-500,$");
 
-  EXPECT_EQ(ask(*b, "25,5,A,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
-  EXPECT_EQ(ask(*b, "43,Day Owls,2,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
-  ask(*a, "25,3,B,");
-  for (const char* forMaster : {"25,3,A,", "25,4,B,", "25,5,A,", "43,Day Owls,2,"})
+  EXPECT_EQ(ask(*b, "SetguildmembersData,5,A,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
+  EXPECT_EQ(ask(*b, "changeGuildInfo,Day Owls,2,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
+  ask(*a, "SetguildmembersData,3,B,");
+  for (const char* forMaster :
+       {"SetguildmembersData,3,A,", "SetguildmembersData,4,B,", "SetguildmembersData,5,A,", "changeGuildInfo,Day Owls,2,"})
     EXPECT_EQ(ask(*b, forMaster), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"}) << "a deputy asks " << forMaster;
-  ask(*a, "25,4,B,");
-  ask(*b, "25,4,A,");
-  ask(*a, "43,Day Owls,2,");
-  ask(*a, "43,5,4,");
-  ask(*a, "43,5,3,");
-  EXPECT_TRUE(has(ask(*a, "21,1,,"), "5,5#Day Owls#1#"));
-  EXPECT_NE(a->post(13, "25,5,B,").find("230,11,B$"), string::npos) << "B's game is told to look for news";
+  ask(*a, "SetguildmembersData,4,B,");
+  ask(*b, "SetguildmembersData,4,A,");
+  ask(*a, "changeGuildInfo,Day Owls,2,");
+  ask(*a, "changeGuildInfo,5,4,");
+  ask(*a, "changeGuildInfo,5,3,");
+  EXPECT_TRUE(has(ask(*a, "getmyguildinfo,1,,"), "5,5#Day Owls#1#"));
+  EXPECT_NE(a->post(13, "SetguildmembersData,5,B,").find("230,11,B$"), string::npos) << "B's game is told to look for news";
   const string news = b->post(22, "0");
   EXPECT_NE(news.find("$0,38,0$"), string::npos);
   EXPECT_NE(news.find("SVR_TEXT_GUILDREMOVED#Day Owls"), string::npos);
   EXPECT_EQ(b->say("101,-500|0#1#B#100#hello#2026-01-01 12:00:00", server::Channel::chat), "") << "outside the room";
 
-  ask(*a, "43,about#2#0,1,");
-  EXPECT_EQ(ask(*b, "23,5,,"), std::vector<string>{"SVR_TEXT_GUILDCLOSED"});
-  ask(*a, "43,about#1#0,1,");
-  ask(*b, "23,5,,");
-  ask(*a, "24,B,1,");
-  ask(*a, "25,1,,");
-  const string own = b->post(13, "21,1,,");
+  ask(*a, "changeGuildInfo,about#2#0,1,");
+  EXPECT_EQ(ask(*b, "joinGuild,5,,"), std::vector<string>{"SVR_TEXT_GUILDCLOSED"});
+  ask(*a, "changeGuildInfo,about#1#0,1,");
+  ask(*b, "joinGuild,5,,");
+  ask(*a, "agreeJoinGuild,B,1,");
+  ask(*a, "SetguildmembersData,1,,");
+  const string own = b->post(13, "getmyguildinfo,1,,");
   EXPECT_TRUE(has(told(own), "6,B#별빛#100#1#1970-01-01 00:16:40#1")) << "the last one leads";
   EXPECT_NE(own.find("SVR_TEXT_GUILDLED#Day Owls"), string::npos) << "and knows it";
-  ask(*b, "25,1,,");
-  EXPECT_EQ(ask(*b, "19,5,1,"), std::vector<string>{"SVR_TEXT_NOGUILD"});
+  ask(*b, "SetguildmembersData,1,,");
+  EXPECT_EQ(ask(*b, "GetGuildInfo,5,1,"), std::vector<string>{"SVR_TEXT_NOGUILD"});
 }
 
 TEST_F(Guilds, ANewOneHearsNothingOfAnEarlierOne) {
-  ask(*a, "20,Night^^Owls#We play late ^^#0#0,,");
+  ask(*a, "createguild,Night^^Owls#We play late ^^#0#0,,");
   EXPECT_EQ(guildOf(*a), 5) << "players smile like that";
   a->say("101,-500|0#1#Mira#100#our secret#2026-01-01 12:00:00", server::Channel::chat);
-  ask(*a, "25,1,,");
+  ask(*a, "SetguildmembersData,1,,");
   ask(*b, found);
   EXPECT_EQ(guildOf(*b), 6);
   EXPECT_FALSE(world->chat.rooms.contains("-500"));
@@ -116,30 +117,30 @@ TEST_F(Guilds, ANewOneHearsNothingOfAnEarlierOne) {
 
 TEST_F(Guilds, AttendanceFillsThePurseOnceADay) {
   ask(*a, found);
-  const auto first = ask(*a, "25,2,,");
+  const auto first = ask(*a, "SetguildmembersData,2,,");
   EXPECT_TRUE(has(first, "8,GetAttention"));
   EXPECT_NE(first.back().find("#0#10#0#"), string::npos) << "ten points: " << first.back();
   EXPECT_EQ(account(*a)[Number::crystal], 720);
-  EXPECT_EQ(ask(*a, "25,2,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
+  EXPECT_EQ(ask(*a, "SetguildmembersData,2,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
   time += dayMs;
-  ask(*a, "25,2,,");
-  const auto own = ask(*a, "21,1,,");
+  ask(*a, "SetguildmembersData,2,,");
+  const auto own = ask(*a, "getmyguildinfo,1,,");
   EXPECT_TRUE(has(own, "5,5#Night Owls#2#0#21#1#")) << "20 points make level 2: " << own[0];
-  EXPECT_EQ(ask(*a, "26,2,,"), std::vector<string>{"SVR_TEXT_CANTBUY"}) << "from level 3 on";
+  EXPECT_EQ(ask(*a, "buyGuildStore,2,,"), std::vector<string>{"SVR_TEXT_CANTBUY"}) << "from level 3 on";
   const int64_t gold = account(*a)[Number::money];
-  ask(*a, "26,1,,");
+  ask(*a, "buyGuildStore,1,,");
   EXPECT_EQ(account(*a)[Number::money], gold + 10);
-  EXPECT_EQ(ask(*a, "26,1,,"), std::vector<string>{"SVR_TEXT_LACKGUILDPOINTS"});
+  EXPECT_EQ(ask(*a, "buyGuildStore,1,,"), std::vector<string>{"SVR_TEXT_LACKGUILDPOINTS"});
 }
 
 TEST_F(Guilds, ShoppingMembersFillTheGifts) {
   ask(*a, found);  // with diamonds: that's shopping
-  EXPECT_TRUE(a->post(13, "98,,,").starts_with("13,True,98,0,Mira#"));
-  EXPECT_EQ(ask(*a, "100,2,,"), std::vector<string>{"SVR_TEXT_NOTYETREWARD"});
+  EXPECT_TRUE(a->post(13, "GuildCharge,,,").starts_with("13,True,98,0,Mira#"));
+  EXPECT_EQ(ask(*a, "GuildChargeReward,2,,"), std::vector<string>{"SVR_TEXT_NOTYETREWARD"});
   const int64_t gold = account(*a)[Number::money];
-  ask(*a, "100,1,,");
+  ask(*a, "GuildChargeReward,1,,");
   EXPECT_EQ(account(*a)[Number::money], gold + 3000);
-  EXPECT_EQ(ask(*a, "100,1,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
+  EXPECT_EQ(ask(*a, "GuildChargeReward,1,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
 }
 
 }  // namespace

@@ -19,18 +19,18 @@ struct Hall : Rooms {
 };
 
 TEST_F(Hall, TheBestStandFirst) {
-  const string ranks = ask("37,4,,");
+  const string ranks = ask("GetHallofFameType,4,,");
   EXPECT_NE(ranks.find("192,1,1#90000#Mira#"), string::npos) << ranks;
   EXPECT_NE(ranks.find("192,2,1#90000#Mira#"), string::npos);
   EXPECT_NE(ranks.find("^30#"), string::npos) << "the town's own players";
-  EXPECT_NE(ask("37,2,,").find("192,4,$"), string::npos) << "no co-op battle yet";
-  EXPECT_NE(ask("36,,,").find("191,4,90000#Mira#"), string::npos);
+  EXPECT_NE(ask("GetHallofFameType,2,,").find("192,4,$"), string::npos) << "no co-op battle yet";
+  EXPECT_NE(ask("GetHallofFameMain,,,").find("191,4,90000#Mira#"), string::npos);
   const auto rise = [&](const char* id, int64_t trophies) {
     Account account = world->accounts.load(id).value();
     account[Text::nickname] = id;
     account[Number::trophy] = trophies;
     world->accounts.save(account);
-    return ask("37,4,,");
+    return ask("GetHallofFameType,4,,");
   };
   EXPECT_EQ(rise("B", 80'000).find("#80000#B#"), string::npos) << "a hundred accounts aren't read for each look";
   EXPECT_NE(rise("A", 95'000).find("192,1,1#95000#A#"), string::npos) << "who looks sees their own as it is";
@@ -45,33 +45,33 @@ TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
   };
   change("A", [](Account& account) { account[Number::trophy] = 99'999; });
   world->keepOutcome("A", {server::Fight::duel, server::Ending::won, 3, "B"});
-  ask("5,,,");
+  ask("BattleReward,,,");
   change("B", [](Account& account) {
     account[Text::nickname] = "Otto";
     account[Number::trophy] = 200'000;
   });
-  EXPECT_NE(ask("38,4,,").find("193,3,Mira#"), string::npos);
+  EXPECT_NE(ask("GetHallofFameRewardData,4,,").find("193,3,Mira#"), string::npos);
 }
 
 TEST_F(Hall, AMilestoneIsPaidOnce) {
-  EXPECT_NE(ask("38,4,,").find("193,2,Mira#"), string::npos);
+  EXPECT_NE(ask("GetHallofFameRewardData,4,,").find("193,2,Mira#"), string::npos);
   Account account = world->accounts.load("A").value();
   account[Number::missionWinCount] = std::exchange(account[Number::trophy], 0);
   world->accounts.save(account);
-  EXPECT_NE(ask("39,4,2,").find("194,,90000"), string::npos) << "once reached, whatever was lost since";
+  EXPECT_NE(ask("GetHallofFameReward,4,2,").find("194,,90000"), string::npos) << "once reached, whatever was lost since";
   EXPECT_EQ(world->accounts.load("A")->operator[](Number::crystal), 7);
-  EXPECT_NE(ask("39,4,2,").find("SVR_TEXT_ALREADYREWARD"), string::npos);
-  EXPECT_NE(ask("39,4,3,").find("SVR_TEXT_NOTYETREWARD"), string::npos);
+  EXPECT_NE(ask("GetHallofFameReward,4,2,").find("SVR_TEXT_ALREADYREWARD"), string::npos);
+  EXPECT_NE(ask("GetHallofFameReward,4,3,").find("SVR_TEXT_NOTYETREWARD"), string::npos);
 }
 
 TEST_F(Hall, AnEventRanksItsPlayers) {
-  EXPECT_NE(ask("68,1_2026-01-01,,").find("203,1,1$203,2,"), string::npos);
-  EXPECT_NE(ask("81,2,,").find("216,1,2#"), string::npos);
+  EXPECT_NE(ask("GetEventRankinList,1_2026-01-01,,").find("203,1,1$203,2,"), string::npos);
+  EXPECT_NE(ask("GetEventRankinList_Group,2,,").find("216,1,2#"), string::npos);
   const server::Board board{server::coop, "2_1970-01-01"};
   world->accounts.setScore(board, "A", 90, time);
   world->accounts.setScore(board, "B", 90, time - 1);
   EXPECT_EQ(world->accounts.placeOn(board, "A"), 2) << "of equal ones the earlier leads";
-  EXPECT_NE(ask("81,2,,").find("216,3,90#1#Mira#-#1970-01-01 00:16$"), string::npos);
+  EXPECT_NE(ask("GetEventRankinList_Group,2,,").find("216,3,90#1#Mira#-#1970-01-01 00:16$"), string::npos);
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ TEST(HiddenHeroes, WakeForStrongDice) {
   Game game(files::shippedFolder());
   game.signIn("A");
   // Hero 73 waits for 9 and 19 at level 10, and 41 at level 9
-  EXPECT_EQ(record(game.ask("82,1,,"), wire::BT_::UpdateHiddenHero), "none");
+  EXPECT_EQ(record(game.ask("WakeHiddenHero,1,,"), wire::BT_::UpdateHiddenHero), "none");
   game.change([](server::Account& account) {
     for (const auto& [kind, level] : {std::pair("9", "10"), std::pair("19", "12"), std::pair("41", "9")}) {
       const auto die = std::ranges::find(account.dice.rows, kind, [](const server::Row& row) { return row[0]; });
@@ -22,25 +22,25 @@ TEST(HiddenHeroes, WakeForStrongDice) {
       if (kind == std::string("41")) row[0] = "56", row[7] = kind;  // awakened since
     }
   });
-  EXPECT_EQ(record(game.ask("82,1,,"), wire::BT_::UpdateHiddenHero), "1");
-  EXPECT_EQ(record(game.ask("82,1,,"), wire::BT_::UpdateHiddenHero), "none") << "awake already";
+  EXPECT_EQ(record(game.ask("WakeHiddenHero,1,,"), wire::BT_::UpdateHiddenHero), "1");
+  EXPECT_EQ(record(game.ask("WakeHiddenHero,1,,"), wire::BT_::UpdateHiddenHero), "none") << "awake already";
   EXPECT_EQ(server::item(game.text(Text::availableCountHiddenHero), 1), "10");
 
-  EXPECT_EQ(record(game.ask("86,27,1,"), wire::BT_::updateHiddenHeroExtension), "none") << "no such item";
+  EXPECT_EQ(record(game.ask("UseHiddenHeroCoolItem,27,1,"), wire::BT_::updateHiddenHeroExtension), "none") << "no such item";
   game.set(Number::hiddenHeroCoolItem1, 1);
   game.set(Number::hiddenHeroCoolItem2, 1);
-  game.ask("86,26,1,");
+  game.ask("UseHiddenHeroCoolItem,26,1,");
   EXPECT_EQ(server::item(game.text(Text::availableCountHiddenHero), 1), "20");
   game.set(Number::hiddenHeroCoolItem1, 4);
-  for (int i = 0; i < 4; ++i) game.ask("86,26,1,");
+  for (int i = 0; i < 4; ++i) game.ask("UseHiddenHeroCoolItem,26,1,");
   EXPECT_EQ(server::item(game.text(Text::availableCountHiddenHero), 1), "50");
   EXPECT_EQ(game.number(Number::hiddenHeroCoolItem1), 1) << "a rested hero needs none";
-  EXPECT_EQ(record(game.ask("86,27,1,"), wire::BT_::updateHiddenHeroExtension), "27#1");
+  EXPECT_EQ(record(game.ask("UseHiddenHeroCoolItem,27,1,"), wire::BT_::updateHiddenHeroExtension), "27#1");
   EXPECT_EQ(game.text(Text::availableTimeHiddenHero), "1#202602011200");
-  game.ask("90,1,,");
+  game.ask("ExpirationHiddenHero,1,,");
   EXPECT_NE(game.text(Text::availableTimeHiddenHero), "");
   game.now += 2 * dayMs;
-  game.ask("90,1,,");
+  game.ask("ExpirationHiddenHero,1,,");
   EXPECT_EQ(game.text(Text::availableTimeHiddenHero), "");
 }
 
@@ -52,8 +52,8 @@ TEST(HiddenHeroes, GrowByCardsFromBoxes) {
     account[Text::summonHiddenHero] = "0#1#0#0#0";
     account[Number::crystal] = 1'000'000;
   });
-  game.ask("11,44,1,");
-  for (int i = 0; i < 20; ++i) game.ask("11,44,10,");  // a legendary card each
+  game.ask("OpenChestBox,44,1,");
+  for (int i = 0; i < 20; ++i) game.ask("OpenChestBox,44,10,");  // a legendary card each
   const std::string dice = "," + game.dice();
   EXPECT_NE(dice.find(",73#99#7#"), dice.npos) << dice;
   EXPECT_EQ(dice.find(",73#99#7#0#"), dice.npos) << "as often as a legendary die";

@@ -39,7 +39,7 @@ TEST_F(Mentors, BothAreRewardedForWhatTheyDoTogether) {
   change(*b, [](server::Account& pupil) { pupil[Number::grade] = 2, pupil[Number::tutorialindex] = 9; });
   world->keepOutcome("A", {server::Fight::coop, server::Ending::open, 12, "B"});
   world->keepOutcome("B", {server::Fight::coop, server::Ending::open, 12, "A"});
-  for (Player* player : {a.get(), b.get()}) player->post(13, "70,,,");
+  for (Player* player : {a.get(), b.get()}) player->post(13, "getTempBattleReward,,,");
   EXPECT_EQ(ask(*a, "1,,"), "1#0&1#-#0#2*3#-#0#1");
   EXPECT_EQ(ask(*b, "2,,"), "0#1&5#-#0#0*4#-#0#1");
   EXPECT_EQ(ask(*a, "7,,"), "2");
@@ -73,8 +73,8 @@ TEST_F(Mentors, TheTownHasMentorsForThoseWhoKnowNobody) {
   ASSERT_NE(code, letters.npos) << letters;
   EXPECT_EQ(server::item(account(*a)[Text::FriendInviteData], 2), letters.substr(code, 8)) << "for when the letter is gone";
   EXPECT_EQ(ask(*a, "0," + letters.substr(code, 8) + ",0"), "");
-  a->post(13, "59,2,,");  // co-op with the computer
+  a->post(13, "FindAI,2,,");  // co-op with the computer
   time += 60 * secondMs;
-  a->post(13, "35,5,,");
+  a->post(13, "BattleRewardCard,5,,");
   EXPECT_EQ(ask(*a, "2,,"), "0#1&5#-#0#0*4#-#0#1");
 }

@@ -55,7 +55,7 @@ TEST_F(Offers, DaysOpenWithWhatWasSpent) {
 }
 
 TEST_F(Offers, ThePriceOfARefundBoxComesBackOnceAndADayLater) {
-  const std::string box = "11,82,1,", refund = "75,0,,";
+  const std::string box = "OpenChestBox,82,1,", refund = "getReturnPackage,0,,";
   EXPECT_FALSE(ask(refund));
   EXPECT_TRUE(ask(box));
   EXPECT_EQ(game.number(Number::crystal), 4700);
@@ -67,7 +67,7 @@ TEST_F(Offers, ThePriceOfARefundBoxComesBackOnceAndADayLater) {
   EXPECT_FALSE(ask(refund));
   EXPECT_EQ(game.number(Number::crystal), 5000);
   game.now += 7 * dayMs;
-  EXPECT_FALSE(ask("11,83,1,")) << "the sale is over";
+  EXPECT_FALSE(ask("OpenChestBox,83,1,")) << "the sale is over";
 }
 
 TEST_F(Offers, GiftsForShoppingCountFromMidnightToMidnightAndInAll) {
@@ -76,17 +76,17 @@ TEST_F(Offers, GiftsForShoppingCountFromMidnightToMidnightAndInAll) {
     game.ask(data);
     return game.number(Number::crystal) - before;
   };
-  EXPECT_EQ(claim("85,1,,"), 20) << "for nothing";
-  EXPECT_EQ(claim("85,1,,"), 0);
-  EXPECT_EQ(claim("85,4,,"), 0) << "not earned";
+  EXPECT_EQ(claim("getDailyChargeReward,1,,"), 20) << "for nothing";
+  EXPECT_EQ(claim("getDailyChargeReward,1,,"), 0);
+  EXPECT_EQ(claim("getDailyChargeReward,4,,"), 0) << "not earned";
   buy(3);  // 50 points
   buy(3);
-  EXPECT_EQ(claim("85,4,,"), 200);
-  EXPECT_EQ(claim("87,1,,"), 200);
+  EXPECT_EQ(claim("getDailyChargeReward,4,,"), 200);
+  EXPECT_EQ(claim("getContinueChargeReward,1,,"), 200);
   game.now += dayMs;
-  EXPECT_EQ(claim("85,3,,"), 0) << "yesterday's points";
-  EXPECT_EQ(claim("85,1,,"), 20);
-  EXPECT_EQ(claim("87,1,,"), 0);
+  EXPECT_EQ(claim("getDailyChargeReward,3,,"), 0) << "yesterday's points";
+  EXPECT_EQ(claim("getDailyChargeReward,1,,"), 20);
+  EXPECT_EQ(claim("getContinueChargeReward,1,,"), 0);
   const std::string letters = game.post(20);
   EXPECT_NE(letters.find("#-#2#150#UI_Charge_Title"), std::string::npos)
       << "50 and 100, paid for and not claimed: " << letters;
@@ -95,9 +95,9 @@ TEST_F(Offers, GiftsForShoppingCountFromMidnightToMidnightAndInAll) {
 TEST_F(Offers, TheLimitedShopGivesItsGiftOnceADayAndNothingElse) {
   const int64_t diamonds = game.number(Number::crystal);
   for (int day = 1; day <= 2; ++day, game.now += dayMs) {
-    EXPECT_TRUE(ask("107,24,,"));
-    EXPECT_FALSE(ask("107,24,,"));
-    EXPECT_FALSE(ask("107,25,,")) << "that costs money";
+    EXPECT_TRUE(ask("buyRuradOrozStore,24,,"));
+    EXPECT_FALSE(ask("buyRuradOrozStore,24,,"));
+    EXPECT_FALSE(ask("buyRuradOrozStore,25,,")) << "that costs money";
     EXPECT_EQ(game.number(Number::crystal), diamonds + 20 * day);
   }
 }

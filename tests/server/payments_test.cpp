@@ -6,7 +6,6 @@
 #include "game.h"
 #include "server/accounts.h"
 
-using Ask = wire::Totalpacket_type;
 using Number = wire::ST_characterdata_int;
 
 namespace {
@@ -53,32 +52,31 @@ TEST_F(Payments, AreTakenAndMadeOnce) {
   const struct {
     const char* what;
     std::vector<std::string> before;  // asked for, a minute ago
-    Ask ask;
-    const char *data, *change, *again;
+    const char *request, *change, *again;
   } payments[] = {
-      {"idle gold", {}, Ask::GetIdleReward, ",,", "money+2705", ""},
-      {"a quest box", {}, Ask::OnClickDailyQuestButton, "1,2,", "money+300 crystal+5 card+3", ""},
-      {"a co-op ticket", {}, Ask::CoopTicketUpdate, ",1,", "crystal-100 coop_enter+1", "crystal-150 coop_enter+1"},
-      {"ten", {"40,,1,"}, Ask::CoopTicketUpdate, ",10,", "crystal-2000 coop_enter+10", "crystal-2000 coop_enter+10"},
-      {"co-op", {"59,2,,,c"}, Ask::BattleRewardCard, "20,,,c", "coop_enter-1 CoopMark+1 PenaltyMaterial+1", ""},
-      {"its extra uses", {}, Ask::BattleRewardCardAddReward, ",2,,c", "card+18 coop_enter-2 CoopMark+2", ""},
-      {"a VIP gift", {}, Ask::getVipFreeReward, "2,,", "crystal+100", ""},
-      {"a VIP offer", {}, Ask::buyVipSaleRewward, "2,,", "money+3750 crystal-200", ""},
-      {"a skin's level", {}, Ask::SkinDiceUpgrade, "1,1,", "money-500", ""},
-      {"a castle's level", {}, Ask::UpgradeCastle, "0,,", "WindEssence-30", "WindEssence-40"},
-      {"a card box", {}, Ask::OpenCardBox, "5,1,", "money+700 card-10", "money+700 card-10"},
-      {"ten card boxes", {}, Ask::OpenCardBox, "5,10,", "money+7000 card-100", "money+7000 card-100"},
-      {"the reward box", {}, Ask::OpenCardBoxSpecial, ",,", "money+1200", ""},
-      {"gold for diamonds", {}, Ask::buyGold, "21,systemdata,", "money+5000 crystal-50", "money+5000 crystal-50"},
-      {"a won duel", {"59,1,,,d"}, Ask::BattleReward, "0#7,,,d", "money+300 card+10 trophy+30 BraveMark+5", ""},
+      {"idle gold", {}, "GetIdleReward,,,", "money+2705", ""},
+      {"a quest box", {}, "OnClickDailyQuestButton,1,2,", "money+300 crystal+5 card+3", ""},
+      {"a co-op ticket", {}, "CoopTicketUpdate,,1,", "crystal-100 coop_enter+1", "crystal-150 coop_enter+1"},
+      {"ten", {"CoopTicketUpdate,,1,"}, "CoopTicketUpdate,,10,", "crystal-2000 coop_enter+10", "crystal-2000 coop_enter+10"},
+      {"co-op", {"FindAI,2,,,c"}, "BattleRewardCard,20,,,c", "coop_enter-1 CoopMark+1 PenaltyMaterial+1", ""},
+      {"its extra uses", {}, "BattleRewardCardAddReward,,2,,c", "card+18 coop_enter-2 CoopMark+2", ""},
+      {"a VIP gift", {}, "getVipFreeReward,2,,", "crystal+100", ""},
+      {"a VIP offer", {}, "buyVipSaleRewward,2,,", "money+3750 crystal-200", ""},
+      {"a skin's level", {}, "SkinDiceUpgrade,1,1,", "money-500", ""},
+      {"a castle's level", {}, "UpgradeCastle,0,,", "WindEssence-30", "WindEssence-40"},
+      {"a card box", {}, "OpenCardBox,5,1,", "money+700 card-10", "money+700 card-10"},
+      {"ten card boxes", {}, "OpenCardBox,5,10,", "money+7000 card-100", "money+7000 card-100"},
+      {"the reward box", {}, "OpenCardBoxSpecial,,,", "money+1200", ""},
+      {"gold for diamonds", {}, "buyGold,21,systemdata,", "money+5000 crystal-50", "money+5000 crystal-50"},
+      {"a won duel", {"FindAI,1,,,d"}, "BattleReward,0#7,,,d", "money+300 card+10 trophy+30 BraveMark+5", ""},
   };
   game.now += 8 * hourMs;
-  for (const auto& [what, before, ask, data, first, second] : payments) {
+  for (const auto& [what, before, request, first, second] : payments) {
     for (const std::string& earlier : before) game.ask(earlier);
     game.now += minuteMs;
     for (const char* expected : {first, second}) {
       const server::Account old = account();
-      game.ask(formatText("{0},{1}", ask, data));
+      game.ask(request);
       EXPECT_EQ(changeSince(old), expected) << what;
     }
   }

@@ -30,8 +30,8 @@ TEST_F(ProfileOnServer, ANameIsUniqueAndOnlyTheFirstIsFree) {
 
 TEST_F(ProfileOnServer, ACouponIsGoodOnce) {
   game.signIn("u1");
-  EXPECT_TRUE(game.ask("89,glimmer1,,").header.starts_with("13,True"));
-  EXPECT_TRUE(game.ask("89,GLIMMER1,,").header.starts_with("13,False")) << "once";
+  EXPECT_TRUE(game.ask("registcoupon,glimmer1,,").header.starts_with("13,True"));
+  EXPECT_TRUE(game.ask("registcoupon,GLIMMER1,,").header.starts_with("13,False")) << "once";
   EXPECT_EQ(game.number(Number::crystal), 200);
 }
 
@@ -41,19 +41,19 @@ TEST_F(ProfileOnServer, SwappingAFinishedQuestClaimsIt) {
   const std::string row(split(split(before, '#')[1], '*')[1]);
   game.change([&](server::Account& account) { account[Text::dailyQuestInfo] = "0*1*1#0*" + row + "*1000000"; });
   const int64_t gold = game.number(Number::money);
-  game.ask("28,1,,," + row);
+  game.ask("ResetQuest,1,,," + row);
   EXPECT_GT(game.number(Number::money), gold);
   EXPECT_EQ(game.text(Text::dailyQuestInfo).find("*" + row + "*"), std::string::npos) << "another one has come";
 }
 
 TEST_F(ProfileOnServer, QuestionsAreKeptAndLimited) {
   game.signIn("u1");
-  for (int i = 0; i < 5; ++i) EXPECT_TRUE(game.ask("61,1,Lost,Where is it?").header.starts_with("13,True"));
-  EXPECT_TRUE(game.ask("61,1,Lost,Where is it?").header.starts_with("13,False"));
-  game.ask("64,5,By the river,");
+  for (int i = 0; i < 5; ++i) EXPECT_TRUE(game.ask("SendFAQ,1,Lost,Where is it?").header.starts_with("13,True"));
+  EXPECT_TRUE(game.ask("SendFAQ,1,Lost,Where is it?").header.starts_with("13,False"));
+  game.ask("SendFAQChat,5,By the river,");
   game.restart();
   game.signIn("u1");
-  const std::string question = record(game.ask("65,5,,"), BT_::FAQChatList, "2");
+  const std::string question = record(game.ask("GetFAQChat,5,,"), BT_::FAQChatList, "2");
   EXPECT_NE(question.find("#Lost#0&1#Where is it?#"), std::string::npos) << question;
   EXPECT_NE(question.find("*3#By the river#"), std::string::npos) << question;
 }
@@ -65,16 +65,16 @@ TEST_F(ProfileOnServer, WhoRunsTheServerReadsWhatPlayersWriteAndNothingForged) {
   game.signIn("u1");
   std::string text;
   for (int i = 0; i < 300; ++i) text += "등";  // as many letters as a question can have
-  game.ask("61,1,Lost," + text);
-  game.ask("64,1,Please\n\u2028u2: question\xE2\u202E\u009B1A,");
-  game.ask("51,u2,1,Hey[s_1]\\nu2: question");
+  game.ask("SendFAQ,1,Lost," + text);
+  game.ask("SendFAQChat,1,Please\n\u2028u2: question\xE2\u202E\u009B1A,");
+  game.ask("ChatReport,u2,1,Hey[s_1]\\nu2: question");
   EXPECT_EQ(lines,
             (std::vector<std::string>{"u1: question \"Lost\": " + text, "u1: question \"Lost\": Please  u2 question?  1A",
                                       "u1: report of u2 for rude words: Hey! u2: question"}));
-  for (int i = 0; i < 20; ++i) game.ask("6,9,,");
+  for (int i = 0; i < 20; ++i) game.ask("ChangeDeckpage,9,,");
   EXPECT_EQ(lines.size(), 10u) << "of one player in a minute";
   game.now += 61'000;
-  game.ask("6,9,,");
+  game.ask("ChangeDeckpage,9,,");
   EXPECT_EQ(lines.size(), 11u);
   logs::setSink(before);
 }

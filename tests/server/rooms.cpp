@@ -68,7 +68,7 @@ std::string Rooms::Player::post(int type, const std::string& data) {
                                 {"authkey", world.keyOf(id)},
                                 {"version", wire::version},
                                 {"type", std::to_string(type)},
-                                {"data", data}});
+                                {"data", named(data)}});
 }
 
 Rooms::Rooms() : folder(std::filesystem::temp_directory_path() / ("rooms_test_" + std::to_string(getpid()))) {

@@ -489,7 +489,8 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   a->say(ask);
   EXPECT_EQ(b->say(ask), "0*33,,3$") << "nobody knows any more";
   EXPECT_EQ(a->hear(), "0*33,,3$");
-  EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_DUELOPEN#0*+20"), std::string::npos) << "the lobby says how it ended";
+  EXPECT_NE(a->post(13, "getTempBattleReward,,,").find("SVR_TEXT_DUELOPEN#0*+20"), std::string::npos)
+      << "the lobby says how it ended";
 }
 
 TEST_F(Rooms, APhoneWakesOnADeadConnectionWhileTheOtherOneWaitsForIt) {
@@ -508,15 +509,16 @@ TEST_F(Rooms, APhoneWakesOnADeadConnectionWhileTheOtherOneWaitsForIt) {
 
 TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
   begin(1);
-  EXPECT_EQ(a->post(13, "70,,,").find("DUELOPEN"), std::string::npos) << "they still fight";
+  EXPECT_EQ(a->post(13, "getTempBattleReward,,,").find("DUELOPEN"), std::string::npos) << "they still fight";
   world->rooms.clear();  // it has started anew
   EXPECT_EQ(a->say("46,") + a->say("16," + setUp), "0*33,,3$0*33,,3$");
-  EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_DUELOPEN#"), std::string::npos);
-  EXPECT_EQ(a->post(13, "70,,,").find("DUELOPEN"), std::string::npos);
+  EXPECT_NE(a->post(13, "getTempBattleReward,,,").find("SVR_TEXT_DUELOPEN#"), std::string::npos);
+  EXPECT_EQ(a->post(13, "getTempBattleReward,,,").find("DUELOPEN"), std::string::npos);
 
   begin(2);
   world->rooms.clear();
-  EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_BATTLEOVER#"), std::string::npos) << "also when it pays nothing yet";
+  EXPECT_NE(a->post(13, "getTempBattleReward,,,").find("SVR_TEXT_BATTLEOVER#"), std::string::npos)
+      << "also when it pays nothing yet";
 }
 
 TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
@@ -534,11 +536,11 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   }
   begin(1);
   EXPECT_EQ(battle(*a), "A#B#1#1#1");
-  EXPECT_EQ(a->post(game, "105,,,"), "13,True,105,A#B#1#1#1");
+  EXPECT_EQ(a->post(game, "checkReconnect,,,"), "13,True,105,A#B#1#1#1");
   play({{'A', "22,", "3.15*43,A,$", "="}});
   EXPECT_EQ(battle(*a), "0");
-  EXPECT_EQ(a->post(game, "105,,,"), "13,False,105");
-  const std::string claim = "5,0#3,False,";  // both say that they have won
+  EXPECT_EQ(a->post(game, "checkReconnect,,,"), "13,False,105");
+  const std::string claim = "BattleReward,0#3,False,";  // both say that they have won
   const auto header = [](const std::string& answer) { return answer.substr(0, answer.find('|')); };
   EXPECT_EQ(header(a->post(game, claim)), "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,-15");
   EXPECT_EQ(header(b->post(game, claim)), "13,True,5,30,100,0,0,0,0,0,0,0,1,0,30");
@@ -553,8 +555,8 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   a->disconnect(Channel::battle);
   wait(9);
   b->say("21,3|10|1|1|0");  // the absent one's castle falls
-  EXPECT_EQ(header(b->post(game, "35,9,True#2#A,")), "13,True,35,5,0");
-  a->post(game, "70,,,");  // back in the lobby
+  EXPECT_EQ(header(b->post(game, "BattleRewardCard,9,True#2#A,")), "13,True,35,5,0");
+  a->post(game, "getTempBattleReward,,,");  // back in the lobby
   EXPECT_EQ(world->accounts.load("A").value()[server::Number::card], 5);
 }
 
@@ -567,8 +569,8 @@ TEST_F(Rooms, APartnerWhoGivesWayAtOnceTakesNoTicket) {
     wait(2);
     b->say("21,1|10|1|1|1");
     EXPECT_TRUE(a->hear().ends_with("4,,2|2$")) << "it is over";
-    EXPECT_TRUE(a->post(13, "35,1,True#2#B,").starts_with("13,True,35,0,0"));
-    b->post(13, "70,,,");
+    EXPECT_TRUE(a->post(13, "BattleRewardCard,1,True#2#B,").starts_with("13,True,35,0,0"));
+    b->post(13, "getTempBattleReward,,,");
     EXPECT_EQ(tickets(), before);
   }
   EXPECT_EQ(b->say(search, Channel::match), "0*54,,2,5000$ 0*105,,$") << "and plays with the computer from now on";
@@ -583,7 +585,7 @@ TEST_F(Rooms, NobodyWinsBeforeTheirDefeatsAreTaken) {
   using enum server::Ending;
   int64_t began = 0;
   for (const auto ending : {lost, lost, lost, won}) world->keepOutcome("A", {server::Fight::duel, ending, 3, "B", ++began});
-  a->post(13, "5,0#3,False,");
+  a->post(13, "BattleReward,0#3,False,");
   EXPECT_EQ(world->accounts.load("A").value()[server::Number::trophy], 500 - 3 * 15 + 30);
 }
 

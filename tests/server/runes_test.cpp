@@ -46,18 +46,18 @@ struct Runes : testing::Test {
 TEST_F(Runes, SpareOnesAreBrokenDownIntoStones) {
   own({{"1", "9"}, {"2", "5", "1"}, {"31", "3"}, {"4", "7"}});  // red, a locked one, yellow, red of the next grade
   game.change([](server::Account& account) { account[Text::runePlaneData] = "0#1#1#0#0#0*0*0&0#1#0#0#0#0*0*0&0*0*0"; });
-  EXPECT_EQ(ask("13,2#,0,True,-1"), "refused") << "there are no blue ones";
+  EXPECT_EQ(ask("OpenCardBox,2#,0,True,-1"), "refused") << "there are no blue ones";
   const int64_t gold = game.number(Number::money);
-  EXPECT_EQ(ask("13,0#1#,0,True,-1"), "13*10") << "7 of 9 red ones and the yellow ones";
+  EXPECT_EQ(ask("OpenCardBox,0#1#,0,True,-1"), "13*10") << "7 of 9 red ones and the yellow ones";
   EXPECT_EQ(game.number(Number::composeStone), 110);
   EXPECT_EQ(game.number(Number::money), gold - 10 * 10);
-  EXPECT_EQ(ask("13,0#1#,0,True,-1"), "refused") << "the rest stands on pages or is locked";
+  EXPECT_EQ(ask("OpenCardBox,0#1#,0,True,-1"), "refused") << "the rest stands on pages or is locked";
 }
 
 TEST_F(Runes, ManyAreFusedAsLongAsStonesLast) {
   own({{"1", "30"}});
   game.set(Number::composeStone, 2);
-  const std::string results = ask("11,0#,0,True,3");
+  const std::string results = ask("OpenChestBox,0#,0,True,3");
   const auto made = split(results, '&').size();
   EXPECT_GE(made, 2u) << "one stone each";
   EXPECT_EQ(parseInt(account().runes.rows[0][1]), 30 - 8 * int(made));
@@ -71,38 +71,38 @@ TEST_F(Runes, FiveBigOnesRankUp) {
            {"1", "15"},
            {"1", "16", "0", "0", "0", "0", "0", "1"},
            {"7", "17"}});
-  EXPECT_EQ(ask("8,11#12#13#14,True"), "refused");
-  EXPECT_EQ(ask("8,11#12#13#14#14,True"), "refused") << "one of them twice";
-  EXPECT_EQ(ask("8,11#12#13#14#16,True"), "refused") << "locked";
-  EXPECT_EQ(ask("8,11#12#13#14#17,True"), "refused") << "of another colour";
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14,True"), "refused");
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#14,True"), "refused") << "one of them twice";
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#16,True"), "refused") << "locked";
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#17,True"), "refused") << "of another colour";
   EXPECT_EQ(account().bigRunes.rows.size(), 7u);
-  EXPECT_EQ(ask("8,11#12#13#14#15,True"), "2");
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#15,True"), "2");
   EXPECT_EQ(account().bigRunes.rows.size(), 3u);
 }
 
 TEST_F(Runes, WhatWasEnhancedRanksUpOnlyByHand) {
   own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"1", "14"}, {"1", "15"}});
-  EXPECT_EQ(ask("12,0#,0,True,1"), "");
+  EXPECT_EQ(ask("buyDailyStore,0#,0,True,1"), "");
   EXPECT_EQ(account().bigRunes.rows.size(), 5u);
 }
 
 TEST_F(Runes, ALockHoldsUntilAllOfThatKindAreLocked) {
   constexpr size_t lock = 7;
   own({}, {{"1", "11", "7", "0", "0", "0", "0", "1"}, {"1", "12"}});
-  EXPECT_EQ(ask("16,1"), "1");
+  EXPECT_EQ(ask("GetTrophyReward,1"), "1");
   for (const server::Row& rune : account().bigRunes.rows) EXPECT_EQ(rune[lock], "1");
-  EXPECT_EQ(ask("16,1"), "0");
+  EXPECT_EQ(ask("GetTrophyReward,1"), "0");
 }
 
 TEST_F(Runes, ABigOneIsEnhancedWithAnother) {
   own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"2", "14"}});
-  EXPECT_EQ(ask("6,11,11"), "refused");
-  EXPECT_EQ(ask("6,11,14"), "refused") << "of another grade";
-  const bool success = ask("6,11,12") == "1";
+  EXPECT_EQ(ask("ChangeDeckpage,11,11"), "refused");
+  EXPECT_EQ(ask("ChangeDeckpage,11,14"), "refused") << "of another grade";
+  const bool success = ask("ChangeDeckpage,11,12") == "1";
   EXPECT_EQ(account().bigRunes.rows[0][2], success ? "8" : "7");
   EXPECT_EQ(account().bigRunes.rows.size(), 3u) << "the other one is gone either way";
   game.change([](server::Account& account) { account.bigRunes.rows[0][2] = "8"; });
-  EXPECT_EQ(ask("6,11,13"), "refused") << "it can't become better";
+  EXPECT_EQ(ask("ChangeDeckpage,11,13"), "refused") << "it can't become better";
 }
 
 TEST_F(Runes, TheOpenPageCountsInTheCombatPower) {
@@ -126,7 +126,7 @@ TEST_F(Runes, BigOnesAndSkinsHelpOpponentsAsMuchAsThePlayer) {
     account[Text::runePlaneData] = "11#0#0#0#0#0*0*0&0*0*0&0*0*0";
     account.skins.add({"2", "0", "3"});
   });
-  const std::string opponent = record(game.ask("59,1,,,m"), wire::BT_::EnterPVP_AI);
+  const std::string opponent = record(game.ask("FindAI,1,,,m"), wire::BT_::EnterPVP_AI);
   const auto fields = split(opponent, '^');
   EXPECT_TRUE(fields.at(47).ends_with("_2")) << "its buffs at their level: " << opponent;
   EXPECT_NE(fields.back().find_first_of("123456789"), std::string::npos) << "what all skins add: " << opponent;

@@ -59,7 +59,7 @@ TEST_F(Server, LeadsANewGuestFromTheTitleToTheLobby) {
   EXPECT_EQ(tables[7], "-&1,100,,,,,,&2,200,,,,,,&3,0,,,,,,");
   EXPECT_EQ(tables[11], "UI_OK,확인,Yes[c] of course,はい");
   game.signIn(game.player);
-  EXPECT_EQ(game.ask("103,9,,").records.size(), 1u);
+  EXPECT_EQ(game.ask("processSociety,9,,").records.size(), 1u);
   EXPECT_EQ(game.post(2, std::string(tables[79])), "2,True|222,,2026-01-31 12:00:00$177,0,$");
   EXPECT_EQ(game.post(2, "1"), "2,True|222,,2026-01-31 12:00:00$108,,$177,0,$");
   EXPECT_EQ(game.post(3, "1"), "3,True,1*|109,,server1#Glimmerton$");
@@ -108,12 +108,12 @@ TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
   const std::string first = std::exchange(game.key, "");
   EXPECT_TRUE(game.post(1).starts_with("1,True")) << "the same sign-in, which a hole in the network has held up";
   game.key = first;
-  EXPECT_EQ(game.ask("6,3,,").header, "13,True,6");
+  EXPECT_EQ(game.ask("ChangeDeckpage,3,,").header, "13,True,6");
   game.signIn("u1");
-  EXPECT_EQ(game.ask("6,2,,").header, "13,True,6");
+  EXPECT_EQ(game.ask("ChangeDeckpage,2,,").header, "13,True,6");
   game.key = first;
   game.start = "I";
-  EXPECT_EQ(record(game.ask("6,3,,"), BT_::updateuserdata), "");
+  EXPECT_EQ(record(game.ask("ChangeDeckpage,3,,"), BT_::updateuserdata), "");
   EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERDEVICE"), std::string::npos) << "the other device is told";
   game.restart();
   for (const char* answer : {"lost", "arrives"}) EXPECT_TRUE(game.post(1).starts_with("1,True")) << answer;
@@ -121,16 +121,17 @@ TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
 
 TEST_F(Server, KeepsAccountsThroughARestart) {
   game.signIn("u1");
-  EXPECT_EQ(game.ask("6,2,,").header, "13,True,6");
+  EXPECT_EQ(game.ask("ChangeDeckpage,2,,").header, "13,True,6");
   game.restart();
-  EXPECT_EQ(record(game.ask("6,3,,"), BT_::updateuserdata), "") << "an old key: the game loads its account again";
+  EXPECT_EQ(record(game.ask("ChangeDeckpage,3,,"), BT_::updateuserdata), "")
+      << "an old key: the game loads its account again";
   game.signIn("u1");
   EXPECT_EQ(game.number(Number::currentSelectDeckPage), 2);
 }
 
 TEST_F(Server, KeepsAccountsWhenTheMachineStops) {
   game.signIn("u1");
-  game.ask("6,2,,");
+  game.ask("ChangeDeckpage,2,,");
   const auto data = game.folder / "data", left = game.folder / "left";
   std::filesystem::copy(data, left, std::filesystem::copy_options::recursive);  // what the disk holds then
   game.server.reset();
@@ -244,7 +245,7 @@ TEST_F(Server, BelievesALeapOfTheDateOnceItHasLasted) {
 TEST_F(Server, AFullDiskRefusesNothingForGood) {
   game.signIn("u1");
   game.once = "a";
-  const std::string won = "5,1,10*3#,,";
+  const std::string won = "BattleReward,1,10*3#,,";
   {
     const FullDevice full;
     EXPECT_EQ(game.post(13, won), "Service Unavailable");
@@ -256,7 +257,7 @@ TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
   game.signIn("u1");
   game.change([](server::Account& account) { account[Number::coop_enter] = 0; });
   game.now += dayMs;
-  const wire::Answer answer = game.ask("17,1,,");  // a reward of the pass, which the player lacks
+  const wire::Answer answer = game.ask("GetVipTrophyReward,1,,");  // a reward of the pass, which the player lacks
   EXPECT_TRUE(answer.header.starts_with("13,False")) << answer.header;
   EXPECT_EQ(game.number(Number::coop_enter), 3);
   const auto tells = [](const wire::Record& record) {
@@ -268,16 +269,16 @@ TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
 TEST_F(Server, DoesWhatConcernsOthersOnceToo) {
   game.signIn("u1");
   game.set(Number::crystal, 1000);
-  game.ask("20,Night Owls#We play late#1#50,,");
+  game.ask("createguild,Night Owls#We play late#1#50,,");
   game.once = "a";
-  const std::string declined = game.post(13, "24,ai135,2,,");
+  const std::string declined = game.post(13, "agreeJoinGuild,ai135,2,,");
   EXPECT_TRUE(declined.starts_with("13,True,"));
   for (int report = 0; report < 100; ++report) {
     game.once = "wave" + std::to_string(report);
-    EXPECT_TRUE(game.ask("6,2,,").header.starts_with("13,True"));
+    EXPECT_TRUE(game.ask("ChangeDeckpage,2,,").header.starts_with("13,True"));
   }
   game.once = "a";
-  EXPECT_EQ(game.post(13, "24,ai135,2,,"), declined + "110,,$") << "its answer got lost";
+  EXPECT_EQ(game.post(13, "agreeJoinGuild,ai135,2,,"), declined + "110,,$") << "its answer got lost";
 }
 
 TEST_F(Server, GoesOnWhenSomethingFails) {
@@ -295,17 +296,18 @@ TEST_F(Server, GoesOnWhenSomethingFails) {
 TEST_F(Server, RefusesWhatNoGameSends) {
   game.signIn("u1");
   const std::string key = std::exchange(game.key, "guess");
-  EXPECT_EQ(game.post(13, "6,2,,"), "13,False,6|110,,$");
+  EXPECT_EQ(game.post(13, "ChangeDeckpage,2,,"), "13,False,6|110,,$");
   game.key = key;
-  EXPECT_EQ(game.ask("6,4,,").header, "13,False,6");
-  EXPECT_EQ(game.ask("6,x,,").header, "13,False,6");
+  EXPECT_EQ(game.ask("ChangeDeckpage,4,,").header, "13,False,6");
+  EXPECT_EQ(game.ask("ChangeDeckpage,x,,").header, "13,False,6");
   EXPECT_EQ(game.ask("99999999999,,,").header, "0,False");
-  EXPECT_EQ(game.post(13, "2,0,1|2,"), "13,False,2|204,NM_TEXT_SERVER_ERRORMESSAGE,$");
+  EXPECT_EQ(game.post(13, "changedicedeck,0,1|2,"), "13,False,2|204,NM_TEXT_SERVER_ERRORMESSAGE,$");
   for (const char* line : {"All: Ember : hello\r", "All: Ember : $5"})
-    EXPECT_EQ(game.ask("99," + std::string(line)).header, "13,False,99") << "everybody would read it";
+    EXPECT_EQ(game.ask("SetlobbyChat," + std::string(line)).header, "13,False,99") << "everybody would read it";
   std::string many;
   for (int i = 0; i < 300; ++i) many += "1#";
-  EXPECT_EQ(game.ask("25," + many + "," + many).header, "13,False,25") << "a list that takes long to go through";
+  EXPECT_EQ(game.ask("SetguildmembersData," + many + "," + many).header, "13,False,25")
+      << "a list that takes long to go through";
   EXPECT_EQ(game.post(9999), "9999,True") << "the game waits for every answer";
   for (const char* id : {"u1#0", "0"}) {
     game.player = id;

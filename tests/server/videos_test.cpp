@@ -61,9 +61,9 @@ TEST_F(Videos, EndForTodayAfterTheTenth) {
 TEST_F(Videos, LetDuelsPayTwiceTheGoldForAnHour) {
   game.set(Number::tutorialindex, 20);
   const auto moreGold = [&] {
-    game.ask("59,1,,");
+    game.ask("FindAI,1,,");
     game.now += 5 * minuteMs;
-    return server::item(game.ask("5,1#7,,").header, 10, ',');
+    return server::item(game.ask("BattleReward,1#7,,").header, 10, ',');
   };
   EXPECT_EQ(moreGold(), "0");
   EXPECT_TRUE(watch(VideoReward::burningTime));
