@@ -2,6 +2,7 @@
 
 #include "engine/files.h"
 #include "engine/format.h"
+#include "http.h"
 #include "wire/text.h"
 
 namespace server {
@@ -76,6 +77,7 @@ std::string Content::say(std::string_view key, int language) const {
 void Content::publish() {
   textVersion = versionOf(wire::writeGameData(tables, 0));
   text = wire::writeGameData(tables, textVersion);
+  packedText = gzipped(text);
 }
 
 int Content::rows(Table table) const { return std::max(int(tables[size_t(table)].size()) - 1, 0); }

@@ -15,6 +15,7 @@ class Content : public wire::Tables {  // rows count from 1; beyond the last one
   explicit Content(const std::filesystem::path& folder);  // tables/*.csv and texts/*.tsv
 
   const std::string& gameData() const { return text; }  // the whole answer to PT_GET_GAMEDATA
+  const std::string& packedGameData() const { return packedText; }
   int version() const { return textVersion; }
 
   // What goes by the calendar. The game loads everything anew when the version has changed.
@@ -33,7 +34,7 @@ class Content : public wire::Tables {  // rows count from 1; beyond the last one
   std::array<wire::Rows, wire::tableShapes.size()> tables;
   std::map<std::string, std::vector<std::string>, std::less<>> texts;
   std::vector<std::string> forbidden;  // words
-  std::string text;
+  std::string text, packedText;
   int textVersion = 0;
 };
 

@@ -1,5 +1,7 @@
 #include "http.h"
 
+#include <zlib.h>
+
 #include "engine/format.h"
 
 namespace server {
@@ -50,6 +52,7 @@ bool RequestReader::readHead() {
     const std::string_view name = field.substr(0, colon), value = trimmed(field.substr(colon + 1));
     if (same(name, "Transfer-Encoding")) throw HttpError(501, "Not Implemented");
     if (same(name, "Connection")) request.keepAlive = request.keepAlive && !same(value, "close");
+    if (same(name, "Accept-Encoding")) request.takesGzip = value.find("gzip") != value.npos;
     if (same(name, "X-Forwarded-For")) request.forwardedFor = trimmed(value.substr(value.rfind(',') + 1));
     if (!same(name, "Content-Length")) continue;
     if (told || value.empty() || value.find_first_not_of("0123456789") != value.npos) throw HttpError(400, "Bad Request");
@@ -70,15 +73,33 @@ std::optional<HttpRequest> RequestReader::next() {
   return std::exchange(begun, {});
 }
 
-std::string httpHead(int status, std::string_view reason, std::string_view type, size_t length, bool keepAlive) {
+std::string httpHead(int status, std::string_view reason, std::string_view type, size_t length, bool keepAlive,
+                     std::string_view encoding) {
   std::string head = "HTTP/1.1 " + std::to_string(status) + " ";
   head.append(reason).append("\r\nContent-Type: ").append(type);
   head += "\r\nContent-Length: " + std::to_string(length);
+  if (!encoding.empty()) head.append("\r\nContent-Encoding: ").append(encoding);
   return head + (keepAlive ? "\r\n\r\n" : "\r\nConnection: close\r\n\r\n");
 }
 
 std::string httpAnswer(int status, std::string_view reason, std::string_view type, std::string_view body, bool keepAlive) {
   return httpHead(status, reason, type, body.size(), keepAlive).append(body);
+}
+
+std::string gzipped(std::string_view body) {
+  constexpr int largestWindow = 15, asGzip = 16, mostMemory = 9;
+  z_stream stream{};
+  if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, largestWindow + asGzip, mostMemory, Z_DEFAULT_STRATEGY) != Z_OK)
+    throw std::bad_alloc();
+  std::string packed(deflateBound(&stream, body.size()), '\0');
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(body.data()));
+  stream.avail_in = uInt(body.size());
+  stream.next_out = reinterpret_cast<Bytef*>(packed.data());
+  stream.avail_out = uInt(packed.size());
+  deflate(&stream, Z_FINISH);
+  packed.resize(stream.total_out);
+  deflateEnd(&stream);
+  return packed;
 }
 
 std::optional<std::filesystem::path> fileBelow(const std::filesystem::path& folder, std::string_view address) {

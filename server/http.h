@@ -7,6 +7,7 @@ struct HttpRequest {
   std::string method, path, body;
   bool keepAlive = true;
   std::string forwardedFor{};  // the player's address, as a proxy names it
+  bool takesGzip = false;
 };
 
 struct HttpError : std::runtime_error {
@@ -30,7 +31,9 @@ class RequestReader {
   size_t length = 0;                 // of that
 };
 
-std::string httpHead(int status, std::string_view reason, std::string_view type, size_t length, bool keepAlive);
+std::string httpHead(int status, std::string_view reason, std::string_view type, size_t length, bool keepAlive,
+                     std::string_view encoding = {});
+std::string gzipped(std::string_view body);
 std::string httpAnswer(int status, std::string_view reason, std::string_view type, std::string_view body, bool keepAlive);
 
 // The file that an address below a folder names; none when it could lead elsewhere.

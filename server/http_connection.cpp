@@ -52,7 +52,7 @@ class HttpConnection : public Connection {
       const auto asks = askers(from, form["User"], form["authkey"]);
       refuseTooMuch(asks);
       const int64_t before = world.work();
-      reply("text/plain; charset=utf-8", wire::numbered(answer(world, form, from), ++world.answers));
+      sendAnswer(answer(world, form, from), request);
       for (const Asker& asker : asks) world.workFor.count(asker.name, world.steady(), int(world.work() - before));
       return;
     }
@@ -67,6 +67,15 @@ class HttpConnection : public Connection {
         return send(httpHead(200, "OK", "application/octet-stream", file->content().size(), request.keepAlive), file);
       }
     send(httpAnswer(404, "Not Found", "text/plain", "Not Found", request.keepAlive));
+  }
+
+  // The tables are the longest by far, and the same for everybody: they have been packed once.
+  void sendAnswer(std::string text, const HttpRequest& request) {
+    constexpr std::string_view type = "text/plain; charset=utf-8";
+    if (!request.takesGzip || text != world.content.gameData())
+      return send(httpAnswer(200, "OK", type, wire::numbered(std::move(text), ++world.answers), request.keepAlive));
+    const std::string& packed = world.content.packedGameData();
+    send(httpHead(200, "OK", type, packed.size(), request.keepAlive, "gzip") + packed);
   }
 
   // A player who taps as fast as fingers do asks ten times in a second and costs 0.4 s in a minute, others a tenth of that.

@@ -330,6 +330,18 @@ TEST_F(Server, TellsAnOldGameToUpdate) {
             "versionerror\r1");
 }
 
+TEST_F(Server, PacksItsTablesForWhoUnpacksThem) {
+  const std::string body = "type=5&data=&version=" + std::string(wire::version);
+  const auto tables = [&](const std::string& head) {
+    return game.http("POST /Server.aspx HTTP/1.1\r\nConnection: close\r\n" + head +
+                     "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+  };
+  const std::string plain = tables(""), packed = tables("Accept-Encoding: deflate, gzip\r\n");
+  EXPECT_TRUE(plain.starts_with("5,True|"));
+  EXPECT_TRUE(packed.starts_with("\x1f\x8b"));
+  EXPECT_LT(packed.size(), plain.size() / 2);
+}
+
 TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
   int players = 0;
   const auto post = [&](const std::string& question) {
