@@ -15,6 +15,11 @@ std::optional<std::string> load(const Source& from, std::string_view path) {
   return from ? from(lowerCase(path)) : std::nullopt;
 }
 
+void addAtlasesOf(const Bundle& bundle, const std::shared_ptr<const void>& owner) {
+  for (const std::string_view asset : bundle.names())
+    Atlases::add(asset.substr(0, asset.rfind(".prefab")), *bundle.read(asset), owner);
+}
+
 // Those of a patch list that are here.
 class Bundles {
  public:
@@ -44,9 +49,7 @@ class Bundles {
 
   static void addAtlases(const std::shared_ptr<Bundles>& bundles) {
     for (const auto& [name, bundle] : bundles->open_)
-      if (name.starts_with("atlas/"))
-        for (const std::string_view asset : bundle.names())
-          Atlases::add(asset.substr(0, asset.rfind(".prefab")), *bundle.read(asset), bundles);
+      if (name.starts_with("atlas/")) addAtlasesOf(bundle, bundles);
   }
 
  private:
@@ -82,7 +85,10 @@ std::optional<std::string> Load_RealTime(std::string_view name) { return load(re
 void openBuiltIn() {
   const Path own = files::shippedFolder() / "builtin";
   setTemplateSource(templatesIn(own));
-  addAtlases(own / "atlases");
+  for (const auto& file : std::filesystem::directory_iterator(own / "bundles")) {
+    const auto bundle = std::make_shared<const Bundle>(file.path());
+    addAtlasesOf(*bundle, bundle);
+  }
 }
 
 void PreLoad(const std::vector<Listed>& patchList) {

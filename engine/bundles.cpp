@@ -115,7 +115,12 @@ std::string fileName(std::string_view name) {
   return file + ".";
 }
 
-files::Path pathOf(std::string_view name, const Hash& hash) { return folder() / (fileName(name) + hash.text()); }
+// What the program has brought along is never downloaded.
+files::Path pathOf(std::string_view name, const Hash& hash) {
+  const std::string file = fileName(name) + hash.text();
+  const files::Path shipped = files::shippedFolder() / "builtin/bundles" / file;
+  return exists(shipped) ? shipped : folder() / file;
+}
 
 }  // namespace
 
@@ -128,7 +133,7 @@ bool cached(std::string_view name, const Hash& hash) {
   if (auto known = whole.find(path); known != whole.end() && known->second == written) return true;
   if (Hash::of(files::Mapped(path).content()) != hash) {
     logs::warning("bundle " + std::string(name) + " is damaged and will be downloaded again");
-    std::filesystem::remove(path);
+    std::filesystem::remove(path, missing);
     return false;
   }
   whole[path] = written;

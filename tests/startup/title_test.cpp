@@ -79,6 +79,8 @@ TEST_F(Title, LeadsANewPlayerThroughConsentAndSignInAndLaterGoesByItself) {
   tap("YesOrNoPopup", "Yes");
   ASSERT_TRUE(inLobby());
 
+  for (const auto& bundle : std::filesystem::directory_iterator(files::cacheFolder() / "bundles"))
+    EXPECT_FALSE(bundle.path().filename().string().starts_with("atlas+main.")) << "the program has brought it along";
   const std::string player = FileManager::id;
   useDevice("first");
   begin();

@@ -61,8 +61,8 @@ class Bakery {
     generate();
     drawSprites();
     packAtlases();
-    copyBuiltin();
     packBundles();
+    copyBuiltin();
     jobs_.tidy();
     openToAll();
   }
@@ -131,7 +131,10 @@ class Bakery {
         bring(file, "templates" / Path(folder) / file.filename());
     for (const Path& sound : filesIn(sounds_ / "Defalut/Sound", ".ogg"))
       bring(sound, "sounds/Defalut/Sound" / sound.filename());
-    for (const char* atlas : {"UIWindow", "Main"}) bring(output_ / "atlases" / atlas, Path("atlases") / atlas);
+    for (const std::string atlas : {"uiwindow", "main"}) {  // under the names that the cache would give them
+      const Path bundle = patch_ / "resources/atlas" / (atlas + ".assetbundle");
+      bring(bundle, "bundles/atlas+" + atlas + ".assetbundle." + Hash::of(files::read(bundle)).text());
+    }
     bring(content_ / "texts/title.tsv", "texts/title.tsv");
     for (const Path font :
          {"/usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf", "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf",
