@@ -5,10 +5,12 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <SDL_audio.h>
-#include <vorbis/vorbisfile.h>
 
-#include <cstring>
+#include <condition_variable>
 #include <future>
+#include <thread>
+
+#include "vorbis.h"
 
 namespace audio {
 namespace {
@@ -61,47 +63,17 @@ std::vector<Source*>& sources() {
   return all;
 }
 
-// A file in memory, as the decoder wants to read it.
-struct Reader {
-  std::string_view data;
-  size_t at = 0;
-
-  static size_t read(void* target, size_t size, size_t count, void* reader) {
-    auto& self = *static_cast<Reader*>(reader);
-    count = std::min(count, (self.data.size() - self.at) / size);
-    std::memcpy(target, self.data.data() + self.at, size * count);
-    self.at += size * count;
-    return count;
-  }
-  static int seek(void* reader, ogg_int64_t offset, int from) {
-    auto& self = *static_cast<Reader*>(reader);
-    if (from == SEEK_CUR) offset += ogg_int64_t(self.at);
-    if (from == SEEK_END) offset += ogg_int64_t(self.data.size());
-    if (offset < 0 || size_t(offset) > self.data.size()) return -1;
-    self.at = size_t(offset);
-    return 0;
-  }
-  static long tell(void* reader) { return long(static_cast<Reader*>(reader)->at); }
-};
+void fill(ALuint buffer, const Vorbis& sound, const std::vector<int16_t>& samples) {
+  alBufferData(buffer, sound.channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
+               ALsizei(samples.size() * sizeof samples[0]), sound.rate());
+}
 
 // Decodes a whole file into a buffer of the device.
 ALuint decode(std::string_view file) {
-  Reader reader{file};
-  OggVorbis_File ogg;
-  if (ov_open_callbacks(&reader, &ogg, nullptr, 0, {Reader::read, Reader::seek, nullptr, Reader::tell}) != 0) return 0;
-  auto [channels, rate] = std::pair(ov_info(&ogg, -1)->channels, ov_info(&ogg, -1)->rate);
-  std::vector<char> samples(size_t(std::max<ogg_int64_t>(ov_pcm_total(&ogg, -1), 0) * channels) * 2);
-  size_t done = 0;
-  while (done < samples.size()) {
-    int section, room = int(std::min<size_t>(samples.size() - done, 1 << 16));
-    long count = ov_read(&ogg, samples.data() + done, room, 0, 2, 1, &section);
-    if (count <= 0 && count != OV_HOLE) break;
-    done += size_t(std::max(count, 0L));
-  }
-  ov_clear(&ogg);
+  Vorbis sound(file);
   ALuint buffer = 0;
   alGenBuffers(1, &buffer);
-  alBufferData(buffer, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), ALsizei(done), ALsizei(rate));
+  fill(buffer, sound, sound.read(sound.length()));
   return buffer;
 }
 
@@ -150,6 +122,53 @@ struct Clip::Sound {
   }
 };
 
+// Music is decoded while it plays, beside the game: so it begins at once, and goes on while the game stands still.
+class Source::Stream {
+ public:
+  Stream(std::string_view file, ALuint source, float position, bool loops)
+      : source_(source), thread_([=, this](const std::stop_token& stop) { play(stop, file, position, loops); }) {}
+  ~Stream() {
+    thread_ = {};
+    alSourceStop(source_);
+    alSourcei(source_, AL_BUFFER, 0);
+    alDeleteBuffers(ALsizei(pieces_.size()), pieces_.data());
+  }
+
+ private:
+  void play(const std::stop_token& stop, std::string_view file, float position, bool loops) {
+    constexpr std::chrono::milliseconds pieceLength(500);
+    Vorbis sound(file);
+    sound.seek(position);
+    alGenBuffers(ALsizei(pieces_.size()), pieces_.data());
+    std::vector<ALuint> idle(pieces_.begin(), pieces_.end());
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::condition_variable_any stopped;
+    while (!stop.stop_requested()) {
+      if (idle.empty()) {
+        stopped.wait_for(lock, stop, pieceLength, [] { return false; });
+        ALint played = 0;
+        alGetSourcei(source_, AL_BUFFERS_PROCESSED, &played);
+        idle.resize(size_t(played));
+        alSourceUnqueueBuffers(source_, played, idle.data());
+        continue;
+      }
+      const auto samples = sound.read(size_t(sound.rate()) * pieceLength.count() / 1000, loops);
+      if (samples.empty()) return;
+      fill(idle.back(), sound, samples);
+      alSourceQueueBuffers(source_, 1, &idle.back());
+      idle.pop_back();
+      ALint state = 0;
+      alGetSourcei(source_, AL_SOURCE_STATE, &state);
+      if (state != AL_PLAYING) alSourcePlay(source_);
+    }
+  }
+
+  const ALuint source_;
+  std::array<ALuint, 4> pieces_{};
+  std::jthread thread_;
+};
+
 Clip::Clip(std::string name, std::string file) : name_(std::move(name)), length_(lengthOf(file)) {
   if (!(length_ > 0 && length_ < 3600)) throw std::runtime_error("sound " + name_ + " is no Ogg Vorbis");
   sound_ = std::make_unique<Sound>(std::move(file));
@@ -191,10 +210,12 @@ Source::Source() { sources().push_back(this); }
 
 Source::~Source() {
   std::erase(sources(), this);
+  stream_.reset();
   if (device_ && context) alDeleteSources(1, &device_);
 }
 
 void Source::leaveDevice() {
+  stream_.reset();
   device_ = 0;
   heard_ = false;
 }
@@ -213,18 +234,20 @@ void Source::play() {
 
 void Source::pause() {
   playing_ = heard_ = false;
+  stream_.reset();
   if (device_) alSourcePause(device_);
 }
 
 void Source::stop() {
   playing_ = heard_ = false;
   position_ = 0;
+  stream_.reset();
   if (device_) alSourceStop(device_);
 }
 
 void Source::setPosition(float seconds) {
   position_ = clip_ ? std::clamp(seconds, 0.f, clip_->length()) : 0;
-  if (heard_) alSourcef(device_, AL_SEC_OFFSET, position_);
+  begin();
 }
 
 void Source::setVolume(float volume) {
@@ -234,7 +257,7 @@ void Source::setVolume(float volume) {
 
 void Source::setLoop(bool loop) {
   loop_ = loop;
-  if (device_) alSourcei(device_, AL_LOOPING, loop_);
+  begin();
 }
 
 void Source::setPitch(float factor) {
@@ -244,16 +267,29 @@ void Source::setPitch(float factor) {
 
 // Lets the device play what this source plays, as soon as there is a device and the clip is decoded.
 void Source::follow() {
-  if (heard_ || !clip_->sound_ || !deviceReady() || !clip_->sound_->ready()) return;
+  if (heard_ || !clip_->sound_ || !deviceReady()) return;
+  constexpr float longest = 10;  // seconds that are decoded at once
+  const bool streams = clip_->length() > longest;
+  if (!streams && !clip_->sound_->ready()) return;
   if (!device_) alGenSources(1, &device_);
+  stream_.reset();
   alSourceStop(device_);
-  alSourcei(device_, AL_BUFFER, ALint(clip_->sound_->buffer));
-  alSourcei(device_, AL_LOOPING, loop_);
+  alSourcei(device_, AL_BUFFER, streams ? 0 : ALint(clip_->sound_->buffer));
+  alSourcei(device_, AL_LOOPING, loop_ && !streams);
   alSourcef(device_, AL_GAIN, volume_);
   alSourcef(device_, AL_PITCH, pitch_);
-  alSourcef(device_, AL_SEC_OFFSET, position_);
-  alSourcePlay(device_);
+  if (streams) {
+    stream_ = std::make_unique<Stream>(clip_->sound_->file, device_, position_, loop_);
+  } else {
+    alSourcef(device_, AL_SEC_OFFSET, position_);
+    alSourcePlay(device_);
+  }
   heard_ = true;
+}
+
+// What is heard already begins anew, from its position on.
+void Source::begin() {
+  if (std::exchange(heard_, false)) follow();
 }
 
 void Source::advance(float seconds) {

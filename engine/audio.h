@@ -50,7 +50,9 @@ class Source {
  private:
   friend void update(float seconds);
   friend void close();
+  class Stream;
   void follow();
+  void begin();
   void leaveDevice();  // its own source there ends with it
   void advance(float seconds);
 
@@ -59,6 +61,7 @@ class Source {
   bool playing_ = false, loop_ = false;
   bool heard_ = false;   // the device plays it
   unsigned device_ = 0;  // the device's source
+  std::unique_ptr<Stream> stream_;
 };
 
 }  // namespace audio

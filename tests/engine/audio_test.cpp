@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/files.h"
+#include "engine/vorbis.h"
 
 using namespace audio;
 
@@ -38,6 +39,21 @@ TEST(Audio, DamagedClipsAreRefused) {
     EXPECT_THROW(Clip("beep", file), std::runtime_error);
 }
 
+TEST(Audio, PiecesSoundLikeTheWhole) {
+  const std::string file = files::read("tests/engine/beep.ogg");
+  Vorbis beep(file);
+  const auto whole = beep.read(beep.length());
+  ASSERT_EQ(whole.size(), beep.length() * size_t(beep.channels()));
+  EXPECT_TRUE(beep.read(1).empty());
+  beep.seek(0.125f);
+  std::vector<int16_t> pieces, rounds(whole.begin() + long(whole.size() / 2), whole.end());
+  for (int i = 0; i < 3; ++i) rounds.insert(rounds.end(), whole.begin(), whole.end());
+  while (pieces.size() < rounds.size()) std::ranges::copy(beep.read(1000, true), std::back_inserter(pieces));
+  pieces.resize(rounds.size());
+  EXPECT_EQ(pieces, rounds) << "without a gap where it begins anew";
+  EXPECT_TRUE(Vorbis("no sound").read(1000, true).empty());
+}
+
 TEST(Audio, ADevicePlaysAllSources) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   setenv("ALSOFT_DRIVERS", "null", 1);
@@ -49,12 +65,23 @@ TEST(Audio, ADevicePlaysAllSources) {
     source->setClip(clip);
     source->play();
   }
+  Source music;
+  music.setLoop(true);
+  music.setClip(
+      std::make_shared<Clip>("music", files::read(files::shippedFolder() / "builtin/sounds/Defalut/Sound/BGM_Title.ogg")));
   auto waiting = [&] { return sources.back()->position() == 0; };
   for (int i = 0; i < 500 && waiting(); ++i) {
     update(0.125f);
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   }
   for (auto& source : sources) EXPECT_EQ(source->position(), 0.125f);
+  music.play();
+  EXPECT_EQ(music.position(), 0);
+  update(0.125f);
+  EXPECT_EQ(music.position(), 0.125f) << "nobody waits until all of it is decoded";
+  music.setPosition(95);
+  music.pause();
+  music.play();
   suspend(true);
   suspend(false);
   close();

@@ -1,0 +1,22 @@
+// Decodes Ogg Vorbis piece by piece.
+#pragma once
+
+class Vorbis {
+ public:
+  explicit Vorbis(std::string_view file);  // stays in memory as long; a damaged one is silent
+  ~Vorbis();
+  Vorbis(const Vorbis&) = delete;
+
+  int channels() const { return channels_; }
+  int rate() const { return rate_; }         // samples a second
+  size_t length() const { return length_; }  // in samples
+
+  void seek(float seconds);
+  std::vector<int16_t> read(size_t samples, bool loops = false);  // the next ones, of all channels; fewer at its end
+
+ private:
+  struct File;
+  std::unique_ptr<File> file_;
+  int channels_ = 0, rate_ = 0;
+  size_t length_ = 0;
+};
