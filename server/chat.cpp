@@ -74,9 +74,9 @@ std::string ended(std::string offer) {
   return offer;
 }
 
-// Whether lobbies may show this of a line: "[All] Mira : hello".
+// Whether lobbies may show this of a line: "[All] Mira : hello". Theirs are joined by &, which games escape.
 bool isOf(const std::string& line, const Content& content, std::string_view text) {
-  if (item(line, Field::name).empty()) return false;
+  if (item(line, Field::name).empty() || text.find('&') != text.npos) return false;
   for (const char* room : {"PB_TEXT_CHATALL", "PB_TEXT_CHATGUILD"})
     for (const int language : {0, 1, 2})
       if (text == content.say(room, language) + item(line, Field::name) + " : " + item(line, Field::content)) return true;

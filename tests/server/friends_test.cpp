@@ -112,9 +112,10 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
   EXPECT_EQ(b->hear(), "0*101,1," + signedLine + "$101,1,$101,,LobbyChat,Mira : hello$");
   EXPECT_EQ(b->say("100,1|1", Channel::chat), "0*100,,1$101,1,clearList$101,1,clear$101,1," + signedLine + "$101,1,$");
   std::string together;
-  for (const std::string name : {"Somebody else", "Elmira", "Mira and Mira"}) {
-    a->say("101,1|0#1#Mira#100#" + name + "#2026-01-01 12:00:00||" + name + " : " + name, Channel::chat);
-    together += "101,1,A#0#1#Mira#105#" + name + "#2026-01-01 12:00:00$";
+  for (const std::string shown : {"Somebody else : 1", "Elmira : 2", "Mira and Mira : 3", "Mira : 4&Elmira : 5"}) {
+    const std::string said = shown.substr(shown.find(':') + 2);
+    a->say("101,1|0#1#Mira#100#" + said + "#2026-01-01 12:00:00||" + shown, Channel::chat);
+    together += "101,1,A#0#1#Mira#105#" + said + "#2026-01-01 12:00:00$";
   }
   a->say("101,1|" + line, Channel::chat);  // again, on a new connection: the old one may have been dead
   EXPECT_EQ(b->hear(), "") << "lines go out together";
