@@ -130,7 +130,7 @@ void followCalendar(World& world) {
   constexpr int64_t longest = 8 * dayMs;  // a week, and a clock that is set back a little; farther away, the date was ahead
   const int64_t now = world.now();
   if (now < world.nextPeriod && now > world.nextPeriod - longest) return;
-  world.nextPeriod = std::min(periodOf(Every::week, now).end, periodOf(Every::month, now).end) + secondMs;
+  world.nextPeriod = now + minuteMs;  // on a full disk it is tried again
   std::string running, shown;
   for (const RankingEvent& event : rankingEvents(world.content, now)) {
     showDates(world.content, event);
@@ -146,6 +146,7 @@ void followCalendar(World& world) {
   for (const RankingEvent& event : gone(world, "ranking events whose scores are kept", kept))
     world.accounts.clear(event.board());
   change.commit();
+  world.nextPeriod = std::min(periodOf(Every::week, now).end, periodOf(Every::month, now).end) + secondMs;
 }
 
 }  // namespace server

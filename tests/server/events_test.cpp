@@ -3,6 +3,7 @@
 
 #include "engine/format.h"
 #include "game.h"
+#include "tests/full_device.h"
 
 using Number = wire::ST_characterdata_int;
 using Text = wire::ST_characterdata_string;
@@ -54,7 +55,12 @@ TEST_F(Events, ARankingEventEndsAndPaysByPost) {
   EXPECT_EQ(record(game.ask("EventQuestReward,0,4,0"), BT_::UpdateEventQuest, "4"), "0");
   const int64_t diamonds = game.number(Number::crystal);
   const std::string data = game.post(5), version = data.substr(data.rfind('|') + 1);
-  game.now = parseDate("2026-02-09 00:05");
+  game.now = parseDate("2026-02-09 00:04");
+  {
+    const FullDevice full;
+    EXPECT_EQ(game.post(2, version), "Service Unavailable") << "the prizes are paid when there is room";
+  }
+  game.now += minuteMs;
   EXPECT_EQ(record(wire::readAnswer(game.post(2, version)), BT_::updatefulldata), "") << "new dates";
   goTo("2026-02-09 08:00");
   EXPECT_EQ(game.text(Text::RankingEvent), "1_0*5*0&2_");
