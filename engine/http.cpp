@@ -155,7 +155,7 @@ void Request::Transfer::finish(CURLcode result) {
     error = "the content is damaged";
   } else if (file) {
     try {
-      file->commit();
+      file->appear();  // the game never waits for the device: a power failure may damage what can be downloaded again
     } catch (const std::exception& failure) {
       error = failure.what();
     }
