@@ -220,6 +220,7 @@ void passWhisper(World& world, const Account& from, const std::string& to, std::
   if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
   const std::string line = signedLine(world.content, from,
                                       said.substr(said.find('#') + 1));  // without whom it says it is from
+  world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));  // also on a full disk
   std::string kept = world.accounts.note(whispersFor(to));
   const std::string whisper = from.id + "`" + line;
   if (!std::ranges::count(split(std::string_view(kept), '@'), whisper)) {
@@ -227,7 +228,6 @@ void passWhisper(World& world, const Account& from, const std::string& to, std::
     while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest
     world.accounts.setNote(whispersFor(to), kept);
   }
-  world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));
 }
 
 void dropWhispers(World& world, const std::string& to, const std::vector<std::string_view>& heard) {

@@ -1,6 +1,7 @@
 // Friends and chat rooms.
 #include "engine/format.h"
 #include "rooms.h"
+#include "tests/full_device.h"
 
 using server::Channel;
 
@@ -87,6 +88,12 @@ TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
   for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(body(b->post(13, "processSociety,9,,")), kept);
   b->say("115,A`" + line, Channel::chat);
   EXPECT_EQ(body(b->post(13, "processSociety,9,,")), "230,10,,A$") << "their game has heard it";
+  b->hear();
+  {
+    const FullDevice full;
+    a->say("107,B|" + line, Channel::chat);
+  }
+  EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "it can't be kept, but they are here";
   a->post(13, "103,8,B," + line);
   EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "whoever was away is back before it is kept";
 
