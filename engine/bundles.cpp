@@ -115,11 +115,12 @@ std::string fileName(std::string_view name) {
   return file + ".";
 }
 
-// What the program has brought along is never downloaded.
+files::Path downloaded(std::string_view name, const Hash& hash) { return folder() / (fileName(name) + hash.text()); }
+
+// What the program has brought along is only downloaded when it is damaged.
 files::Path pathOf(std::string_view name, const Hash& hash) {
-  const std::string file = fileName(name) + hash.text();
-  const files::Path shipped = files::shippedFolder() / "builtin/bundles" / file;
-  return exists(shipped) ? shipped : folder() / file;
+  const files::Path own = downloaded(name, hash), shipped = files::shippedFolder() / "builtin/bundles" / own.filename();
+  return exists(own) || !exists(shipped) ? own : shipped;
 }
 
 }  // namespace
@@ -141,7 +142,7 @@ bool cached(std::string_view name, const Hash& hash) {
 }
 
 http::Request download(const std::string& address, std::string_view name, const Hash& hash) {
-  return http::download(address, pathOf(name, hash), hash);
+  return http::download(address, downloaded(name, hash), hash);
 }
 
 void keepOnly(const std::vector<Listed>& wanted) {
