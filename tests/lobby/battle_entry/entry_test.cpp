@@ -98,8 +98,8 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   const struct {
     int duels, losses;
     bool computer;
-  } cases[] = {{0, 0, true}, {1, 0, true},  {2, 0, false},
-               {3, 0, true}, {2, 1, false}, {2, 2, true}};  // every third is real, but not after 2 defeats
+  } cases[] = {
+      {0, 0, true}, {1, 0, true}, {2, 0, false}, {3, 0, true}, {2, 1, true}};  // every third, but not after a defeat
   for (const auto& [duels, losses, computer] : cases) {
     Data_int[ST_characterdata_int::PvPCount] = duels;
     Data_int[ST_characterdata_int::PVP_LoseStreak] = losses;
