@@ -9,7 +9,6 @@ namespace preferences {
 namespace {
 
 using Value = std::variant<int, float, std::string>;
-
 using Values = std::map<std::string, Value, std::less<>>;
 
 struct Store {
