@@ -104,11 +104,13 @@ TEST_F(Events, AnotherSeasonBeginsAnotherRoad) {
   const std::string season = game.text(Text::SeasonData);
   game.set(Number::trophy, 20);
   game.set(Number::highTrophy, 900);
+  game.set(Number::RoyalPassRewardCheck, 1);
   game.change([](server::Account& account) { account[Text::trophyreward] = "0#-1#1"; });
   goTo("2026-04-20 08:00");
   EXPECT_NE(game.text(Text::SeasonData), season);
   EXPECT_EQ(game.number(Number::highTrophy), 20);
   EXPECT_EQ(game.text(Text::trophyreward), "0#1#0");
+  EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 0) << "the pass was for that road";
   EXPECT_NE(game.post(20).find("POST_SEASON_TITLE"), std::string::npos) << "what waited on the old road";
 }
 
