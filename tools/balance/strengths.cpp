@@ -21,7 +21,7 @@ Matrix inverseOf(Matrix left) {
 
 }  // namespace
 
-// Logistic regression by Newton's method. Without duels a kind counts as an average one, give or take 12 %.
+// Logistic regression by Newton's method. Without duels a kind counts as an average one, give or take 25 %.
 std::map<int, Strength> strengthsIn(const std::vector<Duel>& duels) {
   constexpr double usualSpread = 0.5;
   std::map<int, size_t> places;

@@ -81,7 +81,7 @@ void print(const Trial& trial) {
 
 }  // namespace
 
-// From several beginnings one die at a time is exchanged, and what wins more is kept: some fifteen times the battles that
+// From several beginnings one die at a time is exchanged, and what wins more is kept: some twelve times the battles that
 // the options ask for.
 void searchStrongest(LocalBattles& field, const Options& options) {
   constexpr int beginnings = 4, exchanges = 8, rounds = 4;
