@@ -285,6 +285,7 @@ void receive(Exchange exchange) {
   if (text == "versionerror") {
     destroy(popup);
     popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
+    if (outlasts(exchange)) s->unsent.push_back(std::move(exchange));  // the updated game sends it
     return;
   }
   const PACKETTYPE type = exchange.type;
@@ -352,13 +353,13 @@ MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests, bool outlasts
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{.type = type, .data = data, .awaited = bShowIndicator};
-  if (popup || askedAlready(exchange)) return;  // behind that box the game doesn't go on
+  const bool isKept = outlasts(exchange);
+  if ((popup && !isKept) || askedAlready(exchange)) return;  // behind that box the game doesn't go on
   if ((exchange.awaited || mustArrive(exchange)) && changesAccount(exchange)) {
     exchange.once = markOf(exchange);
     if (std::ranges::count(s->running, exchange.once, &Exchange::once)) return;  // a payment that is on its way
   }
-  const bool isKept = outlasts(exchange);
-  send(std::move(exchange));
+  popup ? s->unsent.push_back(std::move(exchange)) : send(std::move(exchange));
   if (isKept) keepUnsent();
 }
 

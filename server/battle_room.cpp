@@ -81,7 +81,8 @@ Batch BattleRoom::call() const {
 }
 
 void BattleRoom::arrive(Seat& seat, const Message& message) {
-  if (!awaitsPlayers() || message.number(0, Fight::duel, Fight::coop) != mode || parseInt(message.values.at(1)) != number)
+  if (!awaitsPlayers() || seat.presence == Presence::playing || message.number(0, Fight::duel, Fight::coop) != mode ||
+      parseInt(message.values.at(1)) != number)
     return;
   seat.presence = Presence::playing;
   if (other(seat).presence != Presence::playing) return;
@@ -139,7 +140,7 @@ void BattleRoom::report(Seat& seat, const Message& message) {
     seat.bossHealth = std::max<int64_t>(parseLong(message.values.at(0)), 0);
     if (alone) other(seat).bossHealth = std::max<int64_t>(parseLong(message.values.at(1)), 0);
   }
-  if (isLate) return callBosses();
+  if (isLate) return tell(seat, bosses());
   seat.reported = true;
   if (other(seat).reported || alone) proceed(type);
   else expectReport(other(seat));
@@ -152,16 +153,15 @@ void BattleRoom::proceed(Totalpacket_type_battle reported) {
     case pt_PrepareWaveStart: return change(Stage::normal, soon());
     case pt_PrepareBossSpawn: return change(Stage::bossspawn, soon());
     case pt_checkPartnerAllKill: ++wave; return change(Stage::startwave, soon());
-    default: return callBosses();
+    default: tellBoth(bosses()); return enter(Stage::bosstime);
   }
 }
 
 // Each player's own field counts; who plays on alone reads the message from the other side.
-void BattleRoom::callBosses() {
+Batch BattleRoom::bosses() {
   const Seat& first = seats[alone && seats[0].presence == Presence::playing];
-  tellBoth(soon().add(BT_battle::settingBossHP, first.player, std::to_string(first.bossHealth),
-                      {std::to_string(other(first).bossHealth)}));
-  if (stage != Stage::bosstime) enter(Stage::bosstime);
+  return soon().add(BT_battle::settingBossHP, first.player, std::to_string(first.bossHealth),
+                    {std::to_string(other(first).bossHealth)});
 }
 
 // The number of the wave goes ahead: it waits for its time, and the stage behind it as well.
@@ -210,7 +210,7 @@ void BattleRoom::tellEnd(Seat& seat) {
 
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
   if (mode == Fight::duel && friends) return;  // it pays nothing
-  const int reached = mode == Fight::coop ? wavesFought(world.content, Fight::coop, wave, world.steady() - began) : wave;
+  const int reached = wavesFought(world.content, Fight(mode), wave, world.steady() - began);
   world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player, date});
 }
 

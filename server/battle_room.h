@@ -31,6 +31,7 @@ class BattleRoom {
   void surrender(const std::string& player);
   void tick();
   std::string record(const std::string& player) const;  // with which they can come back; "0": not yet, empty: it is over
+  bool awaitsPicture(const std::string& player, std::string_view command) const;  // this may be the one
   bool awaitsPlayers() const { return stage == Stage::none; }
   bool awaits(const std::string& player) const;
   Batch call() const;  // to come here
@@ -61,6 +62,7 @@ class BattleRoom {
     BoardAccount board{};
     bool reported = false;                          // what the stage waits for
     wire::Pace laying{.atOnce = 500, .pause = 20};  // mines and the like
+    wire::Pace talking{};                           // also with faces
     FieldHealth health{};
     int dice = 0;             // on its board, as its machine shows them: a checksum
     int64_t partedSince = 0;  // when it began to show other dice on the other board than that one does
@@ -73,9 +75,10 @@ class BattleRoom {
   // (requestPicture, until handOver). Then they take it over (show), and play (resume). Who merely lags plays on until the
   // picture is there (renewBoards). When both need one, the battle breaks off: only one can be on this way at a time.
   struct WayBack {
-    Seat* whose = nullptr;  // none: nobody is on it
-    bool lags = false;      // plays on meanwhile, with old boards
-    bool asks = false;      // its new boards stand, and nothing is on them yet
+    Seat* whose = nullptr;   // none: nobody is on it
+    bool lags = false;       // plays on meanwhile, with old boards
+    bool diceAlone = false;  // and shows other dice of the other player: it is told those
+    bool asks = false;       // its new boards stand, and nothing is on them yet
     std::string picture{};
     bool shown = false;  // it was told how the battle stands
   };
@@ -113,7 +116,7 @@ class BattleRoom {
   std::string newSeeds();
   void report(Seat& seat, const Message& message);
   void proceed(Totalpacket_type_battle reported);
-  void callBosses();
+  Batch bosses();  // they come
   void change(Stage next, Batch text);
   void enter(Stage next);
   void end(const Batch& text, const Seat* loser = nullptr);
@@ -144,7 +147,7 @@ class BattleRoom {
   void signOfLife(Seat&, const Message&) {}
   void hearLate(Seat& seat, const Message&) { catchUp(seat); }
   void compareDice(Seat& seat, const Message& message);
-  void catchUp(Seat& seat);
+  void catchUp(Seat& seat, bool diceAlone = false);
   void renewBoards(Seat& seat);
   void keepBoards();
   void syncTime(Seat& seat, const Message& message);
@@ -187,10 +190,10 @@ class BattleRoom {
   int64_t changed;  // on the steady clock, when the stage or who is there last changed
   BattleClock clock;
   Tempo tempo;
-  double lastAction = 0;  // of the battle's clock
-  std::string seeds;      // of all chance, since the last return
-  int installed = 0;      // things laid on the field so far
-  std::set<int> lying;    // those still there
+  double lastAction = 0;             // of the battle's clock
+  std::string seeds;                 // of all chance, since the last return
+  int installed = 0;                 // things laid on the field so far
+  std::map<int, const Seat*> lying;  // those still there, and whose they are
   bool damageShown = false;
 };
 

@@ -5,6 +5,7 @@
 #include "message.h"
 #include "pace.h"
 #include "wire/laid.h"
+#include "wire/set_up.h"
 
 namespace server {
 namespace {
@@ -62,7 +63,8 @@ void BattleRoom::combine(Seat& seat, const Message& message) {
   const int kind =
       dragged == swap ? message.number(1, 0, lastTile) : message.number(1, 1, world.content.rows(Table::DiceTemplate));
   const int star = message.number(2, 0, highestStar);
-  if (!acts(seat) || target == dragged) return;
+  const bool inDeck = dragged == swap || std::ranges::count(seat.setUp->dice, kind, &wire::SetUp::Die::kind) > 0;
+  if (!acts(seat) || target == dragged || !inDeck) return;
   tellBoth(soon().add(BT_battle::combinemonster, seat.player,
                       formatText("{0}|{1}|{2}|{3}|{4}|{5}", target, kind, star, dragged, mode, world.draw(1'000'000))));
 }
@@ -169,22 +171,26 @@ void BattleRoom::copyRune(Seat& seat, const Message& message) {
 void BattleRoom::install(Seat& seat, const Message& message) {
   wire::Laid::read(message.text);  // throws when it makes no sense
   if (!acts(seat) || !seat.laying.allows(world.steady())) return;
-  lying.insert(++installed);
+  lying.emplace(++installed, &seat);
   if (lying.size() > mostKept) lying.erase(lying.begin());
   tellBoth(soon().add(BT_battle::installsubmissile, seat.player, message.text, {std::to_string(installed)}));
 }
 
-void BattleRoom::removeInstalled(Seat& seat, const Message& message) {  // both report it
-  if (lying.erase(parseInt(message.values.at(0))))
-    tellBoth(soon().add(BT_battle::removesubmissile, seat.player, message.values[0], {message.values.at(1)}));
+// Both report it; that of the player who laid it counts.
+void BattleRoom::removeInstalled(Seat& seat, const Message& message) {
+  const auto thing = lying.find(parseInt(message.values.at(0)));
+  if (thing == lying.end() || thing->second != &seat) return;
+  lying.erase(thing);
+  tellBoth(soon().add(BT_battle::removesubmissile, seat.player, message.values[0], {message.values.at(1)}));
 }
 
 void BattleRoom::emoticon(Seat& seat, const Message& message) {
+  if (!seat.talking.allows(world.steady())) return;
   tellBoth(Batch().add(BT_battle::sendEmoticon, seat.player, std::to_string(message.number(0, 0, 10'000))));
 }
 
 void BattleRoom::chat(Seat& seat, const Message& message) {
-  if (!world.content.forbids(message.text))
+  if (!world.content.forbids(message.text) && seat.talking.allows(world.steady()))
     tell(other(seat), Batch().add(BT_battle::sendBattleChat, seat.player, message.text));
 }
 

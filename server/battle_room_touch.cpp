@@ -90,16 +90,18 @@ void BattleRoom::compareDice(Seat& seat, const Message& message) {
   const bool isAlike = !clock.runs() || alone || message.number(1, 0, most) == other(seat).dice;
   if (isAlike) seat.partedSince = 0;
   else if (seat.partedSince == 0) seat.partedSince = now;
-  else if (now > seat.partedSince + longest && seat.parting.allows(now)) catchUp(seat);
+  else if (now > seat.partedSince + longest && seat.parting.allows(now)) catchUp(seat, true);
 }
 
 // A machine whose boards have parted, as behind a silence of the network, takes over how the battle stands on the other one,
 // as if it had been away, and plays on until that is described.
-void BattleRoom::catchUp(Seat& seat) {
+void BattleRoom::catchUp(Seat& seat, bool diceAlone) {
   const bool isFight = acts(seat) && acts(other(seat)) && clock.runs() && stage != Stage::readyToStart;
   const bool hasTime = seat.patience.left() > longSilence / 2;  // the rest is for when it must come back
   if (!isFight || !hasTime || !seat.lagging.allows(world.steady())) return;
   renewBoards(seat);
+  wayBack.diceAlone = diceAlone;
+  if (diceAlone) tell(seat, Batch().add(BT_battle::pause));  // or it would be ahead of the other one afterwards
 }
 
 void BattleRoom::renewBoards(Seat& seat) {
@@ -195,6 +197,7 @@ void BattleRoom::reconnect(const std::string& player) {
 void BattleRoom::goOnWith(Seat& seat) {
   Seat& peer = other(seat);
   const bool wasAway = std::exchange(seat.presence, Presence::playing) == Presence::away;
+  if (!wasAway) seat.patience.shorten(shortestReturn);
   if (peer.presence == Presence::playing) tell(peer, Batch().add(BT_battle::EnemyBackground, "0"));
   tellMissed(seat);
   goOn();
@@ -247,7 +250,8 @@ void BattleRoom::tick() {
   const bool anySleeps = std::ranges::any_of(seats, sleeps);
   if (awaitsPlayers() && now > changed + (anySleeps ? patienceWithSleepers : patienceToOpen)) {
     for (const Seat& seat : seats)  // the other one may have been on the way
-      if (anySleeps ? sleeps(seat) : seat.presence == Presence::expected) world.match.stayAway(seat.player, now);
+      if (anySleeps ? sleeps(seat) : seat.presence == Presence::expected || (other(seat).setUp && !seat.setUp))
+        world.match.stayAway(seat.player, now);
     return cancel();
   }
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });
@@ -326,6 +330,10 @@ void BattleRoom::requestPicture(Seat& from) {
   tell(from, Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
 }
 
+bool BattleRoom::awaitsPicture(const std::string& player, std::string_view command) const {
+  return seats[seats[0].player != player].pictures > 0 && readInt(item(command, 0, ',')) == int(pt_streamdata);
+}
+
 // It may come before the boards stand that it is for. Only the last one counts that was asked for.
 void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
@@ -334,6 +342,12 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   seat.patience.stop(world.steady());
   if (!timeIn(message.text, mode == Fight::duel)) {
     if (!wayBack.lags) return breakOff();
+    keepBoards();
+    return goOn();
+  }
+  if (wayBack.diceAlone) {
+    const std::string board(item(item(message.text, 0, '@'), 0));
+    tell(back, Batch().add(BT_battle::streamdataUser, seat.player, board + "#"));
     keepBoards();
     return goOn();
   }

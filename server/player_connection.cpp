@@ -28,7 +28,7 @@ class PlayerConnection : public Connection, private Outlet {
     const bool known = world.isKey(command.user, command.authKey) && (player.empty() || player == command.user);
     if (!known) return Connection::send(wire::errorFrame(unknownUser));
     if (player.empty()) world.connected(channel, player = command.user, *this);
-    if (!world.admits(channel, player, command.text.size())) {
+    if (!world.admits(channel, player, command.text)) {
       logs::errorOnce("too much comes from " + player);
       return close();
     }

@@ -97,9 +97,12 @@ bool World::isOwed(const std::string& player) {
                              [&](const Outcome& outcome) { return isOver(*this, player, outcome); });
 }
 
-bool World::admits(Channel channel, const std::string& player, size_t bytes) {
-  if (connections.admits(channel, player, bytes, steady())) return true;
-  if (const auto room = roomOf(player)) room->surrender(player);
+// What a battle asks a game for doesn't count: the other player could have it asked for again and again.
+bool World::admits(Channel channel, const std::string& player, std::string_view message) {
+  const auto room = roomOf(player);
+  if (channel == Channel::battle && room && room->awaitsPicture(player, message)) return true;
+  if (connections.admits(channel, player, message.size(), steady())) return true;
+  if (room) room->surrender(player);
   return false;
 }
 

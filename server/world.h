@@ -75,7 +75,8 @@ struct World {
   std::vector<Outcome> takeOutcomes(const std::string& player, int mode);  // of battles that are over, the latest last
   bool isOwed(const std::string& player);                                  // the outcome of such a one
 
-  bool admits(Channel channel, const std::string& player, size_t bytes);  // false: they send too much, and lose their duel
+  // A message of that player. False: they send too much, and lose their duel.
+  bool admits(Channel channel, const std::string& player, std::string_view message);
   void connected(Channel channel, const std::string& player, Outlet& outlet);
   void lost(Channel channel, const std::string& player);  // their connection has ended
   void tick();                                            // several times a second: what only time decides

@@ -37,6 +37,7 @@ void Battle_pvp::enter(stage_type type) {
     case stage_type::startwave:
       reportKills();
       if (monsters->WaveCount <= 1) reportDamage("[WaveInfo - pvp]");
+      monsters->disableMonsterPool(false);  // the other machine may have been faster
       start(StartWave());
       return;
     case stage_type::bossspawn_prevReaction:
@@ -74,7 +75,11 @@ void Battle_pvp::bossEntered(bool) {
   if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
-bool Battle_pvp::fieldCleared() const { return stagetype == stage_type::bosstime && !monstersLeft(); }
+// Whether the other field is empty its own player says.
+bool Battle_pvp::fieldCleared() const {
+  return stagetype == stage_type::bosstime && !monstersLeft(true) &&
+         !(BattleManager::instance->isSoloPlaying && monstersLeft(false));
+}
 
 void Battle_pvp::advance() {
   if (isAuto && BattleManager::instance->isRuneSpawnComplete) my_player_me->Battle_Auto();

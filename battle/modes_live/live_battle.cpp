@@ -93,6 +93,7 @@ void LiveBattle::report() {
 }
 
 void LiveBattle::sendPendingReport() {
+  if (fights() && !fieldCleared()) reported = false;  // who plays on alone sees to both roads
   if (!reported) return;
   if (stagetype == stage_type::readyToStart) SendServerTCP(startReport(), "");
   else if (fights()) SendServerTCP(pt_checkPartnerAllKill, "");

@@ -87,10 +87,10 @@ void makeSolo(const Message&) {
   const auto live = LiveBattle::running();
   if (!live || battle->isSoloPlaying) return;
   stopWaiting();
+  battle->isSoloPlaying = true;
   live->sendPendingReport();
   if (const Node notice = battle->battleObj.findOptional("Waiting"); notice && !live->diceStop())
     battle->start(showNotice(notice));
-  battle->isSoloPlaying = true;
   battle->goOn();
 }
 

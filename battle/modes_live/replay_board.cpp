@@ -72,12 +72,14 @@ void merge(const Action& action) {
   const int kind = values.number(1), stars = values.number(2);
   requireDie(kind, die->diceClass, stars);
   const int gained = stars - die->stargrade;  // a boss may have taken a star meanwhile, and nobody gets two at once
-  const bool fits = from == alone ? gained == 0 || gained == 1 : gained == 1 && dieOn(from)->stargrade == die->stargrade;
+  const bool grows = isSpaceMatter(die->kind());
+  const bool fits = from == alone ? (grows ? gained == 1 : die->kind() == dicekind::yamamoto)
+                                  : gained == 1 && dieOn(from)->stargrade == die->stargrade;
   if (!fits) return;
   const int stream = BattleManager::streamOf(action.side.isme, tile);
   BattleManager::instance->reseed(stream, seed);
   if (from == alone) {
-    die->CharacterChange(kind, stars);
+    die->CharacterChange(kind, die->stargrade + grows);
     return die->starMade();
   }
   Character& dragged = *dieOn(from);
@@ -125,7 +127,8 @@ void oweMonster(const Message& message) {
   ++(message.own() ? monsters->iSpawnStackCount_me : monsters->iSpawnStackCount_you);
 }
 
-// The figures of both decks in turn, as one of the players has counted them.
+// The figures of both decks in turn, as one of the players has counted them. This machine has counted, too, so they can't be
+// far from its own.
 void showDamages(const Message& message) {
   const auto battle = LiveBattle::running();
   if (!battle) return;
@@ -135,7 +138,10 @@ void showDamages(const Message& message) {
   const int64_t* next = damages.data();
   for (size_t slot = 0; slot < 5; ++slot)
     for (const bool sender : {true, false}) {
-      for (int64_t& sum : GetPlayerbyBattle(sender == message.own())->deck_character[slot]->totalDamage) sum = *next++;
+      for (int64_t& sum : GetPlayerbyBattle(sender == message.own())->deck_character[slot]->totalDamage) {
+        const int64_t counted = std::max<int64_t>(sum, 0);
+        sum = std::clamp(*next++, counted / 2, saturatedSum(counted, counted));
+      }
     }
 }
 

@@ -23,6 +23,19 @@ void requireEffect(std::string_view effect, int kind) {
     throw std::runtime_error("dice of kind " + std::to_string(kind) + " don't lay " + std::string(effect));
 }
 
+// From the own board to the path, as whoever lays it sees them: elsewhere it could cover the other player's dice.
+// Only mines lie there until something comes.
+void requirePath(const wire::Laid& laid) {
+  constexpr float margin = 50, longest = 60;
+  const auto& path = GetPlayerbyBattle(true)->loadpoint;
+  const auto within = [](float at, float end) { return at >= -margin && at <= end + margin; };
+  const auto lies = [&](float x, float y) { return within(x, path[2].x) && within(y, path[2].y); };
+  const bool flies = laid.speed * 2 >= float(number(diceTemplate_::missilespeed, laid.die));
+  const bool ends = laysMines(dicekind(laid.die)) || laid.duration <= longest;
+  if (!flies || !ends || !lies(laid.fromX, laid.fromY) || !lies(laid.toX, laid.toY))
+    throw std::runtime_error("it lies on no path");
+}
+
 void install(const Message& message) {
   const auto battle = LiveBattle::running();
   if (!battle) return;
@@ -30,6 +43,8 @@ void install(const Message& message) {
   const auto place = [&](Vec2 sent) { return message.own() ? sent : battle->mirrored(sent); };
   requireDie(laid.die, 1, 1);
   requireEffect(laid.effect, laid.die);
+  requirePath(laid);
+  if (CollisionObject::lying(message.own()) >= 1000) return;  // honest players have half as many after ten minutes
   const CollisionObject::Install install{.hit = {.isme = message.own(),
                                                  .diceID = laid.die,
                                                  .damage = laid.damage + laid.runeAttack / 1000,

@@ -107,6 +107,16 @@ Ref<CollisionObject> CollisionObject::find(int index) {
   return {};
 }
 
+int CollisionObject::lying(bool isme) {
+  int all = 0;
+  for (const auto& [effect, objects] : laid)
+    for (const Node object : objects) {
+      const auto ground = object.get<CollisionObject>();
+      all += ground && ground->isLife && ground->hit.isme == isme;
+    }
+  return all;
+}
+
 void CollisionObject::purify(bool isme) {
   for (const auto& [effect, objects] : laid)
     for (const Node object : objects)
@@ -223,7 +233,7 @@ void CollisionObject::explode() {
   const std::string_view fx = cell(diceTemplate_::fx, hit.diceID);
   const Vec2 at = node().world();
   isLife = false;
-  if (battle->live() && !battle->isSoloPlaying && index != 0)  // others go off on each machine by themselves
+  if (hit.isme && battle->live() && !battle->isSoloPlaying && index != 0)  // others go off on each machine by themselves
     ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_removeSubMissile, 0, index, fx);
   if (fx != "None") {
     SoundManager::Play(SoundType::SE_MineBoom);

@@ -24,6 +24,7 @@ class CollisionObject : public FieldObject {
   };
   static Ref<CollisionObject> lay(std::string_view effect, const Install& install);
   static Ref<CollisionObject> find(int index);  // among those laid
+  static int lying(bool isme);                  // how many
   static void purify(bool isme);                // what lies on that side's path fades
   static void removeAll();
   void keepAs(std::string_view effect);      // among those laid

@@ -37,6 +37,16 @@ struct End {
   bool tooSoon = false;  // to earn anything
 };
 
+// Some opponents give up before the first wave is over. So many in a day are friends.
+End endOf(Account& account, const Outcome& live) {
+  constexpr int mostGifts = 10;
+  constexpr const char* gifts = "victories without a fight";
+  if (live.ending != Ending::won || live.wave > 0) return {live.ending};
+  const int before = readInt(account.note(gifts)).value_or(0);
+  account.notes[gifts] = std::to_string(before + 1);
+  return {live.ending, before >= mostGifts};
+}
+
 // How the battle ended of which the request speaks; nothing: it is paid already. The very first one has no opponent from the
 // server.
 std::optional<End> takeBattle(Request& request) {
@@ -44,7 +54,7 @@ std::optional<End> takeBattle(Request& request) {
   if (const auto fight = endFight(request, Fight::duel))
     return End{said, !inFirstLessons(request.account) && wavesFought(request, *fight) < 1};
   if (!request.text(3).empty()) return {};
-  if (const auto live = takeLastOutcome(request, Fight::duel)) return End{live->ending};
+  if (const auto live = takeLastOutcome(request, Fight::duel)) return endOf(request.account, *live);
   return request.account[tutorialindex] == firstLesson ? std::optional(End{said}) : std::nullopt;
 }
 
@@ -134,7 +144,10 @@ bool isOneTooMany(Account& account) {
   account.notes[victories] = std::to_string(before + 1);
   return before >= mostVictories;
 }
-const NewDay day([](Request& request) { request.account.notes.erase(victories); });
+const NewDay day([](Request& request) {
+  request.account.notes.erase(victories);
+  request.account.notes.erase("victories without a fight");
+});
 
 // Nobody wins or loses what couldn't go on. It pays what a lost duel does.
 DuelResult finish(Request& request, const End& end) {
@@ -160,7 +173,7 @@ const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},
 
 void payMissedDuel(Request& request, const Outcome& duel) {
   const Account before = request.account;
-  finish(request, {duel.ending});
+  finish(request, endOf(request.account, duel));
   const char* const text = duel.ending == Ending::won    ? "SVR_TEXT_DUELWON"
                            : duel.ending == Ending::lost ? "SVR_TEXT_DUELLOST"
                                                          : "SVR_TEXT_DUELOPEN";

@@ -141,6 +141,22 @@ void getmyguildinfo(Request& request) {
   showMembers(request, ownGuild(request));
 }
 
+void answer(Request& request, Account& applicant, const char* textKey, const Guild& guild) {
+  applicant[Number::waitingguildindex] = 0;  // they are free to ask again
+  tellNews(applicant, textKey, guild);
+  request.world.accounts.save(applicant);
+  sendNews(request, applicant.id);
+}
+
+// Nobody reads more requests than these: the newest.
+void pushOutOldest(Request& request, Guild& guild) {
+  constexpr size_t most = 50;
+  if (guild.asking.size() <= most) return;
+  auto oldest = request.world.accounts.load(guild.asking.front());
+  guild.asking.erase(guild.asking.begin());
+  if (oldest) answer(request, *oldest, "SVR_TEXT_GUILDDECLINED", guild);
+}
+
 void joinGuild(Request& request) {
   Account& account = request.account;
   const int number = request.number(0, 1, std::numeric_limits<int>::max());
@@ -156,9 +172,8 @@ void joinGuild(Request& request) {
   if (open) {
     enter(request, guild, account);
   } else {
-    constexpr size_t mostAsking = 50;  // the newest
     guild.asking.push_back(account.id);
-    if (guild.asking.size() > mostAsking) guild.asking.erase(guild.asking.begin());
+    pushOutOldest(request, guild);
     account[Number::waitingguildindex] = number;
     request.show(BT_::SimpleTextMessage, "SVR_TEXT_GUILDASKED");
     for (const ST_Guild leader : {ST_Guild::guildmasterid, ST_Guild::GuildSubMasterID}) sendNews(request, guild[leader]);
@@ -175,11 +190,8 @@ void agreeJoinGuild(Request& request) {
   auto applicant = request.world.accounts.load(player);
   if (applicant && applicant->id != request.account.id && !loadGuild(request.world, (*applicant)[Number::guildindex])) {
     if (accepted && isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
-    (*applicant)[Number::waitingguildindex] = 0;
     if (accepted) enter(request, guild, *applicant);
-    tellNews(*applicant, accepted ? "SVR_TEXT_GUILDWELCOME" : "SVR_TEXT_GUILDDECLINED", guild);
-    request.world.accounts.save(*applicant);
-    sendNews(request, player);
+    answer(request, *applicant, accepted ? "SVR_TEXT_GUILDWELCOME" : "SVR_TEXT_GUILDDECLINED", guild);
   }
   saveGuild(request.world, guild);
   showApplicants(request, guild);

@@ -292,12 +292,39 @@ TEST_F(Duel, GoesOnWithoutTheOther) {
 
 TEST_F(Duel, TheDiceOfWhoIsGoneSendMonstersBack) {
   begin();
-  GameManager::ParsePacket("0*56,,$");
+  say(other, "30,");
+  ASSERT_TRUE(playUntil([] { return BattleManager::instance->isSoloPlaying; }, 20));
   battle->WaveTime = 1e9f;  // nobody else comes
   for (const int tile : {3, 4, 5}) battle->my_player_you->place(tile, {int(dicekind::portal), 7, 5, 3}, false);
   const auto monster = monstergenerate::instance->SpawnMonster(false, 1, 70000, 1'000'000'000, 10, 1'000'000'000);
   monster.get<Monster>()->kind.speed = 0;
   EXPECT_TRUE(playUntil([&] { return monster.get<Monster>()->TeleportCheck; }, 60));
+}
+
+// A changed game could keep a boss on its own road for ever.
+TEST_F(Duel, WaitsForNoBossOnTheOtherRoad) {
+  begin();
+  const auto monsters = monstergenerate::instance;
+  const auto clear = [&](bool isme) {
+    for (const auto& monster : std::vector(monsters->targets(isme)))
+      if (monster) monster->hp = 0, monsters->destroymonster(isme, monster.node(), 0);
+  };
+  const auto bossComes = [&] {
+    if (battle->stagetype == stage::bosstime) return monsters->targets(false).size() == 1;
+    clear(true), clear(false);
+    return false;
+  };
+  ASSERT_TRUE(playUntil(bossComes, 100));
+  const auto boss = monsters->targets(false)[0];
+  boss->kind.speed = 0;
+  boss->hp = 1'000'000'000;
+  lineIsCut = true;  // or the other one's echo says so, too
+  clear(true);
+  EXPECT_TRUE(playUntil([&] { return battle->reported; }, 1));
+  lineIsCut = false;
+  say(other, "30,");
+  ASSERT_TRUE(playUntil([] { return BattleManager::instance->isSoloPlaying; }, 20));
+  EXPECT_FALSE(battle->reported) << "who plays on alone sees to both";
 }
 
 TEST_F(Duel, EmoticonsGoThroughTheServer) {

@@ -29,7 +29,7 @@ TEST_F(Replay, EveryActionChangesTheBoardOfWhoActed) {
       {"2,ann,7|0|1|11$2,ann,7|1|1|12$", "0:2*1 7:1*1 ", ""},            // taken meanwhile: the first free one
       {"2,ann,7|-1|1|0$2,ann,8|0|1|12$", "", ""},                        // refused, and the end of its text
       {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|2|8|1|5$", "7:3*2 ", ""},  // merged
-      {"2,ann,7|0|1|1$6,ann,7|4|2|-1|1|5$", "7:4*2 ", ""},               // grown
+      {"2,ann,7|0|1|1$6,ann,7|4|2|-1|1|5$", "7:1*1 ", ""},               // ordinary dice don't grow by themselves
       {"2,ann,7|0|1|1$2,ann,8|1|1|2$6,ann,7|8|0|-2|1|5$2,ann,9|0|1|1$", "7:2*1 8:1*1 ", ""},
       {"2,ann,7|0|1|1$6,ann,7|4|2|3|1|5$2,ann,9|0|1|1$", "7:1*1 ", ""},                           // the dragged one is gone
       {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|5|8|1|5$6,ann,8|3|3|-1|1|5$", "7:1*1 8:1*1 ", ""},  // too many stars
@@ -83,6 +83,8 @@ TEST_F(Replay, WhatMakesNoSenseEndsItsOwnMessageOnly) {
                                 "x,,",
                                 "59,ben,Dice/Dice#True`30`False`9`5`1`1`9`0`0`0`0`0`0`None`,1",
                                 "59,ben,Mine_lv01#True`1`False`9`5`1`1`9`0`0`0`0`0`0`None`,1",
+                                "59,ben,Mine_lv01#True`30`False`9`120`9000`1`9`0`0`0`0`0`0`None`,1",  // far from any path
+                                "59,ben,Mine_lv01#True`30`False`9`1`1`1`9`0`0`0`0`0`0`None`,1",       // would never arrive
                                 "59,ben,Projectile_Dragon_a01#True`29`False`9`5`1`1`9`0`0`0`0`0`0`None`,1"}) {
     side("ann").sp_mysp = 0;
     hear(message + "$3,ann,2|55|1$");

@@ -119,6 +119,18 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
   }
 }
 
+// What a battle earned, and can't be taken by a server that is newer, waits for the updated game.
+TEST_F(Requests, NothingEarnedIsLostToANewVersion) {
+  answer = [](const wire::Form&) { return "versionerror\r\n"; };
+  for (const int kills : {20, 30}) {
+    ProcessButton::sendInBackground(wire::Totalpacket_type::killmonster, 1, kills);
+    run(0.2f);
+  }
+  EXPECT_EQ(recorded->bodies().size(), 1) << "this game is over";
+  const std::string kept = preferences::getText("Unsentu1");
+  for (const char* kills : {",1,20,", ",1,30,"}) EXPECT_NE(kept.find(kills), std::string::npos) << kept;
+}
+
 // What a battle earned arrives once the server is there again. A purchase is tried twice, then it is up to the player: what
 // the server did all the same shows itself, and the account is loaded anew.
 TEST_F(Requests, ResultsAreSentUntilTheyArrive) {

@@ -3,6 +3,7 @@
 
 #include "engine/date.h"
 #include "engine/format.h"
+#include "server/guilds.h"
 
 using server::Account, server::Number, server::Text;
 using std::string;
@@ -55,6 +56,18 @@ TEST_F(Guilds, ATownHasSomeToChooseFrom) {
   EXPECT_EQ(guildOf(*b), 0);
   EXPECT_EQ(account(*b)[Number::waitingguildindex], 3);
   EXPECT_TRUE(has(ask(*b, "GetGuildInfo,,,"), "4,3#")) << "its master has let the player in";
+}
+
+TEST_F(Guilds, WhoIsPushedOutOfAFullListCanAskAgain) {
+  ask(*a, "GetGuildInfo,,,");
+  ask(*b, "joinGuild,3,,");
+  auto guild = server::loadGuild(*world, 3).value();
+  for (int stranger = 0; stranger < 49; ++stranger) guild.asking.push_back("stranger" + std::to_string(stranger));
+  server::saveGuild(*world, guild);
+  EXPECT_EQ(account(*b)[Number::waitingguildindex], 3);
+  ask(*a, "joinGuild,3,,");
+  EXPECT_EQ(account(*b)[Number::waitingguildindex], 0);
+  EXPECT_NE(b->post(22, "0").find("SVR_TEXT_GUILDDECLINED"), string::npos);
 }
 
 TEST_F(Guilds, AMasterDecidesWhoIsIn) {

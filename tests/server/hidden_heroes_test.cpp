@@ -53,7 +53,7 @@ TEST(HiddenHeroes, GrowByCardsFromBoxes) {
     account[Number::crystal] = 1'000'000;
   });
   game.ask("OpenChestBox,44,1,");
-  for (int i = 0; i < 20; ++i) game.ask("OpenChestBox,44,10,");  // a legendary card each
+  for (int i = 0; i < 50; ++i) game.ask("OpenChestBox,44,10,");  // a legendary card each
   const std::string dice = "," + game.dice();
   EXPECT_NE(dice.find(",73#99#7#"), dice.npos) << dice;
   EXPECT_EQ(dice.find(",73#99#7#0#"), dice.npos) << "as often as a legendary die";

@@ -27,6 +27,7 @@ TEST_F(Rooms, ADuel) {
   EXPECT_EQ(a->hear(), "0*52,1,1|A|1|B$");
   play({{'A', "37,1|1|B", "", ""},
         {'B', "37,1|1|A", "0*10,,1|1$", "="},
+        {'A', "37,1|1|B", "", ""},  // is here already
         {'A', "2," + setUp, "", ""},
         {'B', "2," + setUp, "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$19,,?|A|1|B|2|0$4,,10|1$", "="},
         {'A', "11,20", "0*3,A,2|120|1$7,A,1$", "="},
@@ -42,15 +43,16 @@ TEST_F(Rooms, ADuel) {
         {'A', "6,2|3", "13.15*3,A,2|10|1$7,A,1$12,A,2|2|1$", "="},  // can't pay it
         {'A', "11,900", "13.15*3,A,2|10|1$7,A,1$", "="},            // no die of this deck makes SP
         {'A', "3,8", "13.15*3,A,2|10|1$7,A,1$2,A,8|-1|1|?$", "="},
-        {'A', "5,4|8|2|7", "13.15*6,A,4|8|2|7|1|?$", "="},
+        {'A', "5,4|3|2|7", "13.15*6,A,4|3|2|7|1|?$", "="},
+        {'A', "5,4|8|2|7", "", ""},  // no such kind is in this deck
         {'A', "7,2", "13.15*13,A,2|1$", "="},
         {'B', "4,10001|10|0|1|0", "", ""},
         {'A', "4,10001|10|0|1|1", "13.15*5,A,10001,True,0$3,A,2|20|1$7,A,1$9,B,$", "="},
         {'A', "4,10001|10|0|1|1", "", ""},
         {'A', "40,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`",
          "13.15*59,A,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`,1$", "="},
+        {'B', "41,1|Boom", "", ""},  // it is A's
         {'A', "41,1|Boom", "13.15*60,A,1,Boom$", "="},
-        {'B', "41,1|Boom", "", ""},
         {'A', "49,10002|True", "13.15*69,A,10002|True|1$", "="},
         {'A', "57,4", "13.15*71,A,4|0$", "="},
         {'A', "45,", "", ""},
@@ -240,9 +242,7 @@ TEST_F(Rooms, WhoShowsOtherDiceTakesOverTheRightOnes) {
   EXPECT_TRUE(compare("9", 7));
   b->say("4,10001|10|4|0|0");
   b->say(picture);
-  EXPECT_EQ(a->hear().find("4,,2|1"), std::string::npos) << "nor wins by telling of A's lives";
-  a->say("12,0");
-  a->say("15,");
+  EXPECT_EQ(a->hear(), "0*26,B,boards#$ 0*23,A,$") << "the dice of B alone; nor does B win by telling of A's lives";
   EXPECT_FALSE(compare("9", 20)) << "whoever lies about their own doesn't stop the other one again and again";
 }
 
@@ -592,7 +592,7 @@ TEST_F(Rooms, NobodyWinsBeforeTheirDefeatsAreTaken) {
 TEST_F(Rooms, WhoSendsTooMuchHasGivenUp) {
   begin(1);
   const auto allows = [&](int messages, size_t bytes) {
-    while (messages > 0 && world->admits(Channel::battle, "A", bytes)) --messages;
+    while (messages > 0 && world->admits(Channel::battle, "A", std::string(bytes, 'x'))) --messages;
     return messages == 0;
   };
   EXPECT_TRUE(allows(500, 100)) << "a hole in the network held them up";
@@ -601,6 +601,40 @@ TEST_F(Rooms, WhoSendsTooMuchHasGivenUp) {
   EXPECT_EQ(b->hear(), "");
   EXPECT_FALSE(allows(20, 5000));
   EXPECT_TRUE(b->hear().ends_with("43,A,$"));
+}
+
+// For each way back the other game describes the battle.
+TEST_F(Rooms, NobodyMakesTheOtherOneSendTooMuch) {
+  begin(1);
+  int ways = 0;
+  for (a->say("46,"); !a->say("16," + setUp).starts_with("0*33,,3$"); a->say("46,")) {
+    ASSERT_TRUE(world->admits(Channel::battle, "B", "13," + std::string(6000, 'x')));
+    b->say(picture);
+    a->say("12,0");
+    a->say("15,");
+    ASSERT_LE(++ways, 60) << "nor lets the battle stand still for ever";
+  }
+  EXPECT_GT(ways, 10);
+}
+
+TEST_F(Rooms, FriendsWhoGiveUpAtOnceBringLittle) {
+  auto account = world->accounts.load("A").value();
+  account[server::Number::tutorialindex] = 9;
+  world->accounts.save(account);
+  const auto trophiesOfVictory = [&](int secondsFought) {
+    const auto trophies = [&] { return world->accounts.load("A").value()[server::Number::trophy]; };
+    const int64_t before = trophies();
+    begin(1);
+    for (int second = 0; second < secondsFought; ++second, wait(1))
+      for (Player* player : {a.get(), b.get()}) player->say("51,");
+    b->say("22,");
+    a->post(13, "BattleReward,0#3,False,");
+    b->post(13, "BattleReward,1#3,False,");
+    return trophies() - before;
+  };
+  for (int gift = 0; gift < 10; ++gift) EXPECT_GT(trophiesOfVictory(0), 0);
+  EXPECT_EQ(trophiesOfVictory(0), 0);
+  EXPECT_GT(trophiesOfVictory(40), 0) << "who has fought is always paid";
 }
 
 TEST_F(Rooms, NobodyBuriesTheFieldUnderMines) {
@@ -644,6 +678,20 @@ TEST_F(Rooms, NobodyWaitsForLong) {
     wait(1700);
     b->hear();
   }
+}
+
+// A changed game would hold up one player after the other.
+TEST_F(Rooms, WhoComesWithoutDiceHasNotCome) {
+  const std::string search = "1,5|1500|1200|0";
+  for (int battle = 0; battle < 3; ++battle) {
+    for (Player* player : {a.get(), b.get()}) player->say(search, Channel::match);
+    for (Player* player : {a.get(), b.get()}) player->say(formatText("37,1|{0}|the other", world->rooms.rbegin()->first));
+    b->say("2," + setUp);
+    wait(21);
+    for (Player* player : {a.get(), b.get()}) EXPECT_TRUE(player->hear().ends_with("0*104,,$")) << "plays with the computer";
+  }
+  EXPECT_EQ(a->say(search, Channel::match), "0*54,,1,5000$ 0*104,,$");
+  EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$");
 }
 
 // A phone that moves to another network leaves a connection behind that only seems to stand.
