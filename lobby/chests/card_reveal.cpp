@@ -17,14 +17,17 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-// The cards of a die or skin add up on its way to the next level.
+// The cards of a die or skin add up on its way to the next level. Those beyond it are heard.
 Routine UpdateGetDiceExp(Node card, GameManager::Progress now, int before) {
   const Node gauge = card.find("Information/Gage");
-  constexpr float duration = 0.3f;
+  const float duration = std::clamp(float(now.cards - before) * 0.04f, 0.3f, 1.f);
+  int shown = before;
   for (float time = 0; gauge; time += Clock::tickSeconds) {
     const float cards = mix(float(before), float(now.cards), std::min(time / duration, 1.f));
+    const bool rises = std::exchange(shown, int(cards)) < int(cards);
     gauge.get<ProgressBar>()->set(cards / float(*now.cost));
-    gauge.text("DiceNumb", std::to_string(int(cards)) + "/" + std::to_string(*now.cost));
+    gauge.text("DiceNumb", std::to_string(shown) + "/" + std::to_string(*now.cost));
+    if (rises && shown >= *now.cost) SoundManager::Play(SoundType::SE_GageUping);
     if (time >= duration) break;
     co_await NextTick();
   }
@@ -109,7 +112,9 @@ Routine reveal(Node scene, Node card, Goods won) {
     card.find("IconDice").get<TweenShake>()->restart();
     co_await step(card, 0.75f);
   }
-  if (card) UIManager::instance->start(turnCard(scene, card, won));
+  if (!card) co_return;
+  UIManager::instance->start(turnCard(scene, card, won));
+  co_await step(card, 0.35f);  // a tap before the player has seen it doesn't sweep it away
 }
 
 }  // namespace ProcessButton

@@ -48,9 +48,11 @@ void endOpening() {
 
 Routine CheckOpenChestResult(Node scene, bool withBox);
 
+bool isLegendary(const Goods& won) { return rarityOf(won) == Rarity::legendary; }
+
 // The rest at once, but for the legendary ones: they show themselves.
 void OnClickChestOpenAll() {
-  std::erase_if(s->OpenChestResultList, [](const Goods& won) { return rarityOf(won) < Rarity::legendary; });
+  std::erase_if(s->OpenChestResultList, std::not_fn(isLegendary));
   s->opening.stop();
   s->opening = UIManager::instance->start(CheckOpenChestResult(Box_FX_a01_Obj, false));
 }
@@ -69,32 +71,16 @@ Node addCard(const Goods& won) {
   const bool faceDown = rarityOf(won) > Rarity::ordinary;
   card.show("IconDice/Back", faceDown);
   card.show("IconDice/Face", !faceDown);
-  const size_t left = s->OpenChestResultList.size();
-  card.show("Left", left > 0);
-  card.show("Last", left == 0 && !isFirst);
-  card.show("OpenAll", left > 0);
-  card.text("Left/Label", formatText(GetString("UI_Chest_Left"), left));
+  const auto& left = s->OpenChestResultList;
+  card.show("Left", !left.empty());
+  card.show("Last", left.empty() && !isFirst);
+  card.show("OpenAll", !left.empty() && !isLegendary(left.front()));
+  card.text("Left/Label", formatText(GetString("UI_Chest_Left"), left.size()));
+  card.text("Yes/Label", GetString(left.empty() ? "UI_OK" : "PB_TEXT_NEXT"));
   AddOnClickEvent(card.find("Background"), hurry);
   onClick(card.find("Yes"), hurry);
   onClick(card.find("OpenAll"), OnClickChestOpenAll);
   return card;
-}
-
-Routine showCard(Node scene, Goods won) {
-  const Node card = addCard(won);
-  const Rarity rarity = rarityOf(won);
-  const bool last = s->OpenChestResultList.empty();
-  co_await reveal(scene, card, won);
-  if (!card) co_return;
-  if (last || rarity == Rarity::legendary) {
-    card.show("Yes");
-    if (last) card.text("Yes/Label", GetString("UI_OK"));
-    if (last && !scene.shown("Box")) card.find("Yes").place({0, -420});  // there is no box in its way
-    co_await step(card, untilTap);
-  } else {
-    const std::array seconds{s->AllGetGoodsList.size() < 10 ? 0.6f : 0.5f, 0.9f, 1.2f};
-    co_await step(card, seconds[size_t(rarity)]);
-  }
 }
 
 Routine CheckOpenChestResult(Node scene, bool withBox) {
@@ -106,7 +92,9 @@ Routine CheckOpenChestResult(Node scene, bool withBox) {
   while (scene && !s->OpenChestResultList.empty()) {
     const Goods won = s->OpenChestResultList.front();
     s->OpenChestResultList.pop_front();
-    co_await showCard(scene, won);
+    const Node card = addCard(won);
+    co_await reveal(scene, card, won);
+    if (card) co_await step(card, untilTap);
   }
   if (scene) endOpening();
 }
@@ -118,15 +106,6 @@ void beginOpening() {
   const bool withBox = s->box > 0 && !skipsBoxes();
   for (const char* part : {"Box", "Title"}) scene.show(part, withBox);
   s->opening = UIManager::instance->start(CheckOpenChestResult(scene, withBox));
-}
-
-// Of very many only what is new or rare comes alone, and not all of that.
-void chooseShown() {
-  auto& list = s->OpenChestResultList;
-  constexpr size_t many = 12, most = 5;
-  if (list.size() <= many) return;
-  std::erase_if(list, [](const Goods& won) { return rarityOf(won) < Rarity::hero && !isNew(won); });
-  while (list.size() > most) list.pop_front();
 }
 
 // Its counter shows how much has come; everything else needs a window.
@@ -163,7 +142,6 @@ void openResults(std::string_view goods, int box, int boxes) {
     for (auto won = s->AllGetGoodsList.rbegin(); won != s->AllGetGoodsList.rend(); ++won)
       if (won->type == type) s->OpenChestResultList.push_back(*won);
   std::ranges::stable_sort(s->OpenChestResultList, {}, rarityOf);  // the best one last
-  chooseShown();
   const auto flies = [](const Goods& only) {
     return isCounted(only.type) &&
            PlayRewardGainEffect(only.type, saturate<int>(std::max(15., double(only.count) / 10)), tappedPlace);

@@ -2,6 +2,7 @@
 #include "lobby/chests/chest_opening.h"
 
 #include "core/playerinfo.h"
+#include "core/text_manager.h"
 #include "engine/label.h"
 #include "lobby/chests/opening_summary.h"
 #include "net/answers.h"
@@ -36,15 +37,15 @@ struct Opening : LobbyTest {
   }
 };
 
-TEST_F(Opening, CardsComeOneByOneAndThenAllTogether) {
+TEST_F(Opening, EachCardWaitsForThePlayerAndThenAllLieTogether) {
   win("1*400*1&4*1*3&4*2*5&1*100*1");
-  EXPECT_EQ(count(), "x5") << "the last one won comes first";
-  tapCard();
-  EXPECT_EQ(count(), "x3");
-  run(5);
-  EXPECT_TRUE(DiceChestOpenObj) << "the last one waits for the player";
-  tap(DiceChestOpenObj, "Yes");
-  run(0.5f);
+  for (const auto& [cards, button] : {std::pair{"x5", "PB_TEXT_NEXT"}, {"x3", "UI_OK"}}) {  // the last one won comes first
+    run(5);
+    EXPECT_EQ(count(), cards);
+    EXPECT_EQ(DiceChestOpenObj.textOf("Yes/Label"), TextManager::GetString(button));
+    tap(DiceChestOpenObj, "Yes");
+    run(0.5f);
+  }
   EXPECT_FALSE(DiceChestOpenObj || Box_FX_a01_Obj);
   EXPECT_EQ(summary(), (std::vector<std::string>{"x3", "x5", "x500"}));
 }
@@ -88,7 +89,12 @@ TEST_F(Opening, OpenAllLeavesOutAllButLegendaryCards) {
   tap(DiceChestOpenObj, "OpenAll");
   run(0.3f);
   EXPECT_FALSE(DiceChestOpenObj.shown("Information")) << "it lies face down";
-  tapCard();
+  for (int taps = 0; taps < 2; ++taps) {
+    tap(DiceChestOpenObj, "Background");
+    run(0.2f);
+  }
+  run(0.5f);
+  ASSERT_TRUE(DiceChestOpenObj) << "two quick taps turn it, and don't sweep it away";
   EXPECT_TRUE(DiceChestOpenObj.shown("Ribbon"));
   tapCard();
   EXPECT_EQ(summary().size(), 5u);
