@@ -99,7 +99,7 @@ std::vector<LobbyButton> menuEntry() {
   return {
       {.name = "BtnSetting", .icon = "IconSetting", .text = GetString("UI_Lobby_Setting"), .tap = lobbymenupopup_Setting}};
 }
-const LobbyButtons menu{{LobbyEdge::menu, 80, menuEntry}};
+const LobbyButtons menu{{LobbyEdge::menu, 80, menuEntry}, {LobbyEdge::mapMenu, 50, menuEntry}};
 
 }  // namespace
 

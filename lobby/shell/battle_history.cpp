@@ -74,7 +74,7 @@ std::vector<LobbyButton> menuEntry() {
            .text = GetString("UI_History_Title"),
            .tap = lobbymenupopup_BattleRecord}};
 }
-const LobbyButtons menu{{LobbyEdge::menu, 30, menuEntry}};
+const LobbyButtons menu{{LobbyEdge::menu, 30, menuEntry}, {LobbyEdge::mapMenu, 30, menuEntry}};
 
 }  // namespace
 

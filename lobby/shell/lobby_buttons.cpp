@@ -52,34 +52,44 @@ void fill(Node grid, const std::vector<LobbyButton>& buttons) {
   for (size_t i = 0; i < buttons.size(); ++i) draw(grid.child(int(i)), buttons[i]);
 }
 
-// The menu behind the button in the corner
+// The menu behind the button in the corner: the lobby's, and another one on the map
 
-Node menuList() { return lobbyProfile().find("MenuList"); }
+struct Menu {
+  LobbyEdge edge;
+  const char *button, *list;
+};
+constexpr Menu lobbysMenu{LobbyEdge::menu, "WorldMap", "MenuList"},
+    mapsMenu{LobbyEdge::mapMenu, "BtnMenu", "BtnMenu/LobbyMenuPopup"};
 
-void OnClickMenuList() {
-  menuList().show(!menuList().shown());
-  if (menuList().shown()) BackKeyManager::SetBackKeyAction(menuList().find("Back"));
+void bind(const Menu& menu) {
+  const Node list = lobbyProfile().find(menu.list);
+  onClick(lobbyProfile().find(menu.button), [list] {
+    list.show(!list.shown());
+    if (list.shown()) BackKeyManager::SetBackKeyAction(list.find("Back"));
+  });
+  for (const char* around : {"Back", "Sprite"}) onClick(list.find(around), [list] { list.hide(); });
 }
 
-void drawMenu() {
-  auto entries = buttonsAt(LobbyEdge::menu);
-  int dots = -badge(RedDot::friendRequest);  // which the lobby shows beside it
+void draw(const Menu& menu) {
+  const Node list = lobbyProfile().find(menu.list);
+  auto entries = buttonsAt(menu.edge);
+  int dots = 0;
   for (LobbyButton& entry : entries) {
     dots += entry.dot;
-    entry.tap = [open = std::move(entry.tap)] {
-      menuList().hide();
+    entry.tap = [list, open = std::move(entry.tap)] {
+      list.hide();
       open();
     };
   }
-  fill(menuList().find("Grid"), entries);
-  showCount(lobbyProfile().find("WorldMap/Notice"), dots);
+  if (menu.edge == LobbyEdge::menu) dots -= badge(RedDot::friendRequest);  // which the lobby shows beside it
+  fill(list.find("Grid"), entries);
+  showCount(lobbyProfile().find(menu.button).find("Notice"), dots);
 }
 
 void built(Node page) {
   for (const char* column : {"grid", "grid2"})
     stretchList(page.find("LobbyMenu/TopButton").find(column), 0.5f);  // to the road
-  onClick(lobbyProfile().find("WorldMap"), OnClickMenuList);
-  for (const char* around : {"Back", "Sprite"}) onClick(menuList().find(around), [] { menuList().hide(); });
+  for (const Menu& menu : {lobbysMenu, mapsMenu}) bind(menu);
   drawLobbyButtons();
   lobby()->repeat("lobby buttons", 1, 1, drawLobbyButtons);
 }
@@ -95,7 +105,11 @@ void drawLobbyButtons() {
     buttons.resize(std::min(buttons.size(), *openPlaces));
     fill(page.find("LobbyMenu/TopButton").find(list), buttons);
   }
-  drawMenu();
+  draw(lobbysMenu);
+}
+
+void drawMapMenu() {
+  if (lobbyProfile()) draw(mapsMenu);
 }
 
 }  // namespace ProcessButton

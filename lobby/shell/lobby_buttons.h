@@ -1,5 +1,5 @@
-// The small buttons at both edges of the lobby's land and in its menu: offers, events, windows. A feature says which ones it
-// has just now, in its own .cpp:
+// The small buttons at both edges of the lobby's land, in its menu and in that of the map: offers, events, windows. A
+// feature says which ones it has just now, in its own .cpp:
 //
 //   std::vector<LobbyButton> buttons() {
 //     if (!isOnSale()) return {};
@@ -23,7 +23,7 @@ struct LobbyButton {
   bool shines = false;  // it has just come
 };
 
-enum class LobbyEdge { left, right, menu };
+enum class LobbyEdge { left, right, menu, mapMenu };
 struct LobbyButtonsOf {
   LobbyEdge edge;
   int place;  // small ones come first
@@ -35,5 +35,6 @@ constexpr size_t allPlaces = 20;
 inline PerLogin<size_t> openPlaces{allPlaces};  // at each edge; newcomers find a new one after each battle
 
 void drawLobbyButtons();  // at once, when a second is too long
+void drawMapMenu();
 
 }  // namespace ProcessButton

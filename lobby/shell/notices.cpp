@@ -109,7 +109,7 @@ std::vector<LobbyButton> menuEntry() {
            .tap = lobbymenupopup_Notice,
            .dot = badge(RedDot::notice)}};
 }
-const LobbyButtons menu{{LobbyEdge::menu, 20, menuEntry}};
+const LobbyButtons menu{{LobbyEdge::menu, 20, menuEntry}, {LobbyEdge::mapMenu, 10, menuEntry}};
 
 }  // namespace
 

@@ -84,7 +84,7 @@ std::vector<LobbyButton> menuEntry() {
            .tap = lobbymenupopup_PostBox,
            .dot = badge(RedDot::post)}};
 }
-const LobbyButtons menu{{LobbyEdge::menu, 10, menuEntry}};
+const LobbyButtons menu{{LobbyEdge::menu, 10, menuEntry}, {LobbyEdge::mapMenu, 40, menuEntry}};
 
 }  // namespace
 

@@ -1,6 +1,5 @@
 #include "status_bar.h"
 
-#include "badges.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -13,6 +12,7 @@
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/social/chat.h"
+#include "lobby_buttons.h"
 #include "net/answers.h"
 #include "net/server_clock.h"
 #include "ui/click_binding.h"
@@ -90,16 +90,13 @@ void showPage(Node menu, bool NoUpdateVipReward) {
   });
 }
 
-// On the map and in its cave the player still sees what they own. The menu stays in the lobby.
+// On the map and in its cave the player still sees what they own, and finds a menu of their own.
 class UpperBar : public Component {
  public:
   void awake() override {
     show(true);
     UpdateUserInfo();  // which changes in battles, too
-  }
-  void update() override {  // the menu isn't there to say so
-    using namespace ProcessButton;
-    lobbyProfile().show("Profile/Notice", badge(RedDot::post) + badge(RedDot::notice) > 0);
+    repeat("menu", 0, 1, ProcessButton::drawMapMenu);
   }
   void onDestroy() override {
     if (UIManager::instance) show(false);  // else the game ends
@@ -109,7 +106,8 @@ class UpperBar : public Component {
   static void show(bool on) {
     ProcessButton::lobbyProfile().show(on);
     ProcessButton::lobbyProfile().show("WorldMap", !on);
-    ProcessButton::lobbyProfile().show("Profile/Notice", false);
+    ProcessButton::lobbyProfile().show("BtnMenu", on);
+    ProcessButton::lobbyProfile().show("BtnMenu/LobbyMenuPopup", false);
   }
 };
 const Registered<UpperBar> upperBar("UpperBar");

@@ -10,6 +10,7 @@
 #include "server/rankings.h"
 #include "server/standing.h"
 #include "server/townsfolk.h"
+#include "wire/ranking.h"
 
 namespace server {
 namespace {
@@ -101,15 +102,29 @@ void GetHallofFameMain(Request& request) {
                    to_string(valueOf(*first, ranking)) + "#" + person(*first) + "#-");
 }
 
-void GetHallofFameType(Request& request) {
+Standings standingsOn(Request& request, int ranking) {
   settle(request.world);
+  return standingsOn(request, {ranking}, request.world.content.number(Tunable::RankingMax, 1),
+                     [&](const Score& score, int64_t place) { return rowOf(request, score, place, ranking); });
+}
+
+void GetHallofFameType(Request& request) {
   const int ranking = request.number(0, duels, lastRanking);
-  const auto [rows, own] =
-      standingsOn(request, {ranking}, request.world.content.number(Tunable::RankingMax, 1),
-                  [&](const Score& score, int64_t place) { return rowOf(request, score, place, ranking); });
+  const auto [rows, own] = standingsOn(request, ranking);
   request.show(BT_::UpdateHallofFameTypeRank, "0", to_string(ranking));
   request.show(BT_::UpdateHallofFameTypeRank, ranking == coop ? "3" : "1", rows);
   request.show(BT_::UpdateHallofFameTypeRank, ranking == coop ? "4" : "2", own);
+}
+
+void PT_GetPVPRankingData(Request& request) {
+  const Standings standings = standingsOn(request, request.number(0, duels, lastRanking));
+  for (const auto row : record::list(standings.rows, '^')) {
+    const auto fields = split(row, '#');  // rank, score, name, class, deck
+    wire::RankedPlayer player{parseInt(fields[0]), std::string(fields[2]), parseInt(fields[3]), parseLong(fields[1]), {}};
+    const auto deck = record::list(fields[4], '*');
+    for (size_t i = 0; i < std::min(deck.size(), player.dice.size()); ++i) player.dice[i] = parseInt(split(deck[i], '&')[0]);
+    request.show(BT_::rankingdata, "", record::write(player, '#'));
+  }
 }
 
 // Milestones
@@ -204,6 +219,7 @@ void showEvent(Request& request, BT_ record, bool isGroup) {
 void GetEventRankinList(Request& request) { showEvent(request, BT_::rankingeventdata, false); }
 void GetEventRankinList_Group(Request& request) { showEvent(request, BT_::rankingeventdata_Group, true); }
 
+const Answers ranking{{PACKETTYPE::PT_GetPVPRankingData, PT_GetPVPRankingData}};
 const Answers answers{{Totalpacket_type::GetHallofFameMain, GetHallofFameMain},
                       {Totalpacket_type::GetHallofFameType, GetHallofFameType},
                       {Totalpacket_type::GetHallofFameRewardData, GetHallofFameRewardData},

@@ -36,6 +36,14 @@ TEST_F(Hall, TheBestStandFirst) {
   EXPECT_NE(rise("A", 95'000).find("192,1,1#95000#A#"), string::npos) << "who looks sees their own as it is";
 }
 
+TEST_F(Hall, DuelsHaveARankingOfTheirOwn) {
+  Account account = world->accounts.load("A").value();
+  account[Number::duelsWon] = 90'000;
+  world->accounts.save(account);
+  const string ranks = a->post(16, "1");
+  EXPECT_NE(ranks.find("3,,1#Mira#1#90000#1#2#3#4#5$3,,2#"), string::npos) << ranks;
+}
+
 TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
   const auto change = [&](const char* id, const std::function<void(Account&)>& how) {
     Account account = world->accounts.load(id).value();

@@ -73,6 +73,25 @@ TEST_F(HallOfFame, EveryBoardHasALeader) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:37,1,,"});
 }
 
+TEST_F(HallOfFame, TheMapsMenuRanksDuels) {
+  curUIState = UI_STATE::none;
+  ChangeUI(UI_STATE::lobby);
+  ChangeUI(UI_STATE::worldmap);
+  run(0.1f);
+  newlySent();
+  const Node bar = lobbyProfile(), list = bar.find("BtnMenu/LobbyMenuPopup");
+  tap(bar, "BtnMenu");
+  EXPECT_EQ(list.find("Grid").childCount(), 5);
+  tap(list, "Grid/Ranking");
+  EXPECT_FALSE(list.shown());
+  EXPECT_EQ(newlySent(), std::vector<string>{"16:1"});
+  GameManager::ReceiveSereverData("16,True|3,,1#Mira#6#1200#1#2#3#4#5$3,,2#Bo#5#900#1#2#3#4#5$");
+  const auto rows = shownIn(window("DiceRanking").find("RankingScrollView/Grid"));
+  ASSERT_EQ(rows.size(), 2u);
+  EXPECT_EQ(rows[0].textOf("UserInfo/ScoreText"), "1,200");
+  EXPECT_EQ(rows[1].textOf("RankingText") + rows[1].textOf("UserInfo/MyID"), "2ndBo");
+}
+
 TEST_F(HallOfFame, AnEventRanksPlayersAndGroups) {
   record("203,2,1#0#Early");
   record("203,1,1$203,2,1500.7#0#Mira#3$203,3,20#11#Me");
