@@ -56,7 +56,8 @@ FRAMES |= {
     for kind, colour in (("", "steel"), ("vio_", "violet"))
     for rank in range(7)
 }
+GLINT = {"rune_glint": shape(sparkle(48, 48, 42, 0.2), "#FFFFFF", 5)}  # on the rim of the best
 ANY = {"Runedia_Normal": frame("steel", 1), "Runedia_vio_Normal": frame("violet", 2, True)}
 
 if __name__ == "__main__":
-    save({name: svg(96, 96, body) for name, body in (FRAMES | SYMBOLS | ANY).items()})
+    save({name: svg(96, 96, body) for name, body in (FRAMES | SYMBOLS | GLINT | ANY).items()})

@@ -11,6 +11,7 @@
 #include "engine/state.h"
 #include "engine/tween.h"
 #include "lobby/chests/chest_opening.h"
+#include "lobby/tutorial/further_lessons.h"
 #include "net/answers.h"
 #include "rune_screen.h"
 #include "ui/click_binding.h"
@@ -222,8 +223,9 @@ void answered(const GameManager::Reply& reply) {
   const auto act = RuneAct(reply.number(2));
   if (act != RuneAct::fuseMany && act != RuneAct::rankUpMany && act != RuneAct::breakThemDown) return;
   destroy(RuneAllFusionPopUpObj);
-  if (act == RuneAct::breakThemDown) openResults(reply.text(3));
-  else showFused(reply.text(3));
+  if (act != RuneAct::breakThemDown) return showFused(reply.text(3));
+  openResults(reply.text(3));
+  PlayTutorialCastleEvent();
 }
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
 

@@ -9,6 +9,7 @@
 #include "engine/state.h"
 #include "figure.h"
 #include "fusion_moment.h"
+#include "lobby/tutorial/further_lessons.h"
 #include "net/answers.h"
 #include "rune_bulk.h"
 #include "rune_screen.h"
@@ -129,6 +130,13 @@ const char* refusal(const Rune& rune, size_t place) {
   return nullptr;
 }
 
+// So that the next place takes one like it with a tap.
+void chooseAlike(const Rune& rune) {
+  const auto runes = fusibleRunes(rune.colour());
+  const auto next = std::ranges::find(runes, rune.grade(), &Rune::grade);
+  if (next != runes.end() && chosen().size() < work().most) SelectedRune(*next);
+}
+
 void OnClickRuneComposeSlot(size_t place) {
   Rune& there = s->places[place];
   const Rune rune = selectedRune();
@@ -141,6 +149,7 @@ void OnClickRuneComposeSlot(size_t place) {
     if (const char* key = refusal(rune, place)) return MessageBox_TextKey("GM_BELL", key);
     SoundManager::Play(SoundType::Button11);
     there = rune;
+    if (s->bench == Bench::rankUp) chooseAlike(rune);
   }
   draw();
   if (there) destroy(GetFxPrefab(rune.isBig ? "RuneSetFX01" : "RuneSetFX02", placeOf(place)), 1);
@@ -216,6 +225,11 @@ void explainRules() {
   DiceMessageBox(GetString("UI_RuneRule_Title"), text);
 }
 
+// What was made waits on the page.
+void markBack(bool on) {
+  for (const Work& each : works) diceRune.find("RuneFusion").find(each.panel).show("BtnBack/RedDot", on);
+}
+
 void open(Bench bench) {
   *s = {.bench = bench};
   const Node area = diceRune.find("RuneFusion");
@@ -227,7 +241,10 @@ void open(Bench bench) {
     area.show(each.tab + std::string("/Cover"), each.bench != bench);
   }
   SelectedRune({});
-  if (bench == Bench::closed) return UpdateRuneInventory();
+  if (bench == Bench::closed) {
+    markBack(false);
+    return UpdateRuneInventory();
+  }
   BackKeyManager::SetBackKeyAction(panel().find("BtnBack"));
   draw();
 }
@@ -248,6 +265,8 @@ void answered(const GameManager::Reply& reply) {
   SelectedRune({});
   s->places = {main};
   draw();
+  if (outcome.made) markBack(true);
+  else PlayTutorialCastleEvent();
   showFusion(outcome);
 }
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};

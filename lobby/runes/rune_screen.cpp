@@ -104,7 +104,7 @@ void openList(int colour) {
   s->colour = colour;
   SetRuneReddot(colour, false);
   SelectedRune({});
-  if (openBench() != Bench::closed) InitRuneCompose();
+  if (openBench() == Bench::fuse || openBench() == Bench::rankUp) InitRuneCompose();
   UpdateRuneInventory();
   diceRune.find("Bottom/RuneTypeContent/ScrollView").get<ScrollView>()->reset();
 }
@@ -193,7 +193,7 @@ bool isRecommended(const Rune& rune, const std::vector<Rune>& runes) {
   return isImprovement(rune) && (rune.strength() == best->strength() || (!rune.isBig && kinds <= empty));
 }
 
-// Equal big ones share a tile.
+// Equal big ones share a tile, which stands for the chosen one if it is among them.
 void drawList(const std::vector<Rune>& runes) {
   const Node list = diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid");
   clear(list);
@@ -202,8 +202,9 @@ void drawList(const std::vector<Rune>& runes) {
     const auto next = std::find_if(rune, runes.end(), [&](const Rune& other) {
       return other.kind() != rune->kind() || other.level() != rune->level();
     });
+    const bool isChosen = std::find(rune, next, s->selected) != next;
     const Node tile = GetPrefabsBase("RunePopUp/Rune_Collect", list);
-    drawTile(tile, *rune, rune->isBig ? int(next - rune) : copiesLeft(*rune));
+    drawTile(tile, isChosen ? s->selected : *rune, rune->isBig ? int(next - rune) : copiesLeft(*rune));
     tile.show("ArrowUp", !isFusing() && isRecommended(*rune, runes));
     tile.show("ArrowDown", !isFusing() && isOutclassed(*rune));
     rune = next;
@@ -317,10 +318,11 @@ void UpdateRunePlane() {
       const Node grid = placeOf(colour, place).find("Grid");
       clear(grid);
       const Rune& rune = group[size_t(place)];
+      placeOf(colour, place).show("EquipFX", rune.isBig && rune.row());
       if (!rune || !rune.row()) continue;
       const Node tile = GetPrefabsBase("RunePopUp/Rune_Collect", grid);
       drawRune(tile, rune);
-      tile.show("fx", rune.grade() >= firstToShine);
+      if (rune.grade() >= firstToShine) tile.show("fx/EquipFX_0" + std::to_string(rune.grade() + 1));
     }
     diceRune.text(colours[size_t(colour)].bonus, bonusOf(group));
   }

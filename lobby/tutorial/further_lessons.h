@@ -3,7 +3,7 @@
 
 namespace ProcessButton {
 
-void PlayTutorialCastleEvent();  // the player's class has risen: there is something to build with, and it waits for its turn
+void PlayTutorialCastleEvent();  // when it has its turn; the first time that the player's class or runes bring it on
 void explainRunes();             // the screen of runes has opened
 void EquipRuneComplate();        // and they are in
 

@@ -1,8 +1,10 @@
 // Runes are equipped for battles.
 #include "lobby/runes/runes.h"
 #include "dice_page_player.h"
+#include "lobby/chests/opening_summary.h"
 #include "lobby/runes/rune_fusion.h"
 #include "lobby/runes/rune_screen.h"
+#include "lobby/tutorial/talk_box.h"
 
 using namespace ProcessButton;
 using server::Number;
@@ -56,6 +58,23 @@ TEST_F(DicePagePlayer, RunesAreFusedButNotThoseThatAreEquipped) {
   EXPECT_EQ(gold(), 5000 - 200 - 5 * 50);
 }
 
+TEST_F(DicePagePlayer, TheFirstBrokenRunesBringOnTheLessonOfTheCastle) {
+  open([](server::Account& account) {
+    account[Number::money] = 90;
+    account[Number::tutorialindex] = 20;
+    account.runes.add({"1", "9", "0"});
+    account[server::Text::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#1#0";
+  });
+  OpenRuneInventory();
+  askForRunes(RuneAct::breakThemDown, {"0#", 0, true, -1});
+  ASSERT_TRUE(runUntil([] { return bool(DiceAllOpenObj); }));
+  destroy(DiceAllOpenObj);
+  run(1);
+  EXPECT_FALSE(TutorialTalkObject) << "it waits until the runes are closed";
+  destroy(diceRune);
+  EXPECT_TRUE(runUntil([] { return bool(TutorialTalkObject); }));
+}
+
 TEST_F(DicePagePlayer, BigRunesRankUpAndAreEnhanced) {
   open([](server::Account& account) {
     account[Number::money] = 50'000;
@@ -68,9 +87,15 @@ TEST_F(DicePagePlayer, BigRunesRankUpAndAreEnhanced) {
   tap(diceRune.find("BtnGoFusion"));
   const Node bench = diceRune.find("RuneFusion"), rankUp = bench.find("BossRune/BossGradeUp");
   tap(bench.find("TabRankUp"));
+  SelectedRune({1, true});
+  for (int place = 0; place < 5; ++place) tap(rankUp.find("Places").child(place));  // the next one alike is chosen by itself
+  EXPECT_EQ(rankUp.textOf("Percent/PercentText"), "[7FDB3C]5[-] / 5");
+  EXPECT_FALSE(selectedRune()) << "there is no place for it";
+  tap(rankUp.find("BtnAllClear"));
   tap(rankUp.find("BtnAutoSetting"));
   EXPECT_EQ(fusibleCopies({6, true}), 1) << "those that have cost nothing go first";
   tap(rankUp.find("BtnUpgrade"));
+  EXPECT_TRUE(rankUp.shown("BtnBack/RedDot")) << "something new waits on the page";
   EXPECT_EQ(playerinfo::inventory_BigRune.size(), 3u);
   EXPECT_EQ(gold(), 48'000);
 
