@@ -32,11 +32,12 @@ void openChances(goodsType type, const std::vector<wire::Chance>& kinds) {
   int64_t all = 0;
   for (const wire::Chance& kind : kinds) all += kind.weight;
   const Node grid = window.find("Scroll/Grid");
-  for (const auto& [row, weight] : kinds) {
+  for (const wire::Chance& kind : kinds) {
     const Node item = GetPrefabsBase("DiceChest/ChestInfoItem_Item", grid);
-    GameManager::SetSpriteAndNameForReactionReward({type, row},
+    GameManager::SetSpriteAndNameForReactionReward({type, kind.row},
                                                    {.Obj = item.find("IconCharacter"), .ObjName = item.find("Name")});
-    item.text("percent", std::to_string(weight * 100 / all) + "%");
+    item.text("percent", std::to_string(kind.weight * 100 / all) + "%");
+    item.show("Or", &kind != &kinds.back());
   }
   grid.get<Grid>()->reposition();
 }
@@ -164,6 +165,7 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
 
 void openBoxContents(int box, const BoxButton& button) {
   static Window window{Lasts::page};
+  if (button.text.empty()) SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);  // others are still to be earned
   openWindow(window, "MenuTap/DiceStoreBox", {}, {"BtnClose", "Buy"});
   window.show("Buy", !button.text.empty());
   window.sprite("Buy/Icon", button.icon);

@@ -49,7 +49,10 @@ Color lightOf(int grade) {
 void ShowGachaItem(const Capsule& capsule, bool isLarge) {
   const Node item = capsule.object.find("Item");
   item.show();
-  GameManager::SetSpriteAndNameForReactionReward(capsule.prize, {.Obj = item.find("ItemIcon")});
+  GameManager::SetSpriteAndNameForReactionReward(capsule.prize, {.Obj = item.find("ItemIcon"),
+                                                                 .legnedBoard = item.find("LegendDiceBorder"),
+                                                                 .human = item.find("IconHuman"),
+                                                                 .unhuman = item.find("IconUnHuman")});
   const std::string count =
       capsule.prize.isPlain() || capsule.prize.count < 2 ? "" : " x" + std::to_string(capsule.prize.count);
   item.text("ItemName", getGoodsName(capsule.prize, ValueSide::right) + count);

@@ -21,17 +21,17 @@ namespace {
 Routine UpdateGetDiceExp(Node card, GameManager::Progress now, int before) {
   const Node gauge = card.find("Information/Gage");
   const float duration = std::clamp(float(now.cards - before) * 0.04f, 0.3f, 1.f);
-  int shown = before;
+  GameManager::Progress shown{before, now.cost};
   for (float time = 0; gauge; time += Clock::tickSeconds) {
     const float cards = mix(float(before), float(now.cards), std::min(time / duration, 1.f));
-    const bool rises = std::exchange(shown, int(cards)) < int(cards);
+    const bool rises = std::exchange(shown.cards, int(cards)) < int(cards);
     gauge.get<ProgressBar>()->set(cards / float(*now.cost));
-    gauge.text("DiceNumb", std::to_string(shown) + "/" + std::to_string(*now.cost));
-    if (rises && shown >= *now.cost) SoundManager::Play(SoundType::SE_GageUping);
+    gauge.text("DiceNumb", std::to_string(shown.cards) + "/" + std::to_string(*now.cost));
+    card.show("UpgradePossible", shown.enough());
+    if (rises && shown.enough()) SoundManager::Play(SoundType::SE_GageUping);
     if (time >= duration) break;
     co_await NextTick();
   }
-  card.show("UpgradePossible", now.enough());
 }
 
 std::optional<GameManager::Progress> progressOf(const Goods& won) {

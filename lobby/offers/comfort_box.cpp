@@ -1,6 +1,7 @@
 // Who has lost several duels in a row is offered a box for watching a video.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "lobby/chests/box_contents.h"
 #include "lobby/shell/popup_queue.h"
@@ -24,6 +25,7 @@ int classBox() {
 }
 
 void MentalBoxPopup() {
+  SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   openWindow(comfortBox, "MenuTap/DiceStoreBox", OpenListPopupInLobby);
   showBoxContents(comfortBox, {wire::goodsType::box, classBox()});
   comfortBox.sprite("Buy/Icon", "IconYoutube");

@@ -45,6 +45,8 @@ TEST_F(Contents, LegendaryDiceOfAFewKindsAreNamedWithTheirChances) {
   const Node list = uiRoot().find("base/Chestinfo_Item(Clone)/Scroll/Grid");
   ASSERT_EQ(list.childCount(), 6);
   EXPECT_EQ(list.child(0).textOf("percent"), "16%");
+  EXPECT_TRUE(list.child(4).shown("Or"));
+  EXPECT_FALSE(list.child(5).shown("Or"));
 }
 
 // The server opens each of them many times.
