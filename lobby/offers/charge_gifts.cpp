@@ -14,6 +14,7 @@
 #include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/screens.h"
@@ -92,6 +93,7 @@ void drawGift(Node item, const Gift& gift) {
   item.text("Gauge/Gage", needed > 0 ? formatText("{0:N0} / {1:N0}", gift.points(), needed) : GetString("PB_TEXT_FREE"));
   item.show("Ready", gift.ready());
   item.show("Cover", gift.claimed());
+  onClick(item.find("Cover"), SimpleMessageBox, "SVR_TEXT_ALREADYREWARD");
   button.show(!gift.claimed());
   button.sprite(gift.ready() ? "button_green" : "button_yellow");
   button.text("Label", GetString(gift.ready() ? "PB_TEXT_GET" : "PB_TEXT_GETCHARGE"));

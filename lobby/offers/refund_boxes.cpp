@@ -55,14 +55,19 @@ void buy(const Offer& offer) {
 void drawPurchase(Node item, const Slot& slot, const Offer& offer) {
   const Node purchase = item.find("BtnBuy"), after = purchase.find("AfterBuy");
   const bool open = slot.state == Slot::open;
-  purchase.show("BtnBg", open);
+  purchase.sprite("BtnBg", open ? "button_yellow" : "button_grey");
   purchase.show("BeforeBuy", open);
   after.show(!open);
   stopCountDown(after);
   after.text(GetString("PB_TEXT_ENDBUY"));
   if (slot.state == Slot::bought && !slot.canRefund()) countDown(after, slot.refund, "PB_TEXT_REMAINRETURN", draw);
-  for (const char* button : {"BtnBuy/BtnBg", "Texture"})
-    open ? onClick(item.find(button), buy, offer) : onClick(item.find(button), openBoxContents, offer.goods.which);
+  const Node button = purchase.find("BtnBg"), picture = item.find("Texture");
+  if (open) {
+    for (const Node each : {button, picture}) onClick(each, buy, offer);
+  } else {
+    onClick(button, SimpleMessageBox, "SVR_TEXT_ALREADYBUY");
+    onClick(picture, openBoxContents, offer.goods.which);
+  }
 }
 
 void drawRefund(Node item, const Slot& slot, int place) {

@@ -62,6 +62,14 @@ State stateOf(int mission, const Product& pack) {
   return playerinfo::Data_int[number(linkdata, mission)] < number(missionvalue, mission) ? State::later : State::claimable;
 }
 
+// It flashes above the list, which the answer draws anew.
+void claim(Node reward, int mission, int pack) {
+  const Node flash = GetFxPrefab("GetReward_fx", reward.getAbove<ScrollView>().node());
+  flash.placeWorld(reward.world());
+  destroy(flash, 1);
+  sendtotalpacket(Totalpacket_type::GetRewardMissionStore, mission, pack);
+}
+
 void drawMission(Node item, int mission, const Product& pack) {
   const State state = stateOf(mission, pack);
   const std::string kind(cell(selltype, mission));
@@ -77,9 +85,8 @@ void drawMission(Node item, int mission, const Product& pack) {
   constexpr std::array states{"PB_TEXT_NOBUY", "PB_TEXT_AFTERGET", "", "PB_TEXT_ALREADYGET"};
   item.text("State", GetString(states.at(size_t(state))));
   item.show("Ready", state == State::claimable);
-  const Node claim = item.find("BtnGetReward");
-  claim.show(state == State::claimable);
-  onClick(claim, sendtotalpacket, Totalpacket_type::GetRewardMissionStore, mission, pack.row);
+  item.show("BtnGetReward", state == State::claimable);
+  onClick(item.find("BtnGetReward"), claim, icon, mission, pack.row);
 }
 
 void draw(Scroll scroll) {

@@ -64,7 +64,7 @@ void showStock() {
 
 void open(const Product& product) {
   shown = product.row;
-  openWindow(PackageDetailpopUpobj, "PackageDetail/PackageDetailpopUp", {}, {"Upper/BtnClose"});
+  openWindow(PackageDetailpopUpobj, "PackageDetail/PackageDetailpopUp", {}, {"Upper/BtnClose", "Lower/BtnNo"});
   const Node upper = PackageDetailpopUpobj.find("Upper"), below = PackageDetailpopUpobj.find("Lower");
   upper.text("PackageName", product.name());
   upper.text("ExplainText", product.info());

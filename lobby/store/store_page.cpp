@@ -100,7 +100,7 @@ void makeRoom(Node shelf, bool forHead) {
   growList(shelf.find("Scroll"), forHead ? -height : height, 0);
 }
 
-// Above the goods: when they change and how to have others now, or the chances of boxes.
+// Above the goods: which they are, or when they change and how to have others now; and the chances of boxes.
 void drawHead(Node shelf) {
   const bool limited = selectStoreTab == limitedOffer, changes = limited || selectStoreTab == offersOfTheDay;
   const Node renewal = shelf.find("RenewalTime");
@@ -112,7 +112,11 @@ void drawHead(Node shelf) {
   onClick(shelf.find("Reset"), sendtotalpacket, Totalpacket_type::InitStore, limited ? 0 : 1);
   drawVideoButton(shelf.find("Video"), limited ? VideoReward::limitedOffer : VideoReward::offersOfTheDay, changes && !free);
   shelf.show("ChestNotice", selectStoreTab == boxes);
-  makeRoom(shelf, changes || selectStoreTab == boxes);
+  for (const Node ground : shelf.find("Head/StoreNameBg").children())
+    ground.show(ground.name() == cell(StoreTabTemplate_::NameBg, selectStoreTab));
+  shelf.show("Head/StoreName", !changes);
+  shelf.text("Head/StoreName", GetStoreTabTemplateData(selectStoreTab, StoreTabTemplate_::tabName));
+  makeRoom(shelf, selectStoreTab != vipPage);  // which has a head of its own
 }
 
 void SendProbabilityURL() {

@@ -118,6 +118,19 @@ TEST_F(Store, TheListOfRewardsFollowsPricesAndDiamonds) {
   EXPECT_FALSE(DiceAllOpenObj);
 }
 
+TEST_F(Store, NamesEachTabOnAGroundOfItsOwn) {
+  enter(boxes, [](server::Account&) {});
+  const Node head = lobbyPage(UI_STATE::store).find("Shelf/Head");
+  EXPECT_EQ(head.textOf("StoreName"), "Boxes");
+  std::set<std::string> grounds;
+  for (const int tab : {starterPacks, limitedOffer, offersOfTheDay, boxes, diamondShop, premiumPage, market, buffShop}) {
+    OnClickTopGoldAndDiaButton(tab);
+    for (const Node ground : head.find("StoreNameBg").children())
+      if (ground.shown()) grounds.insert(ground.name());
+  }
+  EXPECT_EQ(grounds.size(), 8u);
+}
+
 TEST_F(Store, SaysHowLikelyWhatIs) {
   enter(boxes, [](server::Account&) {});
   http::Request page;
