@@ -114,7 +114,7 @@ Routine reveal(Node scene, Node card, Goods won) {
   }
   if (!card) co_return;
   UIManager::instance->start(turnCard(scene, card, won));
-  co_await step(card, 0.35f);  // a tap before the player has seen it doesn't sweep it away
+  if (isLegend) co_await step(card, 0.3f);  // who has hurried the dark sees what comes out of it
 }
 
 }  // namespace ProcessButton

@@ -96,7 +96,8 @@ Routine CheckOpenChestResult(Node scene, bool withBox) {
     co_await reveal(scene, card, won);
     if (card) co_await step(card, untilTap);
   }
-  if (scene) endOpening();
+  co_await Until{[] { return !inBattle(); }};  // it has closed the cards; the list comes afterwards
+  endOpening();
 }
 
 void beginOpening() {

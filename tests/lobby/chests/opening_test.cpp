@@ -71,6 +71,16 @@ TEST_F(Opening, WhatComesInABattleWaitsForItsEnd) {
   EXPECT_TRUE(DiceAllOpenObj);
 }
 
+TEST_F(Opening, WhatABattleInterruptsIsToldAfterwards) {
+  win("4*1*3&4*2*5");
+  ChangeUI(UI_STATE::battle_single);
+  run(0.5f);
+  EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj);
+  ChangeUI(UI_STATE::lobby);
+  run(0.5f);
+  EXPECT_EQ(summary(), (std::vector<std::string>{"x3", "x5"}));
+}
+
 TEST_F(Opening, ABoxBurstsFirstAndATapHurriesIt) {
   win("4*1*3&4*2*5#41#1");
   EXPECT_FALSE(DiceChestOpenObj);
