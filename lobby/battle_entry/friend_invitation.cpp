@@ -110,8 +110,8 @@ void showChatInvitation(std::string_view line, bool welcome) {
   const auto refuse = [room] { send(Command::pt_RejectFriendRoom, room, match); };
   const int battle = parseInt(fields[Field::game]);
   if (!welcome || lacksTicket(battle)) return refuse();
-  showLater({std::string(fields[Field::sender]), std::string(fields[Field::name]), parseLong(fields[Field::grade]),
-             std::string(fields[Field::content]), room, battle},
+  showLater({std::string(fields[Field::sender]), formatText("{0}/{1}%", fields[Field::name], fields[Field::critical]),
+             parseLong(fields[Field::grade]), std::string(fields[Field::content]), room, battle},
             refuse);
 }
 

@@ -139,6 +139,7 @@ void showRow(int place) {
   const Node line = row(place);
   line.text("DecText", deck ? savedOn(*deck) : formatText(GetString("PB_TEXT_CURRENTDECK"), place + 1));
   showDice(line.find("Grid"), deck.value_or(SavedDeck()));
+  line.show("None", !deck);
   line.show("BtnSelect", deck.has_value());
   onClick(line.find("BtnSelect"), [place] { showSaved(place); });
   line.show("BtnChange", deck || s->fighter);

@@ -280,14 +280,13 @@ void updatequeststate(const GameManager::Record& record) {
   if (!diceQuest) return;
   UpdateQuestPopUpType();
   showGauge();
-  if (record.key == "Gage") {
-    const int box = parseInt(record.data);
-    s->keys += number(BoxColumn::card, box);
-    return showGain(box);
-  }
   const auto place = readInt(record.key);
-  if (!place) return showQuests();
-  markClaimed({.place = *place, .row = parseInt(record.data), .taken = true});  // another may have its place by now
+  if (!place && record.key != "Gage") return showQuests();
+  SoundManager::Play(SoundType::Button15);
+  const int row = parseInt(record.data);
+  if (place) return markClaimed({.place = *place, .row = row, .taken = true});  // another may have its place by now
+  s->keys += number(BoxColumn::card, row);
+  showGain(row);
 }
 const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate},
                                    {wire::BT_::characterdata_string, questsChanged},

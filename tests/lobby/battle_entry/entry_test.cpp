@@ -240,6 +240,12 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   };
   EXPECT_FALSE(inviteBehindBox(true)) << "that room is closed";
   EXPECT_TRUE(inviteBehindBox(false));
+
+  destroy(SocietyInvitePoPUpObj);
+  run(0.5f);
+  showChatInvitation("f3#2#3#Anna#150#1@0##1#4823#0", true);
+  run(0.5f);
+  EXPECT_EQ(SocietyInvitePoPUpObj.textOf("FriendDeck/UserInfo/id"), "Anna/150%");
 }
 
 TEST_F(Entry, WhoWaitsForAServerHearsThatItIsAway) {
