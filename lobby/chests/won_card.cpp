@@ -14,6 +14,23 @@ using playerinfo::ST_Inventory_Dice;
 using playerinfo::ST_Inventory_SkinDice;
 
 namespace ProcessButton {
+namespace {
+
+// The player's first of its kind: the first card became the thing itself.
+bool isNew(const Goods& won) {
+  const std::string cards = std::to_string(won.count - 1);
+  if (won.type == goodsType::SkinDice)
+    return playerinfo::GetInventorySkin(won.which, ST_Inventory_SkinDice::EXP) == cards &&
+           playerinfo::GetInventorySkin(won.which, ST_Inventory_SkinDice::SKIN_LEVEL) == "1";
+  if (won.type != goodsType::dice || won.seconds > 0) return false;
+  const int firstClass =
+      readInt(cell(systemDataTemplateID_::DiceClassInitValue, GameManager::gradeOf(won.which))).value_or(0);
+  const auto* die = playerinfo::inventory_Dice.find(GameManager::keyOf(won.which));
+  return die && (*die)[ST_Inventory_Dice::exp] == cards &&
+         (*die)[ST_Inventory_Dice::diceClass] == std::to_string(std::max(firstClass, 1));
+}
+
+}  // namespace
 
 Rarity rarityOf(const Goods& won) {
   const auto of = [](int grade, Rarity most) { return Rarity(std::clamp(grade, 0, int(most))); };
@@ -29,20 +46,6 @@ Rarity rarityOf(const Goods& won) {
 Color lightOf(Rarity rarity) {
   constexpr std::array<Color, 4> lights{{{0xB7, 0xC6, 0xF0}, {0x35, 0xB4, 0xF7}, {0x9A, 0x6C, 0xFF}, {0xFF, 0xC9, 0x3A}}};
   return lights[size_t(rarity)];
-}
-
-// Its first card became the thing itself.
-bool isNew(const Goods& won) {
-  const std::string cards = std::to_string(won.count - 1);
-  if (won.type == goodsType::SkinDice)
-    return playerinfo::GetInventorySkin(won.which, ST_Inventory_SkinDice::EXP) == cards &&
-           playerinfo::GetInventorySkin(won.which, ST_Inventory_SkinDice::SKIN_LEVEL) == "1";
-  if (won.type != goodsType::dice || won.seconds > 0) return false;
-  const int firstClass =
-      readInt(cell(systemDataTemplateID_::DiceClassInitValue, GameManager::gradeOf(won.which))).value_or(0);
-  const auto* die = playerinfo::inventory_Dice.find(GameManager::keyOf(won.which));
-  return die && (*die)[ST_Inventory_Dice::exp] == cards &&
-         (*die)[ST_Inventory_Dice::diceClass] == std::to_string(std::max(firstClass, 1));
 }
 
 std::string wearerText(const Goods& won) {

@@ -8,7 +8,6 @@ namespace ProcessButton {
 enum class Rarity { ordinary, rare, hero, legendary };
 Rarity rarityOf(const wire::Goods& won);
 Color lightOf(Rarity rarity);
-bool isNew(const wire::Goods& won);              // the player's first of its kind
 std::string wearerText(const wire::Goods& won);  // whose look a skin is; empty for all else
 
 void drawWonCard(Node card, const wire::Goods& won, Node count);  // its "Frame", "Icon", "DiceName" and "Notice"
