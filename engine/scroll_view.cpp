@@ -124,10 +124,20 @@ void ScrollView::follow(Ref<Slider> bar) {
   };
 }
 
-void ScrollView::restrict(bool atOnce) {
+Vec2 ScrollView::within(Vec2 offset) const {
   const auto [first, last] = ends();
-  const Vec2 inside{std::clamp(offset_.x, std::min(first.x, last.x), std::max(first.x, last.x)),
-                    std::clamp(offset_.y, std::min(first.y, last.y), std::max(first.y, last.y))};
+  return {std::clamp(offset.x, std::min(first.x, last.x), std::max(first.x, last.x)),
+          std::clamp(offset.y, std::min(first.y, last.y), std::max(first.y, last.y))};
+}
+
+void ScrollView::showInMiddle(Node content, bool atOnce) {
+  const Vec2 place = node().transform().inverse()(content.transform()({}));
+  const Vec2 offset = within(window_ - place);
+  atOnce ? moveTo(offset) : springTo(offset);
+}
+
+void ScrollView::restrict(bool atOnce) {
+  const Vec2 inside = within(offset_);
   if (distance(inside, offset_) < 0.5f) return;
   atOnce ? moveTo(inside) : springTo(inside);
 }

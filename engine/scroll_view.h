@@ -19,7 +19,8 @@ class ScrollView : public Component {
   void reset();         // to the content's start
   float share() const;  // of the way: 0 at the start, 1 at the end
   void jumpTo(float share);
-  void follow(Ref<Slider> bar);  // they move each other
+  void showInMiddle(Node content, bool atOnce = false);  // as far as it can
+  void follow(Ref<Slider> bar);                          // they move each other
   bool dragged() const { return dragged_; }
   Vec2 room();                                   // how far the content can move
   void restrict(bool atOnce = false);            // back within its content
@@ -42,6 +43,7 @@ class ScrollView : public Component {
   };
   Rect content() const;
   Ends ends() const;  // how far it is moved at its start and at its end
+  Vec2 within(Vec2 offset) const;
   void place(Vec2 offset);
 
   Ref<Panel> panel_;

@@ -141,6 +141,7 @@ void TweenColor::read(const Attributes& a) {
 void TweenShake::read(const Attributes& a) {
   Tween::read(a);
   strength = a.number("strength", strength);
+  grows = a.flag("grows", grows);
 }
 
 void TweenPosition::apply(float share) { node().place(mix(from, to, share)); }
@@ -153,9 +154,9 @@ void TweenColor::apply(float share) {
 }
 
 void TweenShake::apply(float share) {
-  const float left = strength * (1 - share), angle = share * duration * 60;
+  const float power = strength * (grows ? share : 1 - share), angle = progress() * duration * 60;
   const bool over = share <= 0 || share >= 1;
-  node().shift(over ? Vec2{} : Vec2{std::sin(angle * 1.9f), std::cos(angle * 2.3f)} * left);
+  node().shift(over ? Vec2{} : Vec2{std::sin(angle * 1.9f), std::cos(angle * 2.3f)} * power);
 }
 
 void Replay::onShow() { restartTweens(node()); }

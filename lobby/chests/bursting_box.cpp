@@ -17,7 +17,7 @@ void colourBox(Node scene, int box) {
   body.sprite("Open/Colour", icon + "_inside");
 }
 
-// It lands and shakes three times, harder each time, while light comes through the gap.
+// It lands and shakes harder and harder, while light comes through the gap.
 Routine shakeBox(Node scene, Color light) {
   const Node box = scene.find("Box"), body = box.find("Drop/Body");
   co_await RealSeconds(0.3f);
@@ -28,13 +28,9 @@ Routine shakeBox(Node scene, Color light) {
   body.show("Gap");
   body.find("Lid").get<TweenPosition>()->restart();
   body.find("Light").get<TweenAlpha>()->restart();
-  for (const float strength : {4.f, 7.f, 11.f}) {
-    const auto shake = body.get<TweenShake>();
-    shake->strength = strength;
-    shake->restart();
-    co_await RealSeconds(0.2f);
-    body.color("Light", light);
-  }
+  body.get<TweenShake>()->restart();
+  co_await RealSeconds(0.2f);
+  body.color("Light", light);
 }
 
 void burst(Node scene, Color light) {

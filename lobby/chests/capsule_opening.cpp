@@ -82,7 +82,9 @@ Routine tremble(Node capsule, float seconds) {
   const Node scene = GachaOpenObj;
   const auto night = scene.find("Dusk/Night").get<TweenAlpha>();
   night->forward();
-  capsule.get<TweenShake>()->restart();
+  const auto shake = capsule.get<TweenShake>();
+  shake->duration = seconds;
+  shake->restart();
   co_await step(scene, seconds);
   if (!scene) co_return;
   night->reverse();

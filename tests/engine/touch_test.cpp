@@ -207,8 +207,10 @@ TEST_F(TouchTest, AScrollViewTakesTheSwipeGlidesAndSpringsBack) {
   EXPECT_GE(view->offset().y, 40);
   tick(200);
   EXPECT_TRUE(heard.empty());
-  view->jumpTo(1);
-  EXPECT_EQ(view->offset().y, 700);
+  for (const auto& [row, offset] : {std::pair(5, 400), {0, 0}, {9, 700}}) {
+    view->showInMiddle(rows.child(row), true);
+    EXPECT_EQ(view->offset(), (Vec2{0, float(offset)})) << "as far as it can";
+  }
   EXPECT_EQ(Touch::at({0, 100}).node(), rows.child(7));
   EXPECT_FALSE(Touch::at({0, 180})) << "what is clipped can't be touched";
   swipe({0, 0}, {0, 100}, 2);

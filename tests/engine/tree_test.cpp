@@ -134,6 +134,21 @@ TEST_F(TreeTest, TweensSwitchThemselvesOffAndAlwaysReportTheirEnd) {
   EXPECT_FALSE(window);
 }
 
+TEST_F(TreeTest, WhatIsAboutToOpenShakesHarderAndHarderAndStandsStillAtOnce) {
+  const Node box = create("box");
+  const auto shake = box.add<TweenShake>();
+  shake->grows = true;
+  std::array<float, 3> hardest{};  // in each third of its second
+  for (int tick = 0; tick < 60; ++tick) {
+    run(1);
+    float& most = hardest[size_t(tick / 20)];
+    most = std::max(most, distance(box.seen(), box.world()) * unitsPerWorld);
+  }
+  EXPECT_LT(hardest[0] * 2, hardest[1]);
+  EXPECT_GT(hardest[2], shake->strength * 0.9f);
+  EXPECT_EQ(box.seen(), box.world());
+}
+
 TEST_F(TreeTest, TriggersReportEachEntryOnce) {
   const Node weapon = create("weapon"), monster = create("monster");
   const auto blade = weapon.add<Trigger>();
