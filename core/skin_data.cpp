@@ -51,6 +51,10 @@ void showDie(Node sprite, int kind, int skin) {
   else SettingSkinIcon(sprite, skin);
 }
 
+int tribeOf(int kind, int skin) {
+  return readInt(skin < 1 ? cell(diceTemplate_::tribe, kind) : cell(SkinDiceTemplate_::Tribetype, skin)).value_or(0);
+}
+
 std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view split2) {
   std::string text;
   for (int slot = 0; slot < 5; ++slot) {
@@ -89,12 +93,21 @@ wire::DeckSkins GetUserSkinDiceData() {
 
 namespace GameManager {
 
-void SetSkinDiceIcon(Node sprite, int diceIndex) {
-  const auto* row = playerinfo::inventory_Dice.find(diceIndex);
-  if (!row) return;
-  const int skin = readInt((*row)[ST_Inventory_Dice::equipSkinId]).value_or(0);
-  if (skin == 0) ProcessButton::SetDiceImage(sprite, cell(diceTemplate_::icon, parseInt((*row)[ST_Inventory_Dice::id])));
-  else if (playerinfo::inventory_SkinDice.contains(skin)) ProcessButton::SettingSkinIcon(sprite, skin);
+namespace {
+
+int kindOf(int diceIndex) { return readInt(playerinfo::GetInventoryDice(diceIndex, ST_Inventory_Dice::id)).value_or(0); }
+
+int wornBy(int diceIndex) {
+  const int skin = readInt(playerinfo::GetInventoryDice(diceIndex, ST_Inventory_Dice::equipSkinId)).value_or(0);
+  return playerinfo::inventory_SkinDice.contains(skin) ? skin : 0;
 }
+
+}  // namespace
+
+void SetSkinDiceIcon(Node sprite, int diceIndex) {
+  if (const int kind = kindOf(diceIndex)) ProcessButton::showDie(sprite, kind, wornBy(diceIndex));
+}
+
+int GetSkinTribe(int diceIndex) { return ProcessButton::tribeOf(kindOf(diceIndex), wornBy(diceIndex)); }
 
 }  // namespace GameManager

@@ -25,6 +25,7 @@ void SetDiceImage(Node sprite, std::string_view name);
 void SetSkinImage(Node sprite, std::string_view name);
 void SettingSkinIcon(Node sprite, int skinIndex);
 void showDie(Node sprite, int kind, int skin);  // as it looks; without one: 0
+int tribeOf(int kind, int skin);                // as it looks; 0: the castle's
 
 // Dice kind and skin of the current deck's five slots.
 std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view split2);
@@ -33,6 +34,8 @@ std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view spl
 
 namespace GameManager {
 
-void SetSkinDiceIcon(Node sprite, int diceIndex);  // an owned die as it looks now
+// An owned die as it looks now.
+void SetSkinDiceIcon(Node sprite, int diceIndex);
+int GetSkinTribe(int diceIndex);
 
 }  // namespace GameManager

@@ -77,18 +77,18 @@ int writeRune(Node card, const Character& die, Bonus& rune) {
 
 // What castle and skins add. The lobby tells what the attack comes to in the last waves of a duel.
 void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
-  const auto tribe = cell(diceTemplate_::tribe, die.id);
+  const int tribe = ProcessButton::tribeOf(die.id, die.skin.index);
   const bool inBattle = side && ProcessButton::inBattle();
   const auto skins = inBattle ? side->SkinStatValue : ProcessButton::GetSkinDiceAllStatInBattle();
-  const size_t first = size_t(tribe == "0" ? ProcessButton::SkinDiceBuffType::CASTLE_ATTACK
-                                           : ProcessButton::SkinDiceBuffType::GREATHALL_ATTACK);
+  const size_t first = size_t(tribe == 0 ? ProcessButton::SkinDiceBuffType::CASTLE_ATTACK
+                                         : ProcessButton::SkinDiceBuffType::GREATHALL_ATTACK);
   bonus.speed += float(skins[first + 1]) / 100;
   if (inBattle) return;  // the die counts them itself
   bonus.attack += float(skins[first]) / 100;
   const int castle = int(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);
-  if (tribe == std::to_string(castle))
+  if (tribe == castle)
     bonus.attack += float(number(systemDataTemplateID_::caslteAttackDefault, castle + 1) +
-                          ProcessButton::addCastleBuff(tribe, ProcessButton::castleLevel(castle))) /
+                          ProcessButton::addCastleBuff(std::to_string(castle), ProcessButton::castleLevel(castle))) /
                     100;
 }
 
@@ -117,12 +117,13 @@ void writeStats(Node card, const Character& die) {
     card.show(path + bonusLabel, more > 0);
     card.show(path + "IconRune", more <= 0);
   };
-  row("Attack", toText(std::ceil(cats * (bonus.attack / 100 + 1) * damage), "0"), "RuneAttack", bonus.attack * cats);
+  const float attack = std::ceil(cats * (bonus.attack / 100 + 1) * damage);
+  row("Attack", toText(attack, "0"), "RuneAttack", bonus.attack * cats);
   row("AttackSpeed", toText(perSecond, "0.##") + GetString("PB_TEXT_ATTACKSPEEDPER"), "RuneAttackSpeed", bonus.speed);
   const float critical = float(number(systemDataTemplateID_::DefaultCharacterCriticalRate, 1)) / 100 + bonus.critical;
   row("Critical", formatText("{0:0.#}%", critical), "RuneAttack", bonus.critical);
   if (const Node dps = card.findOptional("StatGrid/DPS/Label"))
-    dps.text(toText(perSecond * damage, "N0") + GetString("PB_TEXT_ATTACKSPEEDPER"));
+    dps.text(toText(perSecond * attack, "N0") + GetString("PB_TEXT_ATTACKSPEEDPER"));
 }
 
 Node placeOf(const Character& die) {
@@ -150,6 +151,8 @@ RoutineRef OpenDiceInfoPopup(std::string_view templateName, Character& die, floa
   return die.start(open(std::string(templateName), &die, delay, parent, showBack));
 }
 
-void CloseDiceInfoPopup() { destroy(DetialPopup); }
+void CloseDiceInfoPopup() {
+  if (DetialPopup) ProcessButton::destroyobj(DetialPopup, true);
+}
 
 }  // namespace GameManager

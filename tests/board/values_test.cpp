@@ -100,6 +100,9 @@ TEST_F(LocalBattleTest, TheCardTellsWhatADieIsWorthInThisBattle) {
       EXPECT_EQ(cardOf(*die).textOf("StatGrid/Attack/Label"),
                 std::to_string(die->getdamage({}, die->GetValue(Type::damage), false)))
           << int(mode) << " wave " << wave;
+      const Node stats = GameManager::DetialPopup.find("StatGrid");
+      const auto shown = [&](const char* row) { return std::stod(stats.textOf(row + std::string("/Label"))); };
+      EXPECT_NEAR(shown("DPS"), shown("Attack") * shown("AttackSpeed"), shown("Attack") / 100);
     }
     const auto honeypot = GetPlayerbyBattle(true)->place(1, {int(dicekind::sphinx), 1, 5, 1}, false);
     EXPECT_NE(cardOf(*honeypot).textOf("DiceType/SkillDesc/SkillDesc").find("Every 7 s"), std::string::npos)
