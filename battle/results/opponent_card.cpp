@@ -36,15 +36,22 @@ void compare(Node gauges, float mine, float theirs, std::string_view written) {
   }
 }
 
-void showDie(Node place, Character& die, Node cards) {
+// What a tap has shown stays until something is touched.
+Routine untilTouched(std::function<void()> close) {
+  co_await NextTick();
+  co_await Until(Touch::began);
+  close();
+}
+
+void showDie(Node place, Character& die, Node cards, bool isVeiled) {
   BattleManager::instance->SetDiceIcon(place, die.id, die.skin.index);
   GameManager::DiceFXOn(place, die.grade, die.diceClass);
   place.show("CrimyFX", isJoker(die.kind()) || isSpaceMatter(die.kind()));
-  if (const auto area = place.get<TouchArea>())
-    area->onPress = [die = Ref<Character>(&die), cards](bool down) {
-      if (down && die) GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *die, 0, cards);
-      else GameManager::CloseDiceInfoPopup();
-    };
+  ProcessButton::onClick(place, [die = Ref<Character>(&die), cards, isVeiled] {
+    if (!die) return;
+    GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *die, 0, cards, isVeiled);
+    UIManager::instance->start(untilTouched(GameManager::CloseDiceInfoPopup));
+  });
 }
 
 void play(Node card, bool open) {
@@ -65,7 +72,7 @@ void writeProfile(Node card, const player& you) {
     const auto die = you.deck_character[slot];
     if (!die) continue;
     card.text("EnemyDiceLevel/DiceLv" + std::to_string(slot + 1), TextManager::levelText(die->diceClass));
-    showDie(card.find("grid").child(int(slot)), *die, card.find("DiceBigStatTrans"));
+    showDie(card.find("grid").child(int(slot)), *die, card.find("DiceBigStatTrans"), slot > 0);
   }
 }
 
@@ -92,11 +99,11 @@ void CreateEnemyRunePopup(int colour, Node parent, Node button, const player::Ru
   card.text("Stat/Critical/point", percent(bonus.CriDmgBonus));
   card.text("Stat/Ability/point", formatText("+{0}%", bonus.SpecialSkillper));
   card.hide();
-  if (const auto area = button.get<TouchArea>())
-    area->onPress = [card](bool down) {
-      if (down) card.show();
-      play(card, down);
-    };
+  ProcessButton::onClick(button, [card] {
+    card.show();
+    play(card, true);
+    UIManager::instance->start(untilTouched([card] { play(card, false); }));
+  });
 }
 
 }  // namespace

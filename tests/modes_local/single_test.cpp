@@ -2,6 +2,7 @@
 #include <malloc.h>
 
 #include "battle/base/object_pool.h"
+#include "battle/board/battle_dice_card.h"
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_single.h"
 #include "battle/weapons/collision_object.h"
@@ -31,6 +32,36 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   EXPECT_EQ(rewards()[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
   EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));
   EXPECT_FALSE(ProcessButton::inBattle());
+}
+
+TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilSomethingIsTouched) {
+  const auto duel = beginEmpty();
+  duel->my_player_you->RedRune.AtkBonus = 100;
+  duel->giveUp();
+  const Node info = duel->resultobj.find("ResultEnermyPopUp(Clone)");
+  const Node runes = info.find("ResultEnermyRuneInfo(Clone)");
+  duel->resultobj.find("Enermyinformation").get<TouchArea>()->click();
+  const auto show = [&](const char* place) {
+    info.find(place).get<TouchArea>()->click();
+    runUntil([] { return false; }, 1);
+  };
+  const auto touch = [] {
+    Touch::down(0, {});
+    Loop::tick();
+    Touch::up(0);
+    runUntil([] { return false; }, 1);
+  };
+  for (const auto& [place, isVeiled] : {std::pair("grid/Sprite", false), {"grid/Sprite (1)", true}}) {
+    show(place);
+    ASSERT_TRUE(GameManager::DetialPopup);
+    EXPECT_EQ(GameManager::DetialPopup.shown("Back"), isVeiled);
+    touch();
+    EXPECT_FALSE(GameManager::DetialPopup);
+  }
+  show("enemy/Runeinfo/rune01");
+  EXPECT_EQ(runes.alpha(), 1);
+  touch();
+  EXPECT_EQ(runes.alpha(), 0);
 }
 
 TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
