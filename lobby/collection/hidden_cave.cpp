@@ -66,7 +66,7 @@ bool addMaterial(Node list, int condition, int place) {
   item.text("Name", nameOf(*kind));
   item.text("Level", has ? TextManager::levelText(has) : "");
   item.text("Need", formatText(GetString("PB_HIDDENHEROWAKE_NEEDLEVEL"), *level));
-  item.show("Need", !isStrong);
+  for (const char* part : {"CanNot", "Need"}) item.show(part, !isStrong);
   item.show("full", isStrong);
   item.show("Gage", die && !isStrong);
   if (die) {
@@ -188,6 +188,12 @@ Routine WakeHiddenHero(int condition) {
   openWindow(woken, "DiceWorldMap/BannedHeroOpen");
   woken.text("Name", nameOf(kindOf(condition)));
   SetDiceImage(woken.find("Character"), cell(diceTemplate_::icon, kindOf(condition)));
+  const Node light = GetFxPrefab("BannedFX", woken.find("Light")), close = woken.find("BtnClose");
+  const Hold noTaps = blockTaps();
+  close.hide();
+  co_await step(woken, 4);
+  destroy(light);
+  close.show();
 }
 
 void UpdateHiddenHero(const Record& record) {

@@ -10,7 +10,7 @@ namespace {
 
 // What somebody else ends. Beams, icons and projectiles just lie there, the others move without an end.
 const std::string standing =
-    ", Archon_Super_lv01, AwakeFX, Balrog_Super_lv01, Boss_eyelazer_exp_a01, Boss_eyelazer_lv01, "
+    ", Archon_Super_lv01, AwakeFX, Balrog_Super_lv01, BannedFX, Boss_eyelazer_exp_a01, Boss_eyelazer_lv01, "
     "Boss_Knight_dash_lv01, BossTrail_a01, Chain_lv01, Chain_lv01_blue, Chain_lv01_magen, "
     "Chainhigher_lv01, ChainLightning_lv01, ChainLightning_lv02, ClassFX, Cri_buff_lv01, Cri_trail_a01, Cri_Up_lv01, "
     "Directkill_buff_lv01, Directkill_Higherbuff_lv01, Directkill_HigherUp_lv01, Directkill_Up_lv01, "

@@ -4,6 +4,7 @@
 #include "engine/format.h"
 #include "net/answers.h"
 #include "tests/lobby/lobby_test.h"
+#include "ui/back_key.h"
 
 using namespace ProcessButton;
 using playerinfo::Data_string;
@@ -40,7 +41,11 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
   GameManager::ReceiveDataST("217,1,1");
   run(2);
   EXPECT_FALSE(window("BannedHeroWake(Clone)"));
-  EXPECT_TRUE(window("BannedHeroOpen(Clone)"));
+  const Node woken = window("BannedHeroOpen(Clone)");
+  run(3);
+  BackKeyManager::press();
+  EXPECT_TRUE(woken) << "they stay for a while";
+  tap(woken, "BtnClose");
   hero()->click();
   playerinfo::Data_int[playerinfo::ST_characterdata_int::hiddenHeroCoolItem2] = 1;
   const Node extension = window("BannedExtension(Clone)");
