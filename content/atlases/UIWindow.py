@@ -298,6 +298,7 @@ MARKS |= {
     + thing("M26 62H42L48 88H32Z", "cocoa")
     + stroke("M82 34C90 42 90 56 82 64", 7)
     + shine(20, 46, 0.6),
+    "IconNew": thing(star(48, 48, 43, 12, 0.8), "red") + flat(sparkle(48, 48, 30, 0.2), "#FFF7E4"),
     "IconMap": thing("M8 24L34 12V74L8 86Z", "green")
     + thing("M34 12L62 24V86L34 74Z", "paper")
     + thing("M62 24L88 12V74L62 86Z", "ice")

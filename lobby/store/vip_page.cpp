@@ -50,8 +50,10 @@ void drawBenefits(Node grid, int page, int earlier) {
     if (before != 0 && before != value) amount = marked(amount);
     const std::string text = formatText(GetString(cell(BenefitDesc1 + benefit, page)), amount);
     const Node line = GetPrefabsBase("PopUp/VIPPopUp_Item", grid);
-    line.sprite("LabelIcon", before == 0 ? "page_dot_on" : "page_dot_off");
     line.text("BenefitText", before == 0 ? marked(text) : text);
+    if (before != 0) continue;
+    line.sprite("LabelIcon", "IconNew");
+    line.find("LabelIcon").scaleTo(1.9f);
   }
   grid.get<Grid>()->reposition();
 }
