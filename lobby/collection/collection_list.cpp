@@ -7,6 +7,7 @@
 #include "dice_details.h"
 #include "dice_page.h"
 #include "engine/format.h"
+#include "engine/scroll_view.h"
 #include "hidden_cave.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
@@ -50,6 +51,9 @@ void UpdateDicesettingAll() {
     const int kind = parseInt(die[ST_Inventory_Dice::id]);
     if (gradeOf(kind) == hiddenHero && !isAvailable(die)) continue;
     const Node card = addDieCard(lists.owned, key, die);
+    constexpr int first = 5;  // they stand at the list's start and leave it there
+    if (lists.owned.childCount() > first)
+      ProcessButton::AddOnClickEvent(card, [card] { card.getAbove<ScrollView>()->showInMiddle(card); });
     card.show("Notice", std::ranges::count(newKinds, kind) > 0);
     card.show("Tutorial", key == ProcessButton::dieOfTheLesson && ProcessButton::isDiceLesson());
   }

@@ -85,10 +85,8 @@ void showTribe(Node card, int tribe) {
 }
 
 void drawFace(Node place, int key, const DiceRow& die) {
-  const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind),
-            tribe = readInt(cell(diceTemplate_::tribe, kind)).value_or(0);
+  const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind), tribe = GetSkinTribe(key);
   const Node picture = place.find("Character");
-  ProcessButton::SetDiceImage(picture, cell(diceTemplate_::icon, kind));
   SetSkinDiceIcon(picture, key);
   for (const auto& [part, on] :
        {std::pair("IconHuman", tribe == 0), std::pair("IconUnHuman", tribe != 0), std::pair("CrimyFX", isShimmering(kind)),
@@ -107,7 +105,7 @@ Node addDieCard(Node list, int key, const DiceRow& die) {
   card.show("BannedBorder", gradeOf(kind) == hiddenHero);
   card.text("Label", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
   card.text("Label (1)", GetDiceTemplateData(kind, diceTemplate_::name));
-  showTribe(card, readInt(cell(diceTemplate_::tribe, kind)).value_or(0));
+  showTribe(card, GetSkinTribe(key));
   showProgress(card, progressOf(die));
   if (!playerinfo::isRented(die)) return card;
   for (const char* part : {"Arrow", "ArrowUp", "Gage", "UpgradeGage", "UpgradePossibleFX", "NeedPiece"})

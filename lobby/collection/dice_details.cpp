@@ -197,6 +197,7 @@ void drawOwn(int key) {
   const Node card = diceMonsterInfo;
   describe(die);
   GameManager::SetSkinDiceIcon(card.find("Picture/Character"), key);
+  drawTribe(GameManager::GetSkinTribe(key));
   const int perLevel = readInt(cell(systemDataTemplateID_::CombatPower_LevelUp, die.grade)).value_or(0);
   card.text("CombatPower/Label", std::to_string(perLevel * die.level));
   const bool isHere = curUIState == UI_STATE::dicesetting;
@@ -246,6 +247,8 @@ void clickgetabledice(int kind) {
     card.show(part, false);
   describe({kind, 1, GameManager::gradeOf(kind)});
   card.show("Buff");
+  card.text("Buff/Name", card.textOf("Name"));
+  card.text("Name", GetString("UI_DiceBigPopUp_MonsterInformation_title"));
   card.text("Buff/Label", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, 1)));
   card.show("BtnAwake2", awakens(kind));
   onClick(card.find("BtnAwake2"), openAwakening, kind);

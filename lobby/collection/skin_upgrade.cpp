@@ -4,6 +4,7 @@
 #include "core/text_lookups.h"
 #include "dice_upgrade.h"
 #include "engine/format.h"
+#include "engine/tween.h"
 #include "lobby/progression/combat_power.h"
 #include "net/reactions.h"
 #include "skins.h"
@@ -29,9 +30,12 @@ Routine countUp(Node popup, std::vector<Row> rows, bool isPlain) {
   constexpr int steps = 10;
   co_await Seconds(1.1f);
   for (int step = 1; step <= steps && popup; ++step) {
-    for (const Row& row : rows)
-      popup.text(std::string(row.row) + "/" + row.value,
-                 bonusText(row.type, row.before + (row.after - row.before) * step / steps, isPlain));
+    for (const Row& row : rows) {
+      if (row.after == row.before) continue;
+      const Node value = popup.find(std::string(row.row) + "/" + row.value);
+      value.text(bonusText(row.type, row.before + (row.after - row.before) * step / steps, isPlain));
+      value.get<TweenScale>()->restart();
+    }
     SoundManager::Play(SoundType::SE_GageUping);
     co_await Seconds(0.1f);
   }

@@ -5,6 +5,7 @@
 #include "dice_details.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "net/answers.h"
 #include "skins.h"
@@ -68,14 +69,13 @@ int worn() { return readInt(playerinfo::GetInventoryDice(s->key, ST_Inventory_Di
 bool owns(int look) { return !look || playerinfo::inventory_SkinDice.contains(look); }
 int gradeOf(int look) { return look ? number(SkinDiceTemplate_::SkinGrade, look) : 1; }
 
-bool isHuman() { return cell(diceTemplate_::tribe, s->kind) == "0"; }  // whatever it wears
-
 void drawPortrait(int look) {
   const Node page = SkinDiceObj, picture = page.find("IconDice");
   if (look) SettingSkinIcon(picture, look);
   else SetDiceImage(picture, cell(diceTemplate_::icon, s->kind));
-  picture.show("Assign/Union", isHuman());
-  picture.show("Assign/Empire", !isHuman());
+  const int tribe = tribeOf(s->kind, look);
+  picture.show("Assign/Union", tribe == 0);
+  picture.show("Assign/Empire", tribe != 0);
   page.text("BgDiceOriginName/Name", look ? GetSkinDiceTemplateData(look, SkinDiceTemplate_::Name)
                                           : GetDiceTemplateData(s->kind, diceTemplate_::name));
   page.show("BgDiceName/DiceRare", look != 0);  // its own look has no rarity
@@ -119,7 +119,10 @@ void drawTotals() {
   SkinDiceObj.text("Buff/Label",
                    formatText(GetString("UI_DiceSkin_diceAllStat_Text"), GetDiceTemplateData(s->kind, diceTemplate_::name)));
   constexpr const char* line = "DiceSetting/DiceSkinType_Item";
-  fill(SkinDiceObj.find("Buff/BuffGrid"), line, ownBonuses, ofDie, {}, isPlainAttack(firstSkin()));
+  const Node sums = SkinDiceObj.find("Buff/BuffGrid");
+  fill(sums, line, ownBonuses, ofDie, {}, isPlainAttack(firstSkin()));
+  sums.child(0).text("TypeTitle", GetString("UI_SkinDice_DiceAllStat_Text1"));
+  sums.child(1).text("TypeTitle", GetString("UI_SkinDice_DiceAllStat_Text2"));
   fill(SkinDiceObj.find("SkinBuffText"), line, commonBonuses, all, {});
 }
 
@@ -133,7 +136,11 @@ void choose(int look) {
 
 Node addLook(Node list, int look) {
   constexpr const char* item = "DiceSetting/DiceSkin_Item";
-  if (look && owns(look)) return GameManager::addSkinCard(list, item, look);
+  if (look && owns(look)) {
+    const Node card = GameManager::addSkinCard(list, item, look);
+    card.show("RedDot", GameManager::skinProgress(look).enough());
+    return card;
+  }
   const Node card = GetPrefabsBase(item, list);
   for (const char* part : {"Gage", "Arrow", "NeedPiece", "Label"}) card.show(part, false);
   if (look) {
@@ -143,7 +150,7 @@ Node addLook(Node list, int look) {
   } else {
     SetDiceImage(card.find("Character"), cell(diceTemplate_::icon, s->kind));
     card.text("Label (1)", GetDiceTemplateData(s->kind, diceTemplate_::name));
-    GameManager::showTribe(card, !isHuman());
+    GameManager::showTribe(card, tribeOf(s->kind, look));
   }
   return card;
 }
@@ -153,8 +160,6 @@ void drawLooks() {
   clear(list);
   const auto add = [list](int look) {
     const Node card = addLook(list, look);
-    card.show("IconHuman", isHuman());
-    card.show("IconUnHuman", !isHuman());
     card.show("SelectBorder", look == s->look);
     card.show("Select", look == worn());
     onClick(card, choose, look);
@@ -210,6 +215,9 @@ void SetSkinDicePage(int kind, int key, int look) {
   onClick(SkinDiceObj.find("BtnUse"), wear);
   onClick(SkinDiceObj.find("BtnUpgrade"), levelUp);
   draw();
+  const Node row = SkinDiceObj.find("SkinScrollView");
+  for (const Node card : row.find("Grid").children())
+    if (card.shown("SelectBorder")) row.get<ScrollView>()->showInMiddle(card, true);
 }
 
 }  // namespace ProcessButton

@@ -69,13 +69,6 @@ std::vector<int> tabs() {
   return tabs;
 }
 
-// A tab comes to the middle of the strip, as far as it can.
-void showTab(Node grid, int place) {
-  const auto strip = grid.getAbove<ScrollView>();
-  const float middle = grid.get<Grid>()->cell.x * (float(place) + 0.5f), half = grid.getAbove<Panel>()->size.x / 2;
-  strip->springTo({-std::clamp(middle - half, 0.f, strip->room().x), 0});
-}
-
 void drawTabs(Node page, const std::vector<int>& all) {
   const Node grid = page.find("Shelf/AllTap/TapGrid");
   clear(grid);
@@ -88,7 +81,8 @@ void drawTabs(Node page, const std::vector<int>& all) {
     onClick(button, SelectStoreTab, tab);
   }
   grid.get<Grid>()->reposition();
-  showTab(grid, int(std::ranges::find(all, *selectStoreTab) - all.begin()));
+  const auto place = std::ranges::find(all, *selectStoreTab) - all.begin();
+  grid.getAbove<ScrollView>()->showInMiddle(grid.child(int(place)));
 }
 
 // Without a head the goods begin right below the tabs.
