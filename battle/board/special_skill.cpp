@@ -386,7 +386,7 @@ Routine SpecialSkillManager::reachFurther(bool isme, int slot, float seconds) {
     if (!side) return;
     for (const auto& die : side->dice()) {
       die->BuffCheckBayCount = bays;
-      if (die->kind() == dicekind::awake_gods_tears)
+      if (bays == 8 || die->kind() == dicekind::awake_gods_tears)
         ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", die->node(), 1);
     }
     for (const auto& die : side->dice()) die->actionbuffCheck(false);

@@ -104,7 +104,9 @@ void LiveBattle::end(std::string_view quitter) {
   goOn();
   reportKills();
   if (screen() && !resultobj) {
-    resultobj = openResult(stagetype == stage_type::giveUp, quitter);
+    const bool gaveUp = stagetype == stage_type::giveUp;
+    if (gaveUp) SoundManager::Play(SoundType::SE_ButtonClick);
+    resultobj = openResult(gaveUp, quitter);
     reportDamageMeter();
   }
   reportEnd();

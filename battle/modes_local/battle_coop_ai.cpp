@@ -13,6 +13,7 @@
 #include "engine/format.h"
 #include "engine/tween.h"
 #include "net/central_manager.h"
+#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/moment.h"
@@ -159,8 +160,9 @@ Routine Battle_coop_ai::say(const char* lesson) {
   lessons_.show("Back");
   panel.show();
   co_await ProcessButton::step(panel, 5);
-  panel.hide();
   lessons_.show("Back", false);
+  ProcessButton::ReverseTweenAlphaChild(panel.find("TutorialText"), [panel] { panel.hide(); });
+  co_await Until{[panel] { return !panel.shown(); }};
 }
 
 Routine Battle_coop_ai::greet() {
