@@ -176,8 +176,10 @@ void BattleRoom::enter(Stage next) {
   changed = world.steady();
   tempo.enter(lastAction);
   if (next == Stage::startwave) waveBegan = changed;
+  stageBegan = clock.ran();
   for (Seat& seat : seats) {
     seat.reported = false;
+    seat.due = 0;
     seat.patience.forgetReport();
     seat.health = {};
     seat.partedSince = 0;

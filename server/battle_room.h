@@ -31,7 +31,7 @@ class BattleRoom {
   void surrender(const std::string& player);
   void tick();
   std::string record(const std::string& player) const;  // with which they can come back; "0": not yet, empty: it is over
-  bool awaitsPicture(const std::string& player, std::string_view command) const;  // this may be the one
+  bool awaitsPicture(const std::string& player) const;  // their game was asked to describe the battle
   bool awaitsPlayers() const { return stage == Stage::none; }
   bool awaits(const std::string& player) const;
   Batch call() const;  // to come here
@@ -61,6 +61,7 @@ class BattleRoom {
     std::shared_ptr<const wire::SetUp> setUp{};  // the dice, runes and skills of this battle
     BoardAccount board{};
     bool reported = false;                          // what the stage waits for
+    int64_t due = 0;                                // when it must be, as the battle has run; 0: it isn't awaited yet
     wire::Pace laying{.atOnce = 500, .pause = 20};  // mines and the like
     wire::Pace talking{};                           // also with faces
     FieldHealth health{};
@@ -78,6 +79,7 @@ class BattleRoom {
     Seat* whose = nullptr;   // none: nobody is on it
     bool lags = false;       // plays on meanwhile, with old boards
     bool diceAlone = false;  // and shows other dice of the other player: it is told those
+    int lives = 0;           // of the other player, when that was asked for
     bool asks = false;       // its new boards stand, and nothing is on them yet
     std::string picture{};
     bool shown = false;  // it was told how the battle stands
@@ -98,6 +100,7 @@ class BattleRoom {
 
   int placeOf(const Seat& seat) const { return &seat == &seats[1]; }
   Seat& other(const Seat& seat) { return &seat == &seats[0] ? seats[1] : seats[0]; }
+  static bool brings(const Seat& seat, int kind);  // among its dice
   bool acts(const Seat& seat) const { return running() && seat.presence == Presence::playing; }
   static bool isMissing(const Seat& seat) {
     return seat.presence != Presence::playing && seat.presence != Presence::returning;
@@ -148,7 +151,7 @@ class BattleRoom {
   void hearLate(Seat& seat, const Message&) { catchUp(seat); }
   void compareDice(Seat& seat, const Message& message);
   void catchUp(Seat& seat, bool diceAlone = false);
-  void renewBoards(Seat& seat);
+  void renewBoards(Seat& seat, bool diceAlone = false);
   void keepBoards();
   void syncTime(Seat& seat, const Message& message);
   void syncMonsters(Seat& seat, const Message& message);
@@ -160,6 +163,7 @@ class BattleRoom {
   void miss(Seat& seat, Presence how);
   void waitFor(Seat& absent);
   void playAlone(Seat& seat);
+  int64_t longestBoss() const;
   void expectReport(Seat& seat);
   void goOnWith(Seat& seat);
   void breakOff();
@@ -168,7 +172,9 @@ class BattleRoom {
   static Batch refusal(World& world, const std::string& player);  // there is no battle to come back to
   void refuse(Seat& seat);
   void askForPicture(Seat& seat, const Message& message);
-  void requestPicture(Seat& from);
+  void requestPicture(Seat& from, bool diceAlone = false);
+  void describe(Seat& seat, bool diceAlone);
+  std::optional<std::string> boardOf(const Seat& seat, std::string_view picture) const;
   void handOver(Seat& seat, const Message& message);
   void show(Seat& back);
   void resume(Seat& seat, const Message& message);
@@ -184,6 +190,7 @@ class BattleRoom {
   Stage stage = Stage::none;
   int wave = 1;
   int64_t waveBegan = 0;        // on the steady clock
+  int64_t stageBegan = 0;       // as the battle has run
   const Seat* alone = nullptr;  // who plays on without the other one
   const Seat* loser = nullptr;  // of a duel that is over
   const int64_t began;

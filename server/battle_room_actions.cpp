@@ -56,6 +56,10 @@ void BattleRoom::summon(Seat& seat, const Message& message) {
                     formatText("{0}|{1}|{2}|{3}", tile, slot, mode, world.draw(1'000'000))));
 }
 
+bool BattleRoom::brings(const Seat& seat, int kind) {
+  return std::ranges::count(seat.setUp->dice, kind, &wire::SetUp::Die::kind) > 0;
+}
+
 // Target, new kind, its star, dragged tile. -1: the die changes by itself; -2: two dice swap, and the kind is a tile.
 void BattleRoom::combine(Seat& seat, const Message& message) {
   constexpr int swap = -2;
@@ -63,8 +67,7 @@ void BattleRoom::combine(Seat& seat, const Message& message) {
   const int kind =
       dragged == swap ? message.number(1, 0, lastTile) : message.number(1, 1, world.content.rows(Table::DiceTemplate));
   const int star = message.number(2, 0, highestStar);
-  const bool inDeck = dragged == swap || std::ranges::count(seat.setUp->dice, kind, &wire::SetUp::Die::kind) > 0;
-  if (!acts(seat) || target == dragged || !inDeck) return;
+  if (!acts(seat) || target == dragged || (dragged != swap && !brings(seat, kind))) return;
   tellBoth(soon().add(BT_battle::combinemonster, seat.player,
                       formatText("{0}|{1}|{2}|{3}|{4}|{5}", target, kind, star, dragged, mode, world.draw(1'000'000))));
 }

@@ -15,7 +15,7 @@ constexpr int64_t silence = 7000;                                        // whoe
 constexpr int64_t silenceToReturn = 15'000, longSilence = 60'000;        // while a game loads or stands still
 constexpr int64_t patienceToOpen = 20'000, patienceWithSleepers = 5000;  // whose phone slept when the battle was found
 constexpr int64_t patienceWithAbsent = 8000, leastPatience = 4000;       // the players' games count to five
-constexpr int64_t longestFight = 180'000;                                // until the other machine has seen its end as well
+constexpr int64_t toReport = 30'000;                                     // more than any machine is behind the other one
 constexpr int64_t shortestReturn = 1000;                                 // so much of a player's time is gone with each
 
 // The battle's clock, as a game has described it. None: that is no description.
@@ -99,14 +99,13 @@ void BattleRoom::catchUp(Seat& seat, bool diceAlone) {
   const bool isFight = acts(seat) && acts(other(seat)) && clock.runs() && stage != Stage::readyToStart;
   const bool hasTime = seat.patience.left() > longSilence / 2;  // the rest is for when it must come back
   if (!isFight || !hasTime || !seat.lagging.allows(world.steady())) return;
-  renewBoards(seat);
-  wayBack.diceAlone = diceAlone;
-  if (diceAlone) tell(seat, Batch().add(BT_battle::pause));  // or it would be ahead of the other one afterwards
+  renewBoards(seat, diceAlone);
+  if (diceAlone) describe(seat, true);  // whose answer nobody needs: it stands still with the other one, and has done all
 }
 
-void BattleRoom::renewBoards(Seat& seat) {
-  requestPicture(other(seat));
-  wayBack = {.whose = &seat, .lags = true};
+void BattleRoom::renewBoards(Seat& seat, bool diceAlone) {
+  requestPicture(other(seat), diceAlone);
+  wayBack = {.whose = &seat, .lags = true, .diceAlone = diceAlone, .lives = other(seat).board.lives};
   seat.partedSince = 0;
 }
 
@@ -141,15 +140,21 @@ void BattleRoom::playAlone(Seat& seat) {
   clock.run();
   seat.heard = world.steady();
   seat.patience.stop(world.steady());
-  seat.reported = other(seat).reported = false;  // it is said again
+  for (Seat& each : seats) each.reported = false, each.due = 0;  // it is said again
   tell(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
 }
 
-// Who is here and does nothing would else win against who gives up.
+// In which a duel's boss has fallen or reached the castle, however it was held up. The first one does nothing but walk.
+int64_t BattleRoom::longestBoss() const { return wave == 1 ? 90'000 : 240'000; }
+
+// Who is here and does nothing would else win against who gives up. The time runs with the battle: nobody prolongs it by
+// looking away.
 void BattleRoom::expectReport(Seat& seat) {
-  const bool fights =
-      stage == Stage::bosstime || (mode == Fight::coop && stage == Stage::normal);  // a duel's waves end alike
-  if (seat.presence == Presence::playing) seat.patience.expectReport(world.steady() + (fights ? longestFight : longSilence));
+  if (seat.presence != Presence::playing) return;
+  const bool awaitsBoss = stage == Stage::bosstime && mode == Fight::duel;  // else both machines see the same end
+  if (seat.due == 0)
+    seat.due = awaitsBoss ? std::max(clock.ran() + toReport, stageBegan + longestBoss()) : clock.ran() + longSilence;
+  seat.patience.expectReport(world.steady() + seat.due - clock.ran());
 }
 
 void BattleRoom::waitFor(Seat& absent) {
@@ -260,6 +265,7 @@ void BattleRoom::tick() {
   for (Seat& seat : seats) {
     const Seat& peer = other(seat);
     if (seat.patience.isOver(now)) {
+      seat.due = 0;  // once more
       world.connections.hangUp(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
       const bool isActive = (clock.runs() && stage != Stage::readyToStart) || seat.patience.standsStill();
@@ -320,19 +326,22 @@ void BattleRoom::askForPicture(Seat& seat, const Message& message) {
   if (!wayBack.picture.empty()) show(seat);
 }
 
-// It holds all that its machine was told until now.
-void BattleRoom::requestPicture(Seat& from) {
+void BattleRoom::requestPicture(Seat& from, bool diceAlone) {
   clock.stop();
   other(from).heard = world.steady();
   other(from).missed.clear();
   from.patience.standStill(world.steady());
-  ++from.pictures;
-  tell(from, Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
+  describe(from, diceAlone);
 }
 
-bool BattleRoom::awaitsPicture(const std::string& player, std::string_view command) const {
-  return seats[seats[0].player != player].pictures > 0 && readInt(item(command, 0, ',')) == int(pt_streamdata);
+// Its machine first does all that it was told until now.
+void BattleRoom::describe(Seat& seat, bool diceAlone) {
+  constexpr const char* boards = "1";
+  ++seat.pictures;
+  tell(seat, Batch().add(BT_battle::streamdatareq, "", diceAlone ? boards : "").add(BT_battle::pause));
 }
+
+bool BattleRoom::awaitsPicture(const std::string& player) const { return seats[seats[0].player != player].pictures > 0; }
 
 // It may come before the boards stand that it is for. Only the last one counts that was asked for.
 void BattleRoom::handOver(Seat& seat, const Message& message) {
@@ -346,8 +355,8 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
     return goOn();
   }
   if (wayBack.diceAlone) {
-    const std::string board(item(item(message.text, 0, '@'), 0));
-    tell(back, Batch().add(BT_battle::streamdataUser, seat.player, board + "#"));
+    if (const auto board = boardOf(seat, message.text))
+      tell(back, Batch().add(BT_battle::streamdataUser, seat.player, *board + "#"));
     keepBoards();
     return goOn();
   }
@@ -357,6 +366,23 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   else wayBack.picture = message.text;
   back.patience.standStill(world.steady());
   if (wayBack.asks) show(back);
+}
+
+// As their own game describes it, but for what the server knows better: who they are and which lives they had. None: there
+// are dice that they didn't bring.
+std::optional<std::string> BattleRoom::boardOf(const Seat& seat, std::string_view picture) const {
+  constexpr size_t known = 2;  // the place behind price and SP
+  const std::array facts{std::to_string(wayBack.lives), seat.player, seat.setUp->nickname, seat.setUp->trophy};
+  auto board = split(split(split(picture, '@')[0], '#')[0], '^');  // who owns it, their deck, what stands on the tiles
+  auto owner = split(board[0], '&');
+  if (board.size() < 3 || owner.size() < known + facts.size()) return {};
+  const auto isBrought = [&](std::string_view die) { return brings(seat, readInt(split(die, '&')[0]).value_or(0)); };
+  for (const size_t part : {1, 2})
+    if (!std::ranges::all_of(record::list(board[part], '|'), isBrought)) return {};
+  std::ranges::copy(facts, owner.begin() + known);
+  const std::string corrected = join(owner, '&');
+  board[0] = corrected;
+  return join(board, '^');
 }
 
 // Six pieces: boards, monsters, shots, stage, things on the field, time. The stage holds the battle's clock.

@@ -99,10 +99,11 @@ bool World::isOwed(const std::string& player) {
 
 // What a battle asks a game for doesn't count: the other player could have it asked for again and again.
 bool World::admits(Channel channel, const std::string& player, std::string_view message) {
-  const auto room = roomOf(player);
-  if (channel == Channel::battle && room && room->awaitsPicture(player, message)) return true;
+  const bool describes =
+      channel == Channel::battle && readInt(item(message, 0, ',')) == int(Totalpacket_type_battle::pt_streamdata);
+  if (const auto room = describes ? roomOf(player) : nullptr; room && room->awaitsPicture(player)) return true;
   if (connections.admits(channel, player, message.size(), steady())) return true;
-  if (room) room->surrender(player);
+  if (const auto room = roomOf(player)) room->surrender(player);
   return false;
 }
 

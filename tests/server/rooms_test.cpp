@@ -231,7 +231,7 @@ TEST_F(Rooms, WhoShowsOtherDiceTakesOverTheRightOnes) {
     bool isAsked = false;
     for (int i = 0; i < 2 * seconds; ++i, wait(0.5)) {
       a->say("33,7|8");
-      isAsked |= b->say("33," + diceOfB + "|7").find("24,,$") != std::string::npos;
+      isAsked |= b->say("33," + diceOfB + "|7").find("24,,1$") != std::string::npos;
     }
     return isAsked;
   };
@@ -241,9 +241,13 @@ TEST_F(Rooms, WhoShowsOtherDiceTakesOverTheRightOnes) {
   EXPECT_FALSE(compare("8", 1));
   EXPECT_TRUE(compare("9", 7));
   b->say("4,10001|10|4|0|0");
-  b->say(picture);
-  EXPECT_EQ(a->hear(), "0*26,B,boards#$ 0*23,A,$") << "the dice of B alone; nor does B win by telling of A's lives";
+  b->say("13,10&100&90&A&Zeus&9999&7^1&1|5&1^|2&1&1&3^#boards@@@1^4^10^100^0" + stageClock + "@@0");
+  EXPECT_EQ(a->hear(), "0*26,B,10&100&4&B&PlayerB&0&7^1&1|5&1^|2&1&1&3^#$ 0*23,A,$")
+      << "the dice of B alone; nor does B win by telling of A's lives, or of more own ones";
   EXPECT_FALSE(compare("9", 20)) << "whoever lies about their own doesn't stop the other one again and again";
+  EXPECT_TRUE(compare("9", 50));
+  b->say("13,10&100&4&B&PlayerB&0&7^1&1|5&1^|40&1&1&3^#boards@@@1^4^10^100^0" + stageClock + "@@0");
+  EXPECT_EQ(a->hear(), "0*23,A,$") << "no such die is in B's deck";
 }
 
 struct ComingBack : Rooms {
@@ -369,8 +373,17 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
   b->say("45,");  // the wave is over there
   isHungUpAfter(65);
   begin(2);
-  b->say("23,");  // here one may take longer
-  isHungUpAfter(185);
+  b->say("23,");
+  isHungUpAfter(65);
+  begin(1);
+  play({{'A', "45,", "", ""},
+        {'B', "45,", "3.15*42,,1|1$4,,7|1$", "="},
+        {'A', "27,0|0", "", ""},
+        {'B', "27,0|0", "3.15*61,A,0,0$", "="}});
+  wait(5);
+  b->say("23,");  // its boss has fallen; the other one may take longer
+  play({{'A', "48,2", "", "0*66,1,1$"}, {'-', "3", "", ""}, {'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"}});  // looks away
+  isHungUpAfter(90);
   begin(1);
   b->say("48,2");
   wait(9);
