@@ -104,6 +104,7 @@ TEST_F(DicePagePlayer, BigRunesRankUpAndAreEnhanced) {
   SelectedRune({7, true});
   tap(enhance.find("Places/RuneMain"));
   EXPECT_EQ(enhance.textOf("RuneAttackAbility/PowerAfter"), "Red attack runes +8.8%") << "as battles count it";
+  tap(diceRune.find("Bottom/BlueRune"));  // only to look at
   tap(enhance.find("BtnAutoSetting"));
   tap(enhance.find("BtnUpgrade"));
   EXPECT_EQ(playerinfo::inventory_BigRune.size(), 2u);
