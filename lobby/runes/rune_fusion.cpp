@@ -130,11 +130,13 @@ const char* refusal(const Rune& rune, size_t place) {
   return nullptr;
 }
 
-// So that the next place takes one like it with a tap.
+// So that the next place takes one like it with a tap; what was built up is only chosen by hand.
 void chooseAlike(const Rune& rune) {
+  if (chosen().size() == work().most) return;
   const auto runes = fusibleRunes(rune.colour());
-  const auto next = std::ranges::find(runes, rune.grade(), &Rune::grade);
-  if (next != runes.end() && chosen().size() < work().most) SelectedRune(*next);
+  const auto next =
+      std::ranges::find_if(runes, [&](const Rune& other) { return other.grade() == rune.grade() && other.level() == 0; });
+  if (next != runes.end()) SelectedRune(*next);
 }
 
 void OnClickRuneComposeSlot(size_t place) {
