@@ -1,4 +1,5 @@
 // What dice do for their neighbours and their kind.
+#include "battle/board/special_skill.h"
 #include "engine/sprite_animation.h"
 #include "tests/modes_local/field_test.h"
 
@@ -83,6 +84,21 @@ TEST_F(Abilities, TheComputerWaitsForNoSkillThatHasNobodyToHelp) {
     Loop::tick();
   }
   EXPECT_GT(me.spawnCount, 0);
+}
+
+TEST_F(Abilities, ASkillThatHelpsAllDiceFlashesOnThemAndEndsOnItsOwn) {
+  side().setDeck(0, int(awake_gods_tears), 1, {});
+  const std::array dice{put(0, awake_gods_tears), put(8, firelizard)};
+  const auto flashing = [&] {
+    const auto flashes = [](const Ref<Character>& die) { return die->node().find("Pub_Transformer_lv01").child(0).shown(); };
+    return std::pair(flashes(dice[0]), flashes(dice[1]));
+  };
+  SpecialSkillManager::instance->last(true, 0, 3);
+  EXPECT_EQ(flashing(), std::pair(true, true));
+  run(2.9f);
+  EXPECT_EQ(flashing(), std::pair(false, false));
+  run(0.2f);
+  EXPECT_EQ(flashing(), std::pair(true, false));
 }
 
 TEST_F(Abilities, ASecondStunChangesNothing) {
