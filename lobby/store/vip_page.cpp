@@ -53,7 +53,7 @@ void drawBenefits(Node grid, int page, int earlier) {
     line.text("BenefitText", before == 0 ? marked(text) : text);
     if (before != 0) continue;
     line.sprite("LabelIcon", "IconNew");
-    line.find("LabelIcon").scaleTo(1.9f);
+    line.find("LabelIcon").scaleTo(1.7f);
   }
   grid.get<Grid>()->reposition();
 }
