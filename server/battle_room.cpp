@@ -13,8 +13,8 @@ constexpr double lead = 0.15;  // seconds in which an action reaches both player
 
 BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends)
     : date(world.now()),
-      world(world),
       number(number),
+      world(world),
       mode(mode),
       friends(friends),
       seats{Seat{first}, Seat{second}},

@@ -22,10 +22,11 @@ class BattleRoom {
  public:
   static constexpr size_t mostKept = 10'000;  // of each: no honest battle has so much to remember
   const int64_t date;                         // on which it began
+  const int number;
 
   BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends);
 
-  bool holds(const std::string& player) const { return seats[0].player == player || seats[1].player == player; }
+  bool isFirst(const std::string& player) const { return seats[0].player == player; }
   void leave(const std::string& player);      // without a word, or with the connection; they may come back
   void reconnect(const std::string& player);  // it asks for the way back next
   void surrender(const std::string& player);
@@ -183,7 +184,7 @@ class BattleRoom {
   void cancel();
 
   World& world;
-  const int number, mode;
+  const int mode;
   const bool friends;
   std::array<Seat, 2> seats;
   WayBack wayBack;

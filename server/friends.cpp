@@ -14,15 +14,12 @@ int Friends::stateOf(const std::string& player) const {
 
 void changeState(World& world, const std::string& player, int state) {
   if (world.friends.stateOf(player) == state) return;
-  if (state < 0) {
-    world.friends.states.erase(player);
-    world.friends.lists.erase(player);
-  } else {
-    world.friends.states[player] = state;
-  }
-  for (const auto& [other, list] : world.friends.lists)
-    if (list.contains(player))
-      world.connections.tell(Channel::chat, other, Batch().add(BT_battle::setFriendState, player, std::to_string(state)));
+  if (state < 0) world.friends.states.erase(player);
+  else world.friends.states[player] = state;
+  const auto account = world.accounts.load(player);
+  if (!account) return;
+  for (const std::string& other : friendsIn(*account))
+    world.connections.tell(Channel::chat, other, Batch().add(BT_battle::setFriendState, player, std::to_string(state)));
 }
 
 namespace {
@@ -41,15 +38,12 @@ std::vector<std::string> playersIn(const Message& message) {
 }
 
 void pt_UpdateFriendList(Message& message) {
-  auto& list = message.world.friends.lists[message.player];
-  list.clear();
   const auto account = message.world.accounts.load(message.player).value();
   std::string ids, states;
   for (const std::string& id : playersIn(message)) {
     if (!isFriend(account, id)) continue;
     addItem(ids, '#', id);
     addItem(states, '#', isTownsfolk(id) ? stateOf(id, message.world.now()) : message.world.friends.stateOf(id));
-    list.insert(id);
   }
   message.reply(BT_battle::setFriendState, ids, states);
 }

@@ -9,10 +9,9 @@ class Request;
 struct World;
 
 struct Friends {
-  std::unordered_map<std::string, int> states{};                   // of players on the chat server: what they are doing
-  std::unordered_map<std::string, std::set<std::string>> lists{};  // whose states each of them wants to know
-  std::unordered_map<std::string, std::set<std::string>> news{};   // whom each one's game may tell of what has changed
-  Minute told{};                                                   // who was told so
+  std::unordered_map<std::string, int> states{};                  // of players on the chat server: what they are doing
+  std::unordered_map<std::string, std::set<std::string>> news{};  // whom each one's game may tell of what has changed
+  Minute told{};                                                  // who was told so
 
   int stateOf(const std::string& player) const;  // -1: not here
 };
@@ -23,6 +22,7 @@ void sendNews(Request& request, const std::string& player);  // something has ch
 
 std::string friendsOf(Request& request);  // id#class#name, joined by *
 int friendRequests(const Account& account);
+std::vector<std::string> friendsIn(const Account& account);  // their ids
 bool isFriend(const Account& account, std::string_view other);
 
 // What is whispered to a player stays until their game has heard it: a connection that stands may be dead.

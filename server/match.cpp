@@ -172,10 +172,10 @@ void Match::forget(World& world, const std::string& player) {
 void Match::pair(World& world, const std::string& first, const std::string& second, int mode, bool friends) {
   forget(world, second);  // who may be the guest in the room of the first
   forget(world, first);
-  const int number = ++lastBattle;
   for (const auto& player : {first, second})
     if (const auto before = world.roomOf(player)) before->leave(player);
-  world.rooms[number] = std::make_shared<BattleRoom>(world, number, mode, first, second, friends);
+  const auto room = std::make_shared<BattleRoom>(world, ++lastBattle, mode, first, second, friends);
+  for (const auto& player : {first, second}) world.rooms.emplace(player, room);
   for (const auto& player : {first, second}) call(world, player);
 }
 

@@ -155,20 +155,26 @@ struct Server::Running {
   void accept(Door& door) {
     door.acceptor.async_wait(tcp::acceptor::wait_read, [this, &door](Error error) {
       if (error) return;
-      makeRoom();
-      OpenSocket socket(context);
-      door.acceptor.accept(socket, error);
-      if (error) {
-        door.rests = true;
-        return;
-      }
+      constexpr int atOnce = 50;  // one at a time, each would wait for a turn of all players
+      door.rests = true;          // should it end here
+      for (int i = 0; i < atOnce && !error; ++i) error = letIn(door);
+      if (error && error != asio::error::would_block) return;
+      door.rests = false;
       accept(door);
-      if (floods(socket)) return;
-      socket.set_option(tcp::no_delay(true), error);
-      missWhoVanishes(socket.native_handle());
-      connections.push_back(door.connect({std::move(socket), certificate ? &*certificate : nullptr}));
-      connections.back()->work();
     });
+  }
+
+  Error letIn(Door& door) {
+    makeRoom();
+    OpenSocket socket(context);
+    Error error;
+    door.acceptor.accept(socket, error);
+    if (error || floods(socket)) return error;
+    socket.set_option(tcp::no_delay(true), error);
+    missWhoVanishes(socket.native_handle());
+    connections.push_back(door.connect({std::move(socket), certificate ? &*certificate : nullptr}));
+    connections.back()->work();
+    return {};
   }
 
   // Encryption begins with half a millisecond of work, and many players may come from one address.

@@ -1,7 +1,5 @@
 #include "world.h"
 
-#include <ranges>
-
 #include "battle_room.h"
 #include "engine/date.h"
 #include "engine/format.h"
@@ -27,10 +25,9 @@ void store(World& world, const std::string& player, const std::vector<Outcome>& 
 }
 
 bool isOver(const World& world, const std::string& player, const Outcome& outcome) {
-  return std::ranges::none_of(world.rooms, [&](const auto& entry) {
-    const BattleRoom& room = *entry.second;
-    return room.running() && room.holds(player) && room.date == outcome.began;
-  });
+  const auto [first, end] = world.rooms.equal_range(player);
+  return std::none_of(first, end,
+                      [&](const auto& entry) { return entry.second->running() && entry.second->date == outcome.began; });
 }
 
 }  // namespace
@@ -66,9 +63,8 @@ void World::log(void (*how)(std::string_view), const std::string& who, const std
 }
 
 std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {
-  for (const auto& [number, room] : rooms | std::views::reverse)
-    if (room->holds(player)) return room->closed() ? nullptr : room;
-  return nullptr;
+  const auto [first, end] = rooms.equal_range(player);
+  return first == end || std::prev(end)->second->closed() ? nullptr : std::prev(end)->second;
 }
 
 void World::keepOutcome(const std::string& player, const Outcome& outcome) {
@@ -116,10 +112,10 @@ void World::connected(Channel channel, const std::string& player, Outlet& outlet
 
 void World::lost(Channel channel, const std::string& player) {
   if (channel == Channel::chat) {
-    changeState(*this, player, -1);
     chat.lastInvited.erase(player);
     for (auto& [name, chatRoom] : chat.rooms) chatRoom.members.erase(player);
     std::erase_if(chat.paces, [&](const auto& entry) { return entry.second.free < steady(); });
+    changeState(*this, player, -1);
   }
   const auto room = roomOf(player);
   if (channel == Channel::battle && room) room->leave(player);
@@ -132,7 +128,8 @@ std::string somebodyAt(std::string_view address) {
 void World::tick() {
   passLines(*this);
   match.tick(*this);
-  for (const auto& [number, room] : rooms) room->tick();
+  for (const auto& [player, room] : rooms)
+    if (room->isFirst(player)) room->tick();
   std::erase_if(rooms, [](const auto& room) { return room.second->closed(); });
 }
 

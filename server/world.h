@@ -46,7 +46,7 @@ struct World {
   Match match{};
   Chat chat{};
   Friends friends{};
-  std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
+  std::multimap<std::string, std::shared_ptr<BattleRoom>> rooms{};  // by player, the latest last; each stands there twice
   struct ShownBoard {
     std::string rows;
     int64_t end;  // on the steady clock: then it is made anew

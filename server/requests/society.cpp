@@ -142,8 +142,6 @@ void endFriendship(Request& request) {
   if (has(former, friends, request.account.id)) {
     remove(former, friends, request.account.id);
     request.world.accounts.save(former);
-    auto& watched = request.world.friends.lists;
-    if (const auto theirs = watched.find(former.id); theirs != watched.end()) theirs->second.erase(request.account.id);
     passOn(request, News::listChanged, former.id, "del");
   }
   load(request);
@@ -211,7 +209,7 @@ void sendNews(Request& request, const std::string& player) { passOn(request, New
 
 std::string friendsOf(Request& request) { return peopleIn(request, friends); }
 int friendRequests(const Account& account) { return int(listOf(account, asking).size()); }
-
+std::vector<std::string> friendsIn(const Account& account) { return listOf(account, friends); }
 bool isFriend(const Account& account, std::string_view other) { return has(account, friends, other); }
 
 // Kept as id`line@id`line, which the friend's game reads. Whoever was away may be back by now.

@@ -76,7 +76,9 @@ struct Duel : LocalBattleTest {
   }
   // Two players are there; their room opens.
   void begin(bool friends = false) {
-    world.rooms[1] = std::make_shared<server::BattleRoom>(world, 1, 1, FileManager::id, other, friends);
+    const auto room = std::make_shared<server::BattleRoom>(world, 1, 1, FileManager::id, other, friends);
+    world.rooms.emplace(FileManager::id, room);
+    world.rooms.emplace(other, room);
     for (const auto& [player, peer] : {std::pair(FileManager::id, std::string(other)), {other, FileManager::id}})
       say(player, "37,1|1|" + peer);
     ASSERT_TRUE(playUntil([] { return Battle_pvp::instance && Battle_pvp::instance->stagetype == stage::normal; }, 30));

@@ -7,6 +7,7 @@
 #include "battle/modes_live/live_battle.h"
 #include "engine/format.h"
 #include "engine/tree.h"
+#include "server/battle_room.h"
 #include "server/message.h"
 #include "server/world.h"
 #include "tests/modes_live/accounts.h"
@@ -161,7 +162,7 @@ struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
       say(machine, GetParam() == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
     a.heard = b.heard = {};
     for (const Machine& machine : {std::cref(a), std::cref(b)})
-      say(machine, formatText("37,{0}|{1}|other", GetParam(), world.rooms.begin()->first), Channel::battle);
+      say(machine, formatText("37,{0}|{1}|other", GetParam(), world.rooms.begin()->second->number), Channel::battle);
   }
   // What a machine has seen in this tick; what it says reaches the server.
   std::string answerOf(Machine& machine) {
@@ -212,7 +213,7 @@ TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
   world.connections.close(Channel::battle, b.id, b);
   world.lost(Channel::battle, b.id);
   tickBoth(b);
-  Machine again{b.id, decksOfB, std::to_string(world.rooms.begin()->first)};
+  Machine again{b.id, decksOfB, std::to_string(world.rooms.begin()->second->number)};
   for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
     world.connections.open(channel, again.id, again);
   again.textsPerTick = 1;  // what the server says at once may arrive in pieces

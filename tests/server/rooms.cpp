@@ -4,6 +4,7 @@
 
 #include "engine/format.h"
 #include "game.h"
+#include "server/battle_room.h"
 #include "server/request.h"
 #include "wire/received_texts.h"
 
@@ -105,7 +106,7 @@ void Rooms::begin(int mode) {
   const auto both = [&](const std::string& command) {
     for (Player* player : {a.get(), b.get()}) player->say(command);
   };
-  both(formatText("37,{0}|{1}|the other", mode, world->rooms.rbegin()->first));
+  both(formatText("37,{0}|{1}|the other", mode, world->roomOf(a->id)->number));
   both((mode == 1 ? "2," : "19,") + setUp);
   both("28,");
   wait(3);

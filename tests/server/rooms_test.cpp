@@ -698,7 +698,7 @@ TEST_F(Rooms, WhoComesWithoutDiceHasNotCome) {
   const std::string search = "1,5|1500|1200|0";
   for (int battle = 0; battle < 3; ++battle) {
     for (Player* player : {a.get(), b.get()}) player->say(search, Channel::match);
-    for (Player* player : {a.get(), b.get()}) player->say(formatText("37,1|{0}|the other", world->rooms.rbegin()->first));
+    for (Player* player : {a.get(), b.get()}) player->say(formatText("37,1|{0}|the other", world->roomOf(a->id)->number));
     b->say("2," + setUp);
     wait(21);
     for (Player* player : {a.get(), b.get()}) EXPECT_TRUE(player->hear().ends_with("0*104,,$")) << "plays with the computer";
