@@ -109,7 +109,7 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
     constexpr int fewStages = 10;  // newcomers get some fifteen far
     count(side, serial, fall);
     const bool gaveWay = own && !running() && mode == Fight::coop && wave < fewStages;
-    if (gaveWay && !friends) world.match.stayAway(seat.player, world.steady());  // like who doesn't come
+    if (gaveWay && !friends) world.match.stayAway(seat.player, mode, world.steady());  // like who doesn't come
     return;
   }
   const bool isCounted = side.board.fallen.contains(serial);

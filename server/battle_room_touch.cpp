@@ -241,7 +241,7 @@ void BattleRoom::cancel() {
   const Batch nobody = Batch().add(BT_battle::Logout).explain("GM_TEXT_REJECT");
   stage = Stage::tolobby;
   for (const Seat& seat : seats) {
-    if (seat.presence == Presence::gone) world.match.stayAway(seat.player, world.steady());
+    if (seat.presence == Presence::gone) world.match.stayAway(seat.player, mode, world.steady());
     else if (friends) world.connections.tell(Channel::match, seat.player, nobody);
     else playWithComputer(world, seat.player, mode);
   }
@@ -256,7 +256,7 @@ void BattleRoom::tick() {
   if (awaitsPlayers() && now > changed + (anySleeps ? patienceWithSleepers : patienceToOpen)) {
     for (const Seat& seat : seats)  // the other one may have been on the way
       if (anySleeps ? sleeps(seat) : seat.presence == Presence::expected || (other(seat).setUp && !seat.setUp))
-        world.match.stayAway(seat.player, now);
+        world.match.stayAway(seat.player, mode, now);
     return cancel();
   }
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });

@@ -2,12 +2,11 @@
 
 #include "content.h"
 #include "engine/format.h"
+#include "wire/battle_pay.h"
 #include "wire/set_up.h"
 
 namespace server {
 namespace {
-
-int priceOf(int power) { return 100 * (1 + power * (power - 1) / 2); }  // to rise above it
 
 // The SP that the best of these dice pays at once.
 int64_t bestPay(const Content& content, const wire::SetUp& setUp) {
@@ -39,8 +38,8 @@ bool BoardAccount::summon() {
 
 void BoardAccount::rise(int slot, int wanted) {
   int& power = powerLevels.at(size_t(slot));
-  if (wanted != power + 1 || sp < priceOf(power)) return;
-  sp -= priceOf(power);
+  if (wanted != power + 1 || sp < wire::powerUpPrice(power)) return;
+  sp -= wire::powerUpPrice(power);
   power = wanted;
 }
 

@@ -91,7 +91,7 @@ void Match::search(World& world, const std::string& player, int mode) {
   constexpr int mostAbsences = 3;
   if (call(world, player)) return;
   forget(world, player);
-  if (absences.holds(mostAbsences, player, world.steady())) return void(playWithComputer(world, player, mode));
+  if (absences[mode].holds(mostAbsences, player, world.steady())) return void(playWithComputer(world, player, mode));
   const auto account = mode == Fight::duel ? world.accounts.load(player) : std::nullopt;
   const int64_t power = account ? (*account)[Number::highCombatPower] : 0;
   const auto other = std::ranges::find_if(searches, [&](const Wait& wait) {

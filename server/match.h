@@ -17,8 +17,8 @@ class Match {
   // To the battle that awaits them, also once more: the first call may have gone into a dead connection. False: there is
   // none.
   bool call(World& world, const std::string& player);
-  void forget(World& world, const std::string& player);                                   // no longer waits for anybody
-  void stayAway(const std::string& player, int64_t now) { absences.count(player, now); }  // from a battle that was found
+  void forget(World& world, const std::string& player);  // no longer waits for anybody
+  void stayAway(const std::string& player, int mode, int64_t now) { absences[mode].count(player, now); }  // though called
   void tick(World& world);
 
  private:
@@ -38,7 +38,7 @@ class Match {
   std::vector<Wait> searches;
   std::map<int, Wait> rooms;
   Minute wrongNumbers;
-  Hour absences;
+  std::map<int, Hour> absences;  // by mode
   int lastBattle = 0;
 };
 

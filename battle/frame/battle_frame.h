@@ -31,6 +31,8 @@ class BattleFrame : public BattleMode {
 
   static void reportEnd();  // there is no battle to come back to, and friends see it
 
+  static int keysFor(int stages);  // of co-op, as far as the game knows
+
   // battle_frame_view.cpp
   virtual void turnBoards(bool turned);
   bool below(bool isme) const override { return isme != Rotate; }
@@ -40,7 +42,7 @@ class BattleFrame : public BattleMode {
   void UpdateDeckDicePowerUpState() override;
   void updateUserInfo();
   void updateCastleInfo();
-  virtual int powerUpCost(int level) const;  // 100, 200, 400, 700
+  virtual int powerUpCost(int level) const;
   virtual bool isPossiblePowerUp(bool isme, int slot) const;
 
   // battle_frame_buttons.cpp
@@ -97,6 +99,7 @@ class BattleFrame : public BattleMode {
   void reportDamage(std::string_view title);     // diagnostics: the largest hits
 
   // Stages of co-op
+  void showKeys(int stages) const;
   static bool isBossStage(int stage);
   Routine prepareStage();  // until its monsters may come
   void beginStage();       // an ordinary one, which may name the next boss

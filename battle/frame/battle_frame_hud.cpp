@@ -7,6 +7,7 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "ui/loaders.h"
+#include "wire/battle_pay.h"
 
 using namespace GameDataManager;
 
@@ -17,7 +18,7 @@ constexpr int highestLevel = 5;
 
 }  // namespace
 
-int BattleFrame::powerUpCost(int level) const { return level < 1 ? 100 : 100 * (1 + level * (level - 1) / 2); }
+int BattleFrame::powerUpCost(int level) const { return wire::powerUpPrice(level); }
 
 bool BattleFrame::isPossiblePowerUp(bool isme, int slot) const {
   const auto owner = GetPlayerbyBattle(isme);

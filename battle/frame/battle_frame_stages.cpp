@@ -6,6 +6,7 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/tween.h"
+#include "wire/battle_pay.h"
 
 using namespace GameDataManager;
 
@@ -23,6 +24,15 @@ int drawBoss() {
 
 }  // namespace
 
+int BattleFrame::keysFor(int stages) {
+  return BattleManager::instance->live() && stages < wire::leastStage ? 0 : int(GameDataManager::getCoopCard(stages));
+}
+
+void BattleFrame::showKeys(int stages) const {
+  screen().show("GetKey");
+  screen().text("GetKey/Number", std::to_string(keysFor(stages)));
+}
+
 bool BattleFrame::isBossStage(int stage) { return stage % (stage > 50 ? 2 : 10) == 0; }
 
 Routine BattleFrame::prepareStage() {
@@ -35,8 +45,7 @@ Routine BattleFrame::prepareStage() {
     monsters->InitSpawnTime();
     layRunes();
   }
-  screen().show("GetKey");
-  screen().text("GetKey/Number", std::to_string(GameDataManager::getCoopCard(stage)));
+  showKeys(stage);
   if (needBossSelect) banner.hide();
   if (stage == number(systemDataTemplateID_::Coop_RageMode, 1)) co_await warnOfRage();
 

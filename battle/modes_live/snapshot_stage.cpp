@@ -2,7 +2,6 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/battle_pvp.h"
 #include "battle/modes_live/snapshot.h"
-#include "core/game_data_lookups.h"
 #include "core/text_manager.h"
 #include "engine/clock.h"
 #include "engine/format.h"
@@ -230,8 +229,7 @@ void LiveBattle::goOnIn(stage_type type) {
   } else {
     banner.text("Label", formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), wave));
     banner.show("Label");
-    screen().show("GetKey");
-    screen().text("GetKey/Number", std::to_string(GameDataManager::getCoopCard(wave)));
+    showKeys(wave);
   }
   updateDeckDiceinfo();
   UpdateDeckDicePowerUpState();

@@ -2,12 +2,13 @@
 
 #include "battle/board/character.h"
 #include "battle/frame/battle_chat.h"
+#include "battle/frame/battle_frame.h"
 #include "battle/results/damage_meter.h"
 #include "battle/results/opponent_card.h"
 #include "battle/results/result.h"
 #include "battle/results/result_panel.h"
 #include "core/friends.h"
-#include "core/game_data_lookups.h"
+#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
@@ -22,6 +23,7 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "wire/battle_pay.h"
+#include "wire/society.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -105,7 +107,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   const auto fort = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');  // its class, and whether it is open
   panel.show("BtnDeckSave",
              !isTutorial && fort.size() > 1 && fort[1] != "0" && account(ST_characterdata_int::grade) >= parseInt(fort[0]));
-  result->showKeys(int(getCoopCard(stages)), 0);  // until the server's answer comes
+  result->showKeys(BattleFrame::keysFor(stages), 0);  // until the server's answer comes
   GameManager::waveFinishCardCount = result->keys_;
 
   using namespace ProcessButton;
@@ -116,7 +118,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   bind("PlusMinus/BtnPlus/Btn", [result] { result->BtnPlus(); });
   bind("PlusMinus/BtnMinus/Btn2", [result] { result->BtnMinus(); });
   bind("FriendRequest", [panel, id = partner.userid] {
-    sendtotalpacket(Totalpacket_type::processSociety, "2", id);
+    sendtotalpacket(Totalpacket_type::processSociety, wire::SocietyRequest::ask, id);
     panel.show("FriendRequest", false);
   });
   bind("Button", [result] { (*result->onLeave)(); });
@@ -174,7 +176,7 @@ void CoopResult::BtnMinus() {
 
 void CoopResult::UpdateGetKey() {
   node().show("PlusMinus", !isTutorial_ && mostUses() > 0);
-  node().show("VIPCover", !isTutorial_ && mostUses() < 1 && hasVipLevels());
+  node().show("VIPCover", !isTutorial_ && account(ST_characterdata_int::vip) < 1 && hasVipLevels());
   node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));
   const std::string total = toText(wire::keysForUses(keys_, checkCount, account(ST_characterdata_int::premiumPlus)));
   node().text("GetKey/TotalGetKey/TotalKeyNumber", total);

@@ -183,7 +183,9 @@ Keys keysOfBattle(Request& request, int wave) {
     return earnKeys(request, {wavesFought(request, *fight, wave), "", fight->day, fight->deck});
   const auto live = request.text(3).empty() ? takeLastOutcome(request, Fight::coop) : std::nullopt;
   if (!live) refuse();  // it is paid already
-  return live->wave < leastStage ? Keys() : earnKeys(request, *live);
+  if (live->wave >= wire::leastStage) return earnKeys(request, *live);
+  request.show(BT_::SimpleTextMessage, "SVR_TEXT_COOPSHORT");
+  return {};
 }
 
 void BattleRewardCard(Request& request) {
@@ -228,7 +230,7 @@ const Answers answers{{Totalpacket_type::getBuffList, getBuffList},
 }  // namespace
 
 void payMissedCoop(Request& request, const Outcome& battle) {
-  if (battle.wave < leastStage) return request.showBox("GM_BELL", "SVR_TEXT_BATTLEOVER");
+  if (battle.wave < wire::leastStage) return request.showBox("GM_BELL", "SVR_TEXT_BATTLEOVER");
   const Keys keys = earnKeys(request, battle);
   request.showBox("GM_BELL", "SVR_TEXT_COOPOVER", {toText(battle.wave), toText(keys.stages + keys.bonus)});
 }

@@ -582,12 +582,14 @@ TEST_F(Rooms, APartnerWhoGivesWayAtOnceTakesNoTicket) {
     wait(2);
     b->say("21,1|10|1|1|1");
     EXPECT_TRUE(a->hear().ends_with("4,,2|2$")) << "it is over";
-    EXPECT_TRUE(a->post(13, "BattleRewardCard,1,True#2#B,").starts_with("13,True,35,0,0"));
+    const std::string answer = a->post(13, "BattleRewardCard,1,True#2#B,");
+    EXPECT_TRUE(answer.starts_with("13,True,35,0,0") && answer.find("SVR_TEXT_COOPSHORT") != answer.npos) << answer;
     b->post(13, "getTempBattleReward,,,");
     EXPECT_EQ(tickets(), before);
   }
   EXPECT_EQ(b->say(search, Channel::match), "0*54,,2,5000$ 0*105,,$") << "and plays with the computer from now on";
   EXPECT_EQ(a->say(search, Channel::match), "0*54,,2,5000$");
+  EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "but not in duels";
 }
 
 TEST_F(Rooms, NobodyWinsBeforeTheirDefeatsAreTaken) {
