@@ -172,8 +172,8 @@ void BattleRoom::copyRune(Seat& seat, const Message& message) {
 // Things that dice lay on the field get numbers, so that both players mean the same one. Both games tell when one is gone:
 // whoever laid more than dice can would make the other one send too much.
 void BattleRoom::install(Seat& seat, const Message& message) {
-  wire::Laid::read(message.text);  // throws when it makes no sense
-  if (!acts(seat) || !seat.laying.allows(world.steady())) return;
+  const int kind = wire::Laid::read(message.text).die;  // throws when it makes no sense
+  if (!acts(seat) || !brings(seat, kind) || !seat.laying.allows(world.steady())) return;
   lying.emplace(++installed, &seat);
   if (lying.size() > mostKept) lying.erase(lying.begin());
   tellBoth(soon().add(BT_battle::installsubmissile, seat.player, message.text, {std::to_string(installed)}));

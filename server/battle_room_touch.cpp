@@ -15,7 +15,7 @@ constexpr int64_t silence = 7000;                                        // whoe
 constexpr int64_t silenceToReturn = 15'000, longSilence = 60'000;        // while a game loads or stands still
 constexpr int64_t patienceToOpen = 20'000, patienceWithSleepers = 5000;  // whose phone slept when the battle was found
 constexpr int64_t patienceWithAbsent = 8000, leastPatience = 4000;       // the players' games count to five
-constexpr int64_t toReport = 30'000;                                     // more than any machine is behind the other one
+constexpr int64_t toReport = 20'000;                                     // far more than a machine is behind the other one
 constexpr int64_t shortestReturn = 1000;                                 // so much of a player's time is gone with each
 
 // The battle's clock, as a game has described it. None: that is no description.
@@ -145,15 +145,15 @@ void BattleRoom::playAlone(Seat& seat) {
 }
 
 // In which a duel's boss has fallen or reached the castle, however it was held up. The first one does nothing but walk.
-int64_t BattleRoom::longestBoss() const { return wave == 1 ? 90'000 : 240'000; }
+int64_t BattleRoom::longestBoss() const { return wave == 1 ? 90'000 : 200'000; }
 
 // Who is here and does nothing would else win against who gives up. The time runs with the battle: nobody prolongs it by
 // looking away.
 void BattleRoom::expectReport(Seat& seat) {
   if (seat.presence != Presence::playing) return;
   const bool awaitsBoss = stage == Stage::bosstime && mode == Fight::duel;  // else both machines see the same end
-  if (seat.due == 0)
-    seat.due = awaitsBoss ? std::max(clock.ran() + toReport, stageBegan + longestBoss()) : clock.ran() + longSilence;
+  const int64_t least = clock.ran() + (stage == Stage::readyToStart ? longSilence : toReport);
+  if (seat.due == 0) seat.due = awaitsBoss ? std::max(least, stageBegan + longestBoss()) : least;
   seat.patience.expectReport(world.steady() + seat.due - clock.ran());
 }
 

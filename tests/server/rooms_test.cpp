@@ -49,8 +49,9 @@ TEST_F(Rooms, ADuel) {
         {'B', "4,10001|10|0|1|0", "", ""},
         {'A', "4,10001|10|0|1|1", "13.15*5,A,10001,True,0$3,A,2|20|1$7,A,1$9,B,$", "="},
         {'A', "4,10001|10|0|1|1", "", ""},
-        {'A', "40,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`",
-         "13.15*59,A,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`,1$", "="},
+        {'A', "40,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`", "", ""},  // nor does any lay such things
+        {'A', "40,Mine_lv01#True`5`False`5`1`0`0`9`500`0`0`0`0`0`None`",
+         "13.15*59,A,Mine_lv01#True`5`False`5`1`0`0`9`500`0`0`0`0`0`None`,1$", "="},
         {'B', "41,1|Boom", "", ""},  // it is A's
         {'A', "41,1|Boom", "13.15*60,A,1,Boom$", "="},
         {'A', "49,10002|True", "13.15*69,A,10002|True|1$", "="},
@@ -371,10 +372,10 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
   };
   begin(1);
   b->say("45,");  // the wave is over there
-  isHungUpAfter(65);
+  isHungUpAfter(25);
   begin(2);
   b->say("23,");
-  isHungUpAfter(65);
+  isHungUpAfter(25);
   begin(1);
   play({{'A', "45,", "", ""},
         {'B', "45,", "3.15*42,,1|1$4,,7|1$", "="},
@@ -654,7 +655,7 @@ TEST_F(Rooms, FriendsWhoGiveUpAtOnceBringLittle) {
 
 TEST_F(Rooms, NobodyBuriesTheFieldUnderMines) {
   begin(1);
-  for (int mine = 0; mine < 2000; ++mine) a->say("40,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`");
+  for (int mine = 0; mine < 2000; ++mine) a->say("40,Mine_lv01#True`5`False`5`1`0`0`9`500`0`0`0`0`0`None`");
   const std::string heard = b->hear();
   EXPECT_TRUE(heard.ends_with("None`,500$")) << heard.substr(heard.size() - 20);
 }
