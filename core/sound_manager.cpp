@@ -226,10 +226,12 @@ void StopBGM() {
   state().music.stop();
 }
 
-void SetLobbySound() {
+SoundType lobbySound() {
   const auto chosen = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::CurrentLobbySound, 1));
-  Play(chosen == int(SoundType::BGM_Carrol) ? SoundType::BGM_Carrol : SoundType::BGM_Lobby);
+  return chosen == int(SoundType::BGM_Carrol) ? SoundType::BGM_Carrol : SoundType::BGM_Lobby;
 }
+
+void SetLobbySound() { Play(lobbySound()); }
 
 void SetVolue_BGM(float volume) {
   State& s = state();

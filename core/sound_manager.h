@@ -12,6 +12,7 @@ void PlayDoubleVoice(SoundType type);                                         //
 void PlaySoundStartPoint(SoundType type, float startPoint, float pitch = 1);  // an effect from a second on
 void BGMFadeInOutSoundChange(SoundType type, float speed = 0.1f);
 void StopBGM();
+SoundType lobbySound();  // the season's
 void SetLobbySound();
 void SetVolue_BGM(float volume);
 void SetVolue_FX(float volume);

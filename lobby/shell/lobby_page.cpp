@@ -2,7 +2,6 @@
 #include "battle/frame/loading_gauge.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/battle_idle.h"
-#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
@@ -21,12 +20,7 @@ namespace {
 
 using playerinfo::ST_characterdata_int;
 
-void built(Node page) {
-  constexpr std::string_view winter = "9";  // the season's music
-  mainScene::open();
-  if (GameDataManager::cell(GameDataManager::systemDataTemplateID_::CurrentLobbySound, 1) == winter)
-    GetProjectileEffectBase("Lobby_snow_lv01", page);
-}
+void built(Node) { mainScene::open(); }
 
 // With many tickets the co-op button has a look of its own.
 void showCoopButton(Node menu) {
