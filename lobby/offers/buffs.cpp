@@ -1,4 +1,4 @@
-// What helps in the next battles, counted beside the lobby's trophies; none is no place. A tap leads to where they are sold.
+// What helps in the next battles, counted beside the lobby's trophies. A tap leads to where they are sold.
 #include "core/playerinfo.h"
 #include "engine/grid.h"
 #include "lobby/shell/lobby.h"
@@ -27,10 +27,10 @@ void UpdateLobbyBuffItem(Node page) {
   clear(grid);
   for (const Buff& buff : all) {
     const int64_t count = playerinfo::Data_int[buff.count];
-    if (count < 1) continue;
     const Node item = GetPrefabsBase("DiceLobby/Buff", grid);
     GameManager::SetSpriteAndNameForReactionReward({buff.goods, count}, {.Obj = item.find("Sprite")});
     item.text("Label", std::to_string(count));
+    item.find("Sprite").fade(count < 1 ? 0.4f : 1);
     onClick(item, OnClickTopGoldAndDiaButton, buffShop);
   }
   grid.get<Grid>()->reposition();

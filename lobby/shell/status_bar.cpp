@@ -36,7 +36,7 @@ void showProfile(Node bar) {
   bar.text("Profile/ID", Data_string[ST_characterdata_string::nickname]);
   bar.text("TrophyGage/Class", toText(playerinfo::combatPower(), "N0"));
   bar.sprite("Medal", Util::medalOf(grade));
-  bar.text("TrophyNumber", std::to_string(Data_int[ST_characterdata_int::trophy]));
+  bar.text("TrophyNumber", toText(Data_int[ST_characterdata_int::trophy], "N0"));
   bar.fill("TrophyGage", playerinfo::classWay().share());
 }
 

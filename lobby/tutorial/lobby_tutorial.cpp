@@ -105,6 +105,7 @@ void showExtras(bool on) {
   const Node extras = onLobby("LobbyMenu/TopButton");
   for (const char* edge : {"grid", "grid2"}) extras.show(edge, on);
   extras.show("Scroll", on && *openPlaces > 2);
+  onLobby("LobbyMenu/Buff").show(on);
 }
 
 void grow(Node button, SoundType sound) {
