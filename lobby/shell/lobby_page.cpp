@@ -11,7 +11,6 @@
 #include "missed_results.h"
 #include "status_bar.h"
 #include "ui/click_binding.h"
-#include "ui/loaders.h"
 #include "ui/requests.h"
 #include "wire/requests.h"
 
