@@ -3,6 +3,7 @@
 #include "server/goods.h"
 #include "server/standing.h"
 #include "wire/nickname.h"
+#include "wire/prices.h"
 
 namespace server {
 namespace {
@@ -44,12 +45,20 @@ void PT_CombatPower_Refesh(Request& request) {
                                                  "#" + std::to_string(power));
 }
 
+// What the next level of the castle in use takes, so that the lesson can end with it.
+void giveForCastle(Request& request) {
+  const Account& account = request.account;
+  const Content& content = request.world.content;
+  const int type = account[Number::selectedCastleType] == 0 ? 0 : 1;
+  const int next = wire::nextCastleLevel(content, type, account[type == 0 ? Number::castleLv : Number::greatHallLv]);
+  if (next > 0) give(request, content.goodsIn(CastleEnchant_::materialtype, next));
+}
+
 void processTutorial(Request& request) {
   constexpr int castleLesson = 13;
   const int lesson = request.number(1, 10, castleLesson);
   std::string& given = request.account[Text::TutorialProcessData];
-  if (lesson == castleLesson && item(given, castleLesson) != "1")  // what its first enhancement takes
-    give(request, {request.account[Number::selectedCastleType] == 0 ? goodsType::windEssence : goodsType::FireEssence, 30});
+  if (lesson == castleLesson && item(given, castleLesson) != "1") giveForCastle(request);
   setItem(given, size_t(lesson), "1");
 }
 

@@ -64,6 +64,7 @@ TEST_F(Payments, AreTakenAndMadeOnce) {
       {"a VIP offer", {}, "buyVipSaleRewward,2,,", "money+3750 crystal-200", ""},
       {"a skin's level", {}, "SkinDiceUpgrade,1,1,", "money-500", ""},
       {"a castle's level", {}, "UpgradeCastle,0,,", "WindEssence-30", "WindEssence-40"},
+      {"what its lesson needs", {}, "processTutorial,1,13,", "WindEssence+50", ""},
       {"a card box", {}, "OpenCardBox,5,1,", "money+700 card-10", "money+700 card-10"},
       {"ten card boxes", {}, "OpenCardBox,5,10,", "money+7000 card-100", "money+7000 card-100"},
       {"the reward box", {}, "OpenCardBoxSpecial,,,", "money+1200", ""},
