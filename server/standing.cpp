@@ -154,4 +154,9 @@ double strengthOf(const Content& content, const Row& die) {
   return parseInt(die[Dice::diceClass]) + levelsAhead(content, die[Dice::id]);
 }
 
+bool dealsDamage(const Content& content, const Row& die) {
+  constexpr int mainDealer = 3;
+  return content.number(diceTemplate_::AiType, parseInt(die[Dice::id])) == mainDealer;
+}
+
 }  // namespace server

@@ -18,6 +18,7 @@ double keysForUses(int64_t keys, int64_t extraUses, int64_t pass);
 
 // For a kind of dice to rise above this level: 100, 200, 400, 700.
 constexpr int powerUpPrice(int level) { return 100 * (1 + level * (level - 1) / 2); }
+constexpr int highestPower = 5;
 
 int64_t addedByBuff(const Tables& tables, goodsType buff, int64_t amount);
 

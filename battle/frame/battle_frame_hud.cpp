@@ -14,7 +14,6 @@ using namespace GameDataManager;
 namespace {
 
 constexpr Color white{255, 255, 255}, unaffordable{255, 93, 84};
-constexpr int highestLevel = 5;
 
 }  // namespace
 
@@ -23,7 +22,7 @@ int BattleFrame::powerUpCost(int level) const { return wire::powerUpPrice(level)
 bool BattleFrame::isPossiblePowerUp(bool isme, int slot) const {
   const auto owner = GetPlayerbyBattle(isme);
   const auto die = owner ? owner->deck_character.at(size_t(slot)) : Ref<Character>();
-  return die && die->powUplevel < highestLevel && owner->sp_mysp >= powerUpCost(die->powUplevel);
+  return die && die->powUplevel < wire::highestPower && owner->sp_mysp >= powerUpCost(die->powUplevel);
 }
 
 void BattleFrame::UpdateDeckDicePowerUpState() {
@@ -32,7 +31,7 @@ void BattleFrame::UpdateDeckDicePowerUpState() {
   for (size_t i = 0; owner && i < slots.size(); ++i) {
     const auto die = owner->deck_character[i];
     if (!die) continue;
-    const bool highest = die->powUplevel >= highestLevel;
+    const bool highest = die->powUplevel >= wire::highestPower;
     slots[i].text("Cost",
                   highest ? TextManager::GetString("PB_TEXT_MAXLEVEL2") : std::to_string(powerUpCost(die->powUplevel)));
     slots[i].color("Cost", highest || isPossiblePowerUp(true, int(i)) ? white : unaffordable);

@@ -8,6 +8,7 @@
 #include "net/central_manager.h"
 #include "server/goods.h"
 #include "server/rankings.h"
+#include "server/standing.h"
 #include "tools/visitor.h"
 
 using server::Account, server::Dice, server::Number, server::Row, server::Text;
@@ -16,8 +17,15 @@ namespace {
 
 constexpr int perLife = 10'000;  // so many matches have a life's numbers
 
+// Of who raises only the dice that deal damage.
+void forgetHelpers(Account& account, const server::Content& content) {
+  for (Row& die : account.dice.rows)
+    if (!dealsDamage(content, die)) die[Dice::diceClass] = std::to_string(firstClass(content, die[Dice::id]));
+}
+
 // The deck of who goes by one thing alone.
 void chooseDeck(Account& account, const server::Content& content, Decks decks) {
+  if (decks == Decks::dealers) return forgetHelpers(account, content);
   const auto gradeOf = [&](const Row& die) { return content.number(server::diceTemplate_::grade, parseInt(die[Dice::id])); };
   std::vector<Row> dice = account.dice.rows;
   std::erase_if(dice, [&](const Row& die) { return isLent(die) || gradeOf(die) == 6; });

@@ -2,7 +2,7 @@
 #pragma once
 #include "battles.h"
 
-enum class Decks { own, highest, legendary };
+enum class Decks { own, highest, legendary, dealers };
 
 class Lives {
  public:

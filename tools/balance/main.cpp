@@ -1,14 +1,18 @@
 // balance [--battles=400] [--seed=1] [--processes=8]
 // Lets the computer fight itself without a picture, and prints how often an average deck wins with each kind of dice, and
 // how battles go. All decks are good ones, three dice that deal damage and two others, at the levels of nine weeks.
-//   --late               at those of half a year
+//   --week=1, --week=26  at those of the first week, or of half a year
 //   --only=5,36          one side always has one of these kinds
-//   --deck=1,14,5,19,36  one side always has this deck; --against=...: and the other one that
+//   --deck=1,14,5,19,36  one side always has this deck; --against=...: and the other one that. --only=2,3 --deck=14,5,19,36:
+//                        or one of these kinds, and these
+//   --hoard, --hoard=7   that side keeps and powers up all dice of its first kind, or so many: above 50 % with random
+//                        helpers, or 75 % with --deck, it is too strong
 //   --strongest          searches for the strongest decks
 //   --awakened           both sides have the same deck, but for a legendary die and its awakened form
 //   --newcomer           the first dice, played as auto-play does, meet a new player's first opponents
-//   --accounts=DIR [--deck=highest|legendary]   the accounts that build/economy has kept there, with the deck that they have
-//                        or their five highest or newest legendary dice, meet whom the server finds for them
+//   --accounts=DIR [--deck=highest|legendary|dealers]   the accounts that build/economy has kept there, with the deck that
+//                        they have, or their five highest or newest legendary dice, or with helpers that were never raised,
+//                        meet whom the server finds for them
 #include <iostream>
 #include <numeric>
 
@@ -63,6 +67,19 @@ void printKinds(const Options& options, const std::vector<Outcome>& all) {
   }
 }
 
+// Of the decks that the options name, by their first die.
+void printDecks(const Options& options, const std::vector<Outcome>& all) {
+  std::map<int, std::vector<bool>> duels;
+  for (const Outcome& outcome : all)
+    duels[duelOf(options, outcome).decks[size_t(outcome.match % 2)][0]].push_back(deckWon(outcome));
+  std::cout << "first die|won, %|give or take|duels|name\n-|-|-|-|-\n";
+  for (const auto& [kind, won] : duels) {
+    const double share = double(std::ranges::count(won, true)) / double(won.size());
+    std::cout << formatText("{0}|{1:F0}|{2:F0}|{3}|{4}\n", kind, 100 * share, 100 * doubtOf(share, int(won.size())),
+                            won.size(), cell(diceTemplate_::name, kind));
+  }
+}
+
 std::vector<int> numbersIn(std::string_view list) {
   std::vector<int> numbers;
   for (const auto number : split(list, ',')) numbers.push_back(parseInt(number));
@@ -76,12 +93,14 @@ Options read(std::span<char*> words) {
     else if (name == "--processes") options.processes = parseInt(value);
     else if (name == "--awakened") options.awakened = true;
     else if (name == "--newcomer") options.newcomer = true;
-    else if (name == "--late") options.late = true;
+    else if (name == "--week") options.week = parseInt(value);
+    else if (name == "--hoard") options.kept = value.empty() ? board::tiles : parseInt(value);
     else if (name == "--seed") options.seed = parseInt(value);
     else if (name == "--strongest") options.strongest = true;
     else if (name == "--accounts") options.accounts = value;
     else if (name == "--deck" && value == "highest") options.decks = Decks::highest;
     else if (name == "--deck" && value == "legendary") options.decks = Decks::legendary;
+    else if (name == "--deck" && value == "dealers") options.decks = Decks::dealers;
     else if (name == "--deck") options.deck = numbersIn(value);
     else if (name == "--against") options.against = numbersIn(value);
     else if (name == "--only") options.kinds = numbersIn(value);
@@ -105,16 +124,16 @@ int main(int count, char** words) try {
     return 0;
   }
   if (options.strongest) return searchStrongest(field, options), 0;
-  if (options.awakened && options.kinds.empty()) options.kinds = kindsWhere([](int kind) { return gradeOf(kind) == 4; });
+  if (options.kinds.empty() && options.awakened)
+    options.kinds = kindsWhere([](int kind) { return number(diceTemplate_::Awake, kind) > 0; });
+  if (options.kinds.empty() && options.kept > 0 && options.deck.empty())
+    options.kinds = kindsWhere([](int kind) { return !isAwakened(kind); });
   const int first = options.seed * 1'000'000;
   const auto all = playAll(options.processes, options.battles,
                            [&](int job, const Done& done) { done(play(field, options, first + job)); });
   printBattles(all);
-  if (!options.deck.empty()) {
-    const double share = double(std::ranges::count_if(all, deckWon)) / double(all.size());
-    std::cout << formatText("the deck won {0:F0} %, give or take {1:F0}\n", 100 * share,
-                            100 * doubtOf(share, int(all.size())));
-  } else if (!options.newcomer) printKinds(options, all);
+  if (!options.kinds.empty() || !options.deck.empty()) printDecks(options, all);
+  else if (!options.newcomer) printKinds(options, all);
 } catch (const std::exception& error) {
   std::cerr << "balance: " << error.what() << '\n';
   return 1;

@@ -1,5 +1,8 @@
 #include "matches.h"
 
+#include "battle/board/special_skill.h"
+#include "wire/battle_pay.h"
+
 using namespace GameDataManager;
 
 namespace {
@@ -27,14 +30,46 @@ void fill(std::vector<int>& deck, Random& random) {
       add(deck, random, [=](int kind) { return !isAwakened(kind) && dealsDamage(kind) == dealing; });
 }
 
-// At the levels that half an hour a day brings in nine weeks, or an hour and a half in half a year.
-Fighter grown(const std::vector<int>& deck, int castle, bool late) {
+// At the levels that half an hour a day brings in a week or in nine, or an hour and a half in half a year.
+Fighter grown(const std::vector<int>& deck, int castle, int week) {
   using Levels = std::array<int, 6>;  // by rarity
-  const Levels levels = late ? Levels{17, 16, 16, 14, 15, 13} : Levels{15, 14, 13, 10, 10, 10};
+  const Levels levels = week < 9    ? Levels{9, 9, 8, 7, 9, 7}
+                        : week < 26 ? Levels{15, 14, 13, 10, 10, 10}
+                                    : Levels{17, 16, 16, 14, 15, 13};
   Fighter fighter{.castle = castle, .critical = 800};
-  std::ranges::copy(deck, fighter.dice.begin());
+  std::copy_n(deck.begin(), 5, fighter.dice.begin());
   std::ranges::transform(deck, fighter.classes.begin(), [&](int kind) { return levels.at(size_t(gradeOf(kind) - 1)); });
   return fighter;
+}
+
+// What the computer never tries: so many dice of the deck's first kind are kept and powered up first, and only others
+// merged.
+Routine hoard(player& side, int most) {
+  side.UserAIDelayTime = side.fAI_DelayTime = 1e9f;
+  const int kind = side.deck_character[0]->id;
+  const auto press = [&](BattleMode::Button button, int slot = 0) {
+    return BattleMode::current->onbutton(side.isme, button, slot, false, false);
+  };
+  for (;;) {
+    co_await Seconds(0.5f);
+    for (int slot = 0; slot < 5; ++slot)
+      if (side.isSpecialSkill_FireReady[size_t(slot)])
+        SpecialSkillManager::instance->FireSpecialSkillCoroutine(side.isme, slot);
+    const auto dice = side.dice();
+    const auto kept = std::ranges::count(dice, kind, [](const auto& die) { return die->id; });
+    int slot = 0;
+    while (slot < 4 && side.deck_character[size_t(slot)]->powUplevel == wire::highestPower) ++slot;
+    if (kept > 2 && press(BattleMode::Button::deck_character_levelup, slot)) continue;
+    if (press(BattleMode::Button::attack) || dice.size() < size_t(board::tiles)) continue;
+    for (const auto& die : dice) {
+      const bool isKept = die->id == kind;
+      if (isKept && kept <= most) continue;
+      die->CombineTargetDice = die->FindNearCharacter(kind, isKept, true);
+      if (!die->CombineTargetDice) continue;
+      die->start(die->MoveToTargetCombine());
+      break;
+    }
+  }
 }
 
 }  // namespace
@@ -66,12 +101,16 @@ Match matchOf(const Options& options, int number) {
     std::ranges::copy(second, match[1].dice.begin());
     return match;
   }
-  if (!options.kinds.empty()) first = {options.kinds[pair % options.kinds.size()]};
+  if (!options.kinds.empty()) {
+    const int kind = options.kinds[pair % options.kinds.size()];
+    std::erase(first, kind);
+    first.insert(first.begin(), kind);
+  }
   fill(first, random);
-  if (options.awakened) (second = first)[0] = awakenedForm(first[0]);
+  if (options.awakened) first[0] = awakenedForm((second = first)[0]);
   else fill(second, random);
   const int castle = random.range(0, 2);
-  Match match{grown(first, castle, options.late), grown(second, castle, options.late)};
+  Match match{grown(first, castle, options.week), grown(second, castle, options.week)};
   if (number % 2) std::swap(match[0], match[1]);
   return match;
 }
@@ -89,6 +128,7 @@ Outcome play(LocalBattles& field, const Options& options, int number) {
       battle.my_player_you->iAI_Level = 2;
       battle.my_player_you->fAI_DelayTick = 1;
       battle.my_player_you->fAI_PaneltyTotalDamage = 0;
+      if (options.kept > 0) battle.start(hoard(number % 2 ? *battle.my_player_you : *battle.my_player_me, options.kept));
     }
   });
 }

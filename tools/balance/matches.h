@@ -6,9 +6,10 @@
 #include "strengths.h"
 
 struct Options {
-  int battles = 400, processes = int(std::thread::hardware_concurrency()), seed = 1;
+  int battles = 400, processes = int(std::thread::hardware_concurrency()), seed = 1, week = 9;
   std::vector<int> kinds, deck, against;
-  bool awakened = false, newcomer = false, late = false, strongest = false;
+  bool awakened = false, newcomer = false, strongest = false;
+  int kept = 0;  // dice of the deck's first kind
   std::filesystem::path accounts;
   Decks decks = Decks::own;
 };

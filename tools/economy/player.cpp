@@ -319,7 +319,7 @@ void Player::growRareDice() {
 
 // Three dice that deal damage and two others, the strongest of each.
 void Player::chooseDeck() {
-  constexpr int mainDealer = 3, hidden = 6;
+  constexpr int hidden = 6;
   std::vector<Row> dice = me.dice.rows, wanted;
   const auto own = [&](const Row& die, diceTemplate_ column) { return cell(column, parseInt(die[Dice::id])); };
   std::erase_if(dice, [&](const Row& die) {
@@ -329,7 +329,7 @@ void Player::chooseDeck() {
   for (const bool deals : {true, false}) {
     const size_t places = deals ? 3 : 5;
     for (const Row& die : dice)
-      if ((own(die, diceTemplate_::AiType) == mainDealer) == deals && wanted.size() < places) wanted.push_back(die);
+      if (dealsDamage(game.world.content, die) == deals && wanted.size() < places) wanted.push_back(die);
   }
   const auto isIn = [](const std::vector<Row>& dice, std::string_view key) {
     return std::ranges::any_of(dice, [&](const Row& die) { return die[Dice::index] == key; });
