@@ -134,7 +134,7 @@ KINDS = {
     12: die("thorn", 5, 2500, harm(235), time(3000), time(500), job=TRAP, aim=NOBODY, ai=ONE, effect="Thorn_lv01"),
     13: die("light", 49, 1200, share(460, "half"), job=MAGIC, aim=FRESH, ai=ONE, effect="Icon_Weaken_lv01"),
     14: die("light", 80, 1100, share(80, "full"), job=SUPPORT, effect="Cri_Up_lv01"),
-    15: die("pellet", 78, 1000, share(2300), ai=MAIN, special=SHARP),
+    15: die("pellet", 104, 1000, share(250), ai=MAIN, special=SHARP),
     16: die("card", 75, 1300, points(66), job=SUPPORT, ai=MERGE),
     17: die("light", 68, 850, harm(79), ai=MAIN),
     18: die("blade", 73, 1100, share(85), aim=ANY, ai=ONE, special=SHARP),
@@ -147,7 +147,7 @@ KINDS = {
     24: die("juice", 200, 1400, FIXED(5, stars="half", shown=1), time(4000), job=MAGIC, aim=FRESH, ai=ONE),
     25: die("light", 58, 1000, time(4000), time(4000), share(8000), job=MAGIC, ai=MAIN),
     26: die("dusk", 146, 1100, job=SUPPORT),
-    27: die("stone", 76, 1000, share(2500), ai=MAIN, effect="Golem_Link_lv01"),
+    27: die("stone", 95, 1000, share(400), ai=MAIN, effect="Golem_Link_lv01"),
     28: die("arrow", 66, 1000, harm(15), FIXED(10), ai=MAIN, special=SHARP),
     29: die("fire", 168, 1000, harm(565, "none"), time(60), harm(40, "none"), time(1200), job=SUPPORT,
             special=WIDE),
@@ -173,25 +173,26 @@ KINDS = {
     45: die("light", 110, 1100, job=SUPPORT),
     46: die("arrow", 198, 1000, aim=TOUGH, ai=MAIN, special=SHARP),
     47: die("pellet", 136, 1400, harm(1, "none"), job=SUPPORT, ai=MAIN),
-    48: die("potion", 70, 1100, share(520), share(325), share(975), share(650), job=SUPPORT),
+    48: die("potion", 120, 1100, share(520), share(100), share(300), share(200), job=SUPPORT),
     49: die("wind", 128, 1000, ai=MAIN),
     50: die("stone", 264, 1600, aim=ANY, ai=MAIN),
     73: die("chain", 94, 1000, share(90), pause(3500, -250), job=TRAP, ai=MAIN),
     74: die("fire", 70, 900, harm(6.5, "none"), FIXED(5000, power=500, shown=5), NOTHING, FIXED(18), ai=MAIN,
             effect="Balrog_Super_lv01", special=WIDE),
     75: die("dusk", 60, 1100, share(15, "full"), job=SUPPORT, effect="Directkill_HigherUp_lv01"),
-    76: die("light", 78, 900, share(3500), ai=MAIN, effect="Rete_lv01", special=SHARP),
+    76: die("light", 122, 900, share(220), ai=MAIN, effect="Rete_lv01", special=SHARP),
     77: die("cat", 129, 1000, share(400), share(2000), share(1500), share(500), job=SUPPORT, ai=MAIN),
 }
 
 AWAKENED = {**{origin: origin + 22 for origin in range(29, 51)}, 77: 78}
-for origin, form in AWAKENED.items():   # all that grows is a fifth stronger
+for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
     old = KINDS[origin]
-    KINDS[form] = replace(old, damage=old.damage * 1.2, skills=tuple(skill.stronger(1.2) for skill in old.skills))
+    KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
-for form, factor in {52: 0.35, 53: 0.8, 58: 0.85, 59: 1.5, 63: 0.85, 65: 3, 69: 0.85}.items():
+for form, factor in {52: 0.35, 56: 1.3, 57: 1.2, 58: 1.8, 59: 2, 60: 5, 62: 1.4, 65: 5, 72: 1.1}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
+KINDS[67].special = ("DICE_SPECIAL_BLAST", (5, 40000), (7, 18), (0, 0))
 KINDS[64].skills = KINDS[42].skills + (share(15),)
 KINDS[64].effect = "Icon_Narserd_lv01"
 
