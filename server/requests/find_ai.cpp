@@ -31,12 +31,21 @@ int64_t mercy(const Request& request) {
   return isPartner(request) ? 0 : std::max<int64_t>(account[Number::PVP_LoseStreak] - patience, 0);
 }
 
+// Five times the average of its dice. The levels of a helper are worth half of those of a die that deals damage.
+double deckStrength(const Account& account, const Content& content) {
+  double sum = 0, weights = 0;
+  for (const Row& die : currentDeck(account)) {
+    const double weight = dealsDamage(content, die) ? 1 : 0.5;
+    sum += weight * strengthOf(content, die);
+    weights += weight;
+  }
+  return 5 * sum / std::max(weights, 1.0);
+}
+
 // Together as strong as the player's own, and only dice that can have such a level.
 std::vector<Die> drawDeck(Request& request) {
   const Content& content = request.world.content;
-  double strength = 0;
-  for (const Row& die : currentDeck(request.account)) strength += strengthOf(content, die);
-  strength = std::min(strength, strongestDeck);
+  const double strength = std::min(deckStrength(request.account, content), strongestDeck);
   const int64_t lower = mercy(request);
   const auto levelOf = [&](int kind, int64_t part) {
     return int64_t(std::floor((strength + double(part)) / 5 - levelsAhead(content, std::to_string(kind))));

@@ -65,8 +65,12 @@ TEST_F(Player, MeetsDecksAsStrongAsTheirOwnAndEasierOnesAfterDefeats) {
   EXPECT_EQ(strength("FindAI,2,,,m"), 65) << "a partner stays as strong";
   raise("2");
   EXPECT_EQ(strength("FindAI,1,,,m"), 5) << "no die is below its first level";
-  game.change([](server::Account& account) { account.dice.rows[0][server::Dice::id] = "8"; });
+  raise("13");
   game.set(Number::PVP_LoseStreak, 0);
+  game.change([](server::Account& account) { account.dice.rows[4][server::Dice::diceClass] = "1"; });
+  EXPECT_EQ(strength("FindAI,1,,,m"), 58) << "the fifth die only helps the others: it counts half";
+  raise("2");
+  game.change([](server::Account& account) { account.dice.rows[0][server::Dice::id] = "8"; });
   EXPECT_EQ(strength("FindAI,1,,,m"), 11) << "a rare die counts for more than its level";
 }
 
