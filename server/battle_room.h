@@ -65,6 +65,7 @@ class BattleRoom {
     int64_t due = 0;                                // when it must be, as the battle has run; 0: it isn't awaited yet
     wire::Pace laying{.atOnce = 500, .pause = 20};  // mines and the like
     wire::Pace talking{};                           // also with faces
+    wire::Pace firing{.atOnce = 10};                // special skills: each shakes the other one's screen as well
     FieldHealth health{};
     int dice = 0;             // on its board, as its machine shows them: a checksum
     int64_t partedSince = 0;  // when it began to show other dice on the other board than that one does

@@ -84,7 +84,8 @@ void BattleRoom::powerUp(Seat& seat, const Message& message) {
 
 void BattleRoom::fireSkill(Seat& seat, const Message& message) {
   const int slot = message.number(0, 0, lastSlot);
-  if (acts(seat)) tellBoth(soon().add(BT_battle::fireSpcialSkill, seat.player, formatText("{0}|{1}", slot, mode)));
+  if (!acts(seat) || !seat.firing.allows(world.steady())) return;
+  tellBoth(soon().add(BT_battle::fireSpcialSkill, seat.player, formatText("{0}|{1}", slot, mode)));
 }
 
 // Behind the amount, "0" means the side of the player who has left.

@@ -660,6 +660,12 @@ TEST_F(Rooms, NobodyBuriesTheFieldUnderMines) {
   EXPECT_TRUE(heard.ends_with("None`,500$")) << heard.substr(heard.size() - 20);
 }
 
+TEST_F(Rooms, NobodyFiresSkillsWithoutEnd) {
+  begin(1);
+  for (int shot = 0; shot < 100; ++shot) a->say("7,2");
+  EXPECT_EQ(std::ranges::count(b->hear(), '$'), 10);
+}
+
 TEST_F(Rooms, NobodyWaitsForLong) {
   a->say("18,5|1500|1200|0", Channel::match);
   b->say("1,5|1500|1200|0", Channel::match);  // they want different battles
