@@ -170,16 +170,17 @@ void explain(const char* panel, Step after) {
 
 void showWayOver() {
   show("Step2");
+  const Vec2 trigger = lesson->panels.find("Step2/Trigger").world();
   const auto& monsters = monstergenerate::instance->playerMonsterList;
-  const auto monster = monsters.empty() ? Ref<Monster>() : monsters.front();
-  if (!monster || !monster->isfield ||
-      distance(monster.node().world(), lesson->panels.find("Step2/Trigger").world()) > 0.05f)
-    return;
+  const auto passing = std::ranges::find_if(monsters, [&](const Ref<Monster>& monster) {
+    return monster && monster->isfield && distance(monster.node().world(), trigger) <= 0.05f;
+  });
+  if (passing == monsters.end()) return;
   show("Step2/TutorialText");
   show("Step2/ArrowUp");
   store(Character_BattleReal_Delay_Time);
   mark();
-  lesson->battle->start(sendOver(monster, monster->indexid));
+  lesson->battle->start(sendOver(*passing, (*passing)->indexid));
   lesson->battle->after("lesson Step2", reading, [] {
     fade("Step2");
     lesson->panels.show("Step2/ArrowUp", false);

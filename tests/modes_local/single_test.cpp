@@ -295,8 +295,8 @@ TEST_F(Duel, TheSecondTutorialExplainsTheOpponent) {
   GameManager::bUserAIMode = false;
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 1;
   begin(1);
-  EXPECT_TRUE(runUntil([] { return preferences::getInt("BattleTutorialme") == 20; }, 60))
-      << preferences::getInt("BattleTutorialme");
+  EXPECT_TRUE(runUntil([] { return preferences::getInt("BattleTutorialme") == 20; }, 32))
+      << "all before the first boss; step " << preferences::getInt("BattleTutorialme");
   EXPECT_EQ(Battle_single::instance->my_player_me->dice().size(), 4u);
 }
 
