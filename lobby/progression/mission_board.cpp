@@ -120,12 +120,12 @@ void SelectSoloTab() {
   showLevel(DiceMissionBoardObj.find("MissionInfo"));
   DiceMissionBoardObj.show("VIPBuff", vipReduction() > 0);
   DiceMissionBoardObj.text("VIPBuff/Benefit", formatText(GetString("PB_TEXT_VIPBENEFIT_MISSION"), vipReduction()));
-  const Node grid = DiceMissionBoardObj.find("Scroll/Grid");
+  const Node grid = DiceMissionBoardObj.find("Solo/Scroll/Grid");
   clear(grid);
   for (const Mission& mission : missions())
     if (isShown(mission)) addItem(grid, mission);
   grid.get<Grid>()->reposition();
-  DiceMissionBoardObj.show("Empty", grid.childCount() == 0);
+  DiceMissionBoardObj.show("Solo/Empty", grid.childCount() == 0);
   if (const auto day = readDate(playerinfo::Data_string[ST_characterdata_string::dailyMission]))
     countDown(DiceMissionBoardObj.find("MissionInfo/ResetTime"), midnightAfter(*day));
 }
@@ -134,6 +134,7 @@ void OpneMissionBorad() {
   openWindow(DiceMissionBoardObj, "DiceMissionBoard/DiceMissionBoard", {}, {"Close"});
   onClick(DiceMissionBoardObj.find("BtnRule"), ShowHelpShortPopUp, "PB_TEXT_REWARDBOARD_HELP_TITLE",
           "PB_TEXT_REWARDBOARD_HELP_DESC");
+  onClick(DiceMissionBoardObj.find("Guild/BtnReset"), SelectSupportHero);
   SelectSoloTab();
 }
 const MapPlaces places{{"Pub", OpneMissionBorad, missionReddotCheck}};

@@ -7,7 +7,9 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"
+#include "lobby/battle_entry/entry_deck.h"
 #include "lobby/collection/dice_cards.h"
+#include "lobby/shell/lobby.h"
 #include "missions.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
@@ -70,13 +72,13 @@ void choose(int kind) {
   ShowSendHeroPopup(std::min(s->selected + 1, s->places.size() - 1));
 }
 
-void addDie(Node grid, int key, const GameManager::DiceRow& die) {
+Node addDie(Node grid, int key, const GameManager::DiceRow& die) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]);
   const Node item = GetPrefabsBase("DiceMissionBoard/DiceMissionPopUp_Item", grid);
   GameManager::drawFace(item, key, die);
   item.text("Label", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
   item.text("HeroName", GetDiceTemplateData(kind, diceTemplate_::name));
-  onClick(item, choose, kind);
+  return item;
 }
 
 void showPlaces() {
@@ -102,7 +104,7 @@ void ShowSendHeroPopup(size_t selected) {
   for (const auto& [key, die] : playerinfo::inventory_Dice)
     if (fits(die, s->places.at(selected))) byKind.emplace(parseInt(die[ST_Inventory_Dice::id]), key);
   for (const auto& [kind, key] : byKind)
-    if (!isChosen(kind) && !isAway(kind)) addDie(grid, key, playerinfo::inventory_Dice[key]);
+    if (!isChosen(kind) && !isAway(kind)) onClick(addDie(grid, key, playerinfo::inventory_Dice[key]), choose, kind);
   grid.get<Grid>()->reposition();
   MissionBoardPopup.show("DiceScroll/Empty", grid.childCount() == 0);
 }
@@ -136,6 +138,16 @@ void addPlace(Node grid, size_t index) {
 }
 
 }  // namespace
+
+void SelectSupportHero() {
+  openWindow(CollectionBoxObj, "DicePopUp/CollectionBox");
+  CollectionBoxObj.show("TopTexture", false);
+  growList(CollectionBoxObj.find("Scroll"), 100, 0);
+  const Node list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
+  for (const auto& [key, die] : playerinfo::inventory_Dice)
+    if (!playerinfo::isRented(die)) addDie(list, key, die);
+  list.get<Grid>()->reposition();
+}
 
 void ShowMissionBoardPopup(const Mission& mission) {
   const int row = mission.row;

@@ -22,5 +22,6 @@ int missionReddotCheck();          // missions that wait for dice or have brough
 
 inline Window MissionBoardPopup{Lasts::screen};  // the mission that dice are chosen for
 void ShowMissionBoardPopup(const Mission& mission);
+void SelectSupportHero();  // the own dice, to look at
 
 }  // namespace ProcessButton
