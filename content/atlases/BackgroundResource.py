@@ -217,10 +217,9 @@ def sky(page):
     )
 
 
-LOCK = (
-    stroke("M-26 -6V-30A26 26 0 0 1 26 -30V-6", 26) + stroke("M-26 -6V-30A26 26 0 0 1 26 -30V-6", 13, "silver")
-    + shape(box(-44, -10, 88, 72, 16), "gold", 6) + flat(disc(0, 18, 10) + "M-5 20H5L9 44H-9Z", INK) + shine(-34, 6)
-)
+SHACKLE = stroke("M-26 -6V-30A26 26 0 0 1 26 -30V-6", 26) + stroke("M-26 -6V-30A26 26 0 0 1 26 -30V-6", 13, "silver")
+BODY = shape(box(-44, -10, 88, 72, 16), "gold", 6) + flat(disc(0, 18, 10) + "M-5 20H5L9 44H-9Z", INK) + shine(-34, 6)
+LOCK = SHACKLE + BODY
 
 
 def locked():
@@ -232,7 +231,7 @@ def locked():
     )
     trees = "".join(pine(x, y, size, mix(night, INK, 0.4), night) for x, y, size in [(40, 330, 0.7), (120, 350, 0.9), (180, 470, 1), (60, 510, 1.2), (150, 590, 1.3)])
     eyes = "".join(flat(disc(x + dx, y, 5, 7), "#FFE86E") for x, y in [(100, 420), (48, 560), (170, 640)] for dx in (-9, 9))
-    return svg(110, HEIGHT / 2, moved(hills + trees + eyes + moved(LOCK, 84, 300), 0, 0, 0.5))
+    return svg(110, HEIGHT / 2, moved(hills + trees + eyes, 0, 0, 0.5))
 
 
 def heap(coins):
@@ -246,6 +245,7 @@ NIGHT = (
 )
 fog = "".join(flat(disc(40, y, 26, 20), "night") for y in range(44, 440, 3))
 pictures = {"LandLocked": locked(), "LandFog": svg(40, HEIGHT / 2, fog, NIGHT)}
+pictures |= {"LockShackle": svg(80, 80, moved(SHACKLE, 40, 70)), "LockBody": svg(96, 80, moved(BODY, 48, 14))}
 for page in range(len(LANDS)):
     number = page + 1
     pictures |= {f"Sky_a0{number}": sky(page), f"LandTile_a0{number}": land(page), f"Below_a0{number}": below(page)}

@@ -11,6 +11,7 @@
 #include "engine/format.h"
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
+#include "engine/tween.h"
 #include "lobby.h"
 #include "net/answers.h"
 #include "popup_queue.h"
@@ -174,7 +175,8 @@ void built(Node page) {
 const ProcessButton::LobbyPage land{ProcessButton::UI_STATE::lobby, {.built = built}};
 const bool forgets = (ProcessButton::onLeavingLobby.add([] { newActWaits = false; }), true);
 
-// The night gives way, and the view goes on to the act's end, before the player's eyes.
+// Before the player's eyes the lock shakes, breaks and flies away, the night behind it gives way, and the view goes on to
+// the act's end.
 Routine openAct() {
   constexpr std::array speed{0.25f, 0.4f, 0.4f};
   co_await Until([] { return ProcessButton::curUIState == ProcessButton::UI_STATE::lobby; });
@@ -183,7 +185,11 @@ Routine openAct() {
   const Hold noTaps = ProcessButton::blockTaps();
   darken();
   SoundManager::PlaySoundStartPoint(SoundType::SE_LockOpen, 0.5f);
+  const Node lock = darkness.find("rock");
+  lock.get<TweenShake>()->restart();
   co_await Seconds(1);
+  for (const Node part : lock.children()) restartTweens(part);
+  co_await Seconds(0.7f);
   const bool turns = NowPage < MaxPage;  // there is nothing behind this night
   for (float left = 1; left > 0 && darkness && !turns; left -= Clock::tickSeconds) {
     darkness.fade(left);
