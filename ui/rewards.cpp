@@ -90,14 +90,17 @@ struct Symbol {
   Vec2 place;
 };
 
-// Runes bear the sign of what they do. A brush tells skins from dice.
+// Runes bear the sign of what they do, skins the badge of their grade.
 std::optional<Symbol> symbolOf(const Goods& goods) {
   using enum goodsType;
   switch (goods.type) {
     case rune:
     case bigRune:
       return Symbol{{"UIRune", std::string(cell(wire::runeColumns(goods.type == bigRune).icon, goods.which))}, 0.67f};
-    case SkinDice: return Symbol{{"UIWindow", "IconSkin"}, 0.45f, {0.36f, -0.34f}};
+    case SkinDice:
+      return Symbol{{"UIWindow", "CapsuleSkin" + std::string(cell(SkinDiceTemplate_::SkinGrade, goods.which))},
+                    0.45f,
+                    {0.36f, -0.34f}};
     default: return {};
   }
 }

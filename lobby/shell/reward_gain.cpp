@@ -28,13 +28,17 @@ struct Kind {
   const char *sprite, *counter;
   bool onPage;  // the counter stands on the lobby's middle page, or in the bar above
   SoundType spread, gather;
+  const char* light = "Gold_acquire_a01";  // at the counter
 };
 const std::map<goodsType, Kind> kinds{
-    {goodsType::gold, {"IconGold", "Goods/Gold/IconDia", false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
-    {goodsType::dia, {"Dia", "Goods/Dia/IconDia", false, SoundType::Dia_Spread, SoundType::Dia_Gether}},
-    {goodsType::card, {"IconKey", "LobbyMenu/TopButton/ChestBox", true, SoundType::Coin_Spread, SoundType::Coin_Gether}},
+    {goodsType::gold,
+     {"IconGold", "Goods/Gold/IconDia", false, SoundType::Coin_Spread, SoundType::Coin_Gether, "Goldgaherfx"}},
+    {goodsType::dia, {"Dia", "Goods/Dia/IconDia", false, SoundType::Dia_Spread, SoundType::Dia_Gether, "Diagaherfx"}},
+    {goodsType::card,
+     {"IconKey", "LobbyMenu/TopButton/ChestBox", true, SoundType::Coin_Spread, SoundType::Coin_Gether, "Key_gaherfx"}},
     {goodsType::trophy,
-     {"IconTrophy1", "LobbyMenu/TopButton/VipPass", true, SoundType::SE_TrophyGain, SoundType::SE_TrophyGain_Gether}},
+     {"IconTrophy1", "LobbyMenu/TopButton/VipPass", true, SoundType::SE_TrophyGain, SoundType::SE_TrophyGain_Gether,
+      "Trophy_gaherfx"}},
     {goodsType::composeStone, {"FusionStone", "TrophyGage", false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
     {goodsType::FireEssence, {"heart2", "TrophyGage", false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
     {goodsType::windEssence, {"heart", "TrophyGage", false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
@@ -46,11 +50,16 @@ struct Icon {
   Vec2 way;
 };
 
-void arrive(const Kind& kind, Node counter, bool first) {
-  if (first) {
+void arrive(const Kind& kind, Node counter, bool sounds, int index) {
+  constexpr int perLight = 5;
+  if (sounds) {
     GameManager::countOn();
     SoundManager::Play(kind.gather);
-    GetProjectileEffectBase("Gold_acquire_a01", counter);
+  }
+  if (index % perLight == 0) destroy(GetProjectileEffectBase(kind.light, counter), 1);
+  if (const Node glow = counter.findOptional("gaherfx")) {
+    glow.show();
+    glow.get<TweenAlpha>()->restart();
   }
   for (const Node part : {counter, counter.parent().findOptional("Sprite"), counter.findOptional("Trophy")})
     if (const auto pulse = part.get<TweenScale>()) pulse->restart();
@@ -84,14 +93,15 @@ Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float p
     co_await NextTick();
   }
   constexpr float near = 0.05f;
-  bool first = true;
+  int arrived = 0;
   for (float speed = 0; !icons.empty() && counter; speed += Clock::tickSeconds) {
     std::erase_if(icons, [&](const Icon& icon) {
       const Vec2 left = counter.world() - icon.object.world();
       icon.object.placeWorld(icon.object.world() + left.direction() * std::min(left.length(), speed * pull));
       if (left.length() > near) return false;
       destroy(icon.object);
-      arrive(kind, counter, std::exchange(first, false));
+      arrive(kind, counter, arrived == 0, arrived);
+      ++arrived;
       return true;
     });
     co_await NextTick();
@@ -117,8 +127,9 @@ Routine waves(goodsType type, int count, Vec2 from, Node counter) {
 }
 
 // A trophy rises on a curve of its own, hangs for a moment and falls to its counter.
-Routine flyTrophy(Kind kind, Vec2 from, Node counter, bool sounds) {
+Routine flyTrophy(Kind kind, Vec2 from, Node counter, int index) {
   constexpr float near = 0.09f, top = 0.3f, hangs = 0.5f;
+  const bool sounds = index % 2 == 0;
   const Node icon = makeIcon(kind, from, 1.3f);
   const Hold gone([icon] { destroy(icon); });
   const Vec2 up{0, looks.range(-0.5f, 0.5f)}, aside{looks.range(-0.7f, 0.7f), 0};
@@ -131,13 +142,13 @@ Routine flyTrophy(Kind kind, Vec2 from, Node counter, bool sounds) {
     way += Clock::tickSeconds * (stays ? 0.05f : 1);
     co_await NextTick();
   }
-  if (counter) arrive(kind, counter, sounds);
+  if (counter) arrive(kind, counter, sounds, index);
 }
 
 Routine trophies(goodsType type, int count, Vec2 from, Node counter) {
   constexpr int most = 40;
   for (int i = 0; i < std::min(count, most) && counter; ++i) {
-    lobby()->start(flyTrophy(kinds.at(type), from, counter, i % 2 == 0));
+    lobby()->start(flyTrophy(kinds.at(type), from, counter, i));
     co_await Seconds(0.1f);
   }
 }
