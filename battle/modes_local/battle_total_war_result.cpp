@@ -31,19 +31,10 @@ const GameManager::Records records{{wire::BT_::EnterRandomTotalWar, EnterRandomT
 
 fight::Result Battle_RandomTotalWar::reported() const { return {Totalpacket_type::BattleRewardTotalWar, wave, playType}; }
 
-void Battle_RandomTotalWar::showPrizes(std::string_view goods) {
-  const auto prizes = wire::addedUp(wire::readGoods(goods));
+void Battle_RandomTotalWar::openBox() {
   resultobj.show("Dummy/Box", false);
   resultobj.show("Dummy/Burst");
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxOpen, 0.7f);
-  const Node rewards = resultobj.find("Dummy/Rewards");
-  if (prizes.size() < 3) rewards.scaleTo(1.5f);
-  if (const auto grid = rewards.get<Grid>(); prizes.size() > 3) {  // two lines of four have room
-    grid->perLine = 4;
-    grid->cell = {178, 140};
-    rewards.scaleTo(0.84f);
-  }
-  listPrizes(rewards, prizes);
 }
 
 void Battle_RandomTotalWar::showResult() {

@@ -28,13 +28,18 @@ struct State {
   std::deque<Goods> OpenChestResultList;  // still to be shown one by one
   std::vector<Goods> AllGetGoodsList;
   int box = 0, boxes = 1;
+  Action leave;  // a war's result
   RoutineRef opening;
 };
 PerLogin<State> s;
 
-// These are worth a look of their own. Of equally rare ones the last won comes first, in this order.
-constexpr std::array shown{goodsType::dice, goodsType::bigRune, goodsType::rune, goodsType::SkinDice};
-bool isShownAlone(const Goods& won) { return std::ranges::count(shown, won.type) > 0; }
+// These are worth a look of their own; stones only after a war. Of equally rare ones the last won comes first, in this
+// order.
+constexpr std::array shown{goodsType::dice, goodsType::bigRune, goodsType::rune, goodsType::SkinDice,
+                           goodsType::composeStone};
+bool isShownAlone(const Goods& won) {
+  return std::ranges::count(shown, won.type) > 0 && (s->leave || won.type != goodsType::composeStone);
+}
 
 void endOpening() {
   s->opening.stop();
@@ -42,7 +47,8 @@ void endOpening() {
   destroy(Box_FX_a01_Obj);
   GameManager::countOn();
   const auto all = std::exchange(s->AllGetGoodsList, {});
-  if (all.size() > 1 || (all.size() == 1 && !isShownAlone(all[0]))) return showSummary(all, s->box);
+  const Action leave = std::exchange(s->leave, {});
+  if (leave || all.size() > 1 || (all.size() == 1 && !isShownAlone(all[0]))) return showSummary(all, s->box, leave);
   GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage);
 }
 
@@ -96,7 +102,7 @@ Routine CheckOpenChestResult(Node scene, bool withBox) {
     co_await reveal(scene, card, won);
     if (card) co_await step(card, untilTap);
   }
-  co_await Until{[] { return !inBattle(); }};  // it has closed the cards; the list comes afterwards
+  co_await Until{[scene] { return scene || !inBattle(); }};  // one that closed the cards: the list comes afterwards
   endOpening();
 }
 
@@ -107,6 +113,21 @@ void beginOpening() {
   const bool withBox = s->box > 0 && !skipsBoxes();
   for (const char* part : {"Box", "Title"}) scene.show(part, withBox);
   s->opening = UIManager::instance->start(CheckOpenChestResult(scene, withBox));
+}
+
+void take(std::string_view goods, int box, int boxes, Action leave = {}) {
+  destroy(DiceChestObj);
+  s->opening.stop();
+  s->box = box;
+  s->boxes = boxes;
+  s->leave = std::move(leave);
+  GameManager::SetCountUpUpdate(true);
+  s->AllGetGoodsList = wire::addedUp(wire::readGoods(goods));
+  s->OpenChestResultList.clear();
+  for (const goodsType type : shown)
+    for (auto won = s->AllGetGoodsList.rbegin(); won != s->AllGetGoodsList.rend(); ++won)
+      if (won->type == type && isShownAlone(*won)) s->OpenChestResultList.push_back(*won);
+  std::ranges::stable_sort(s->OpenChestResultList, {}, rarityOf);  // the best one last
 }
 
 // Its counter shows how much has come; everything else needs a window.
@@ -132,17 +153,7 @@ const GameManager::Reactions reactions{{wire::ReactionType::openchest, receive},
 }  // namespace
 
 void openResults(std::string_view goods, int box, int boxes) {
-  destroy(DiceChestObj);
-  s->opening.stop();
-  s->box = box;
-  s->boxes = boxes;
-  GameManager::SetCountUpUpdate(true);
-  s->AllGetGoodsList = wire::addedUp(wire::readGoods(goods));
-  s->OpenChestResultList.clear();
-  for (const goodsType type : shown)
-    for (auto won = s->AllGetGoodsList.rbegin(); won != s->AllGetGoodsList.rend(); ++won)
-      if (won->type == type) s->OpenChestResultList.push_back(*won);
-  std::ranges::stable_sort(s->OpenChestResultList, {}, rarityOf);  // the best one last
+  take(goods, box, boxes);
   const auto flies = [](const Goods& only) {
     return isCounted(only.type) &&
            PlayRewardGainEffect(only.type, saturate<int>(std::max(15., double(only.count) / 10)), tappedPlace);
@@ -150,6 +161,11 @@ void openResults(std::string_view goods, int box, int boxes) {
   if (s->AllGetGoodsList.size() == 1 && flies(s->AllGetGoodsList[0])) s->AllGetGoodsList.clear();  // it needs no window
   else if (box == 0 && s->OpenChestResultList.empty()) endOpening();
   else beginOpening();
+}
+
+void openWarBox(std::string_view goods, Action leave) {
+  take(goods, 0, 1, std::move(leave));
+  beginOpening();
 }
 
 }  // namespace ProcessButton

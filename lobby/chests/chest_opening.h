@@ -9,5 +9,6 @@ inline Window Box_FX_a01_Obj{Lasts::screen},  // the box that bursts, and the li
     DiceChestOpenObj{Lasts::screen};          // the card on show
 
 void openResults(std::string_view goods, int box = 0, int boxes = 1);  // a list as wire::readGoods reads it
+void openWarBox(std::string_view goods, Action leave);                 // over a war's result, which the list's button leaves
 
 }  // namespace ProcessButton

@@ -124,9 +124,14 @@ void fit(Node grid) {
 
 bool skipsBoxes() { return preferences::getInt(skipKey()) == 1; }
 
-void showSummary(const std::vector<Goods>& won, int box) {
+void showSummary(const std::vector<Goods>& won, int box, Action closed) {
   SoundManager::Play(SoundType::SE_RewardAllItem);
-  openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen", countPower, {"YesBtn2"});
+  openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen",
+             [closed = std::move(closed)] {
+               countPower();
+               if (closed) closed();
+             },
+             {"YesBtn2"});
   constexpr size_t many = 7;  // they don't fit as large cards
   const Node scroll = DiceAllOpenObj.find("DiceGrid/ScrollView"), grid = scroll.find(won.size() < many ? "Grid2" : "Grid");
   for (const Goods& goods : inOrder(won)) {

@@ -8,7 +8,7 @@ namespace ProcessButton {
 inline Window DiceAllOpenObj{Lasts::screen};
 
 // After a box of the store's page, that box is offered again.
-void showSummary(const std::vector<wire::Goods>& won, int box = 0);
+void showSummary(const std::vector<wire::Goods>& won, int box = 0, Action closed = {});
 
 bool skipsBoxes();  // the player has chosen there not to see boxes burst
 

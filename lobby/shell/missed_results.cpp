@@ -5,6 +5,7 @@
 #include "battle/results/fight.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
+#include "lobby/chests/chest_opening.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
 #include "net/reactions.h"
@@ -51,8 +52,12 @@ void showPrizes(const std::string& prizes) {
 void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   const std::string prizes(values[0]);
   if (prizes.empty()) return;
-  if (fight::isAnswered()) return Battle_RandomTotalWar::instance->showPrizes(prizes);
-  showPrizes(prizes);
+  if (!fight::isAnswered()) return showPrizes(prizes);
+  const Ref war = Battle_RandomTotalWar::instance;
+  war->openBox();
+  openWarBox(prizes, [war] {
+    if (war) war->onbutton(true, BattleMode::Button::finish1, 0, false, false);  // to the map
+  });
 }
 void warPaid(const GameManager::Reply&) {
   if (fight::isAnswered()) return;

@@ -4,6 +4,8 @@
 #include "battle/modes_local/battle_total_war.h"
 #include "battle/results/coop_result.h"
 #include "engine/touch.h"
+#include "lobby/chests/chest_opening.h"
+#include "lobby/chests/opening_summary.h"
 #include "tests/net/online.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
@@ -38,8 +40,14 @@ TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   Battle_RandomTotalWar::instance->wave = 2;
   BattleMode::current->giveUp();
   Battle_RandomTotalWar::instance->resultobj.find("Button").get<TouchArea>()->click();
-  const Node rewards = Battle_RandomTotalWar::instance->resultobj.find("Dummy/Rewards");
-  EXPECT_TRUE(runUntil([&] { return rewards.childCount() > 0 && gold() > before; }));
+  ASSERT_TRUE(runUntil([] { return bool(DiceChestOpenObj); })) << "its runes and stones come one by one";
+  EXPECT_GT(gold(), before);
+  ASSERT_TRUE(runUntil([] {
+    if (DiceChestOpenObj) DiceChestOpenObj.find("Yes").get<TouchArea>()->click();
+    return bool(DiceAllOpenObj);
+  })) << "and then all together";
+  DiceAllOpenObj.find("YesBtn2").get<TouchArea>()->click();
+  EXPECT_TRUE(runUntil([] { return curUIState == UI_STATE::worldmap; }));
 }
 
 TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
