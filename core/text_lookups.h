@@ -5,7 +5,8 @@
 
 namespace TextManager {
 
-std::string levelText(const TextValue& level);        // "Lv 7", of whatever has levels
+std::string levelText(const TextValue& level);  // "Lv 7", of whatever has levels
+std::span<const std::string> inAllLanguages(std::string_view key);
 std::string longestText(std::string_view keysStart);  // of all whose keys begin so: what a place must have room for
 
 }  // namespace TextManager

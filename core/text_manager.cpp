@@ -55,6 +55,11 @@ std::string FindString(std::string_view key) {
 
 std::string levelText(const TextValue& level) { return formatText(GetString("UI_Level"), level); }
 
+std::span<const std::string> inAllLanguages(std::string_view key) {
+  const auto found = s->table.find(key);
+  return found == s->table.end() ? std::span<const std::string>() : found->second;
+}
+
 std::string longestText(std::string_view keysStart) {
   std::string longest;
   for (const auto& [key, texts] : s->table)

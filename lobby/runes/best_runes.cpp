@@ -88,8 +88,7 @@ std::string bestSmallRunes(int colour) {
 }  // namespace
 
 void RuneAutoEquip() {
-  if (playerinfo::inventory_Rune.empty() && playerinfo::inventory_BigRune.empty())
-    return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
+  if (playerinfo::inventory_Rune.empty() && playerinfo::inventory_BigRune.empty()) return SimpleMessageBox("UI_Rune_None");
   SelectedRune({});
   std::array<std::string, runeColours> small;
   std::string big;

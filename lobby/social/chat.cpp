@@ -7,7 +7,7 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/signed_in.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "engine/clock.h"
 #include "engine/date.h"
 #include "engine/format.h"
@@ -241,11 +241,19 @@ const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}, {w
 
 // From the chat server
 
+// "[All] Mira : hello" comes in the language of who has said it.
+std::string withOwnRoomName(std::string_view line) {
+  for (const char* room : {"PB_TEXT_CHATALL", "PB_TEXT_CHATGUILD"})
+    for (const std::string& name : TextManager::inAllLanguages(room))
+      if (line.starts_with(name)) return GetString(room) + std::string(line.substr(name.size()));
+  return std::string(line);
+}
+
 void takeLobbyChat(std::string_view text) {
   const auto lines = split(text, '&');
   const bool two = lines.size() > 1 && !lines[1].empty();
-  if (two) lobbyChat->front() = lines[0];
-  lobbyChat->back() = lines[two ? 1 : 0];
+  if (two) lobbyChat->front() = withOwnRoomName(lines[0]);
+  lobbyChat->back() = withOwnRoomName(lines[two ? 1 : 0]);
 }
 const GameManager::AccountParts parts{{GameManager::AccountPart::chatLines, takeLobbyChat}};
 
@@ -253,7 +261,7 @@ PerLogin<bool> listing;  // the server repeats what was said in a room
 
 void ChatData(const Message& message) {
   if (message.data == "LobbyChat") {
-    *lobbyChat = {lobbyChat->back(), std::string(message.extra)};
+    *lobbyChat = {lobbyChat->back(), withOwnRoomName(message.extra)};
     return GameManager::UpdateUserInfo();
   }
   const std::string room(message.user);

@@ -54,6 +54,8 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   message(formatText("101,1,u2#2#6#Ember#120#1&2#{0}#1#4321#0", time));  // a battle of the chat
   message("101,1,");
   EXPECT_EQ(lines(), std::vector<string>{"Ember/120%: good evening, all"});
+  message("101,,LobbyChat,[전체] Ember : good evening");
+  EXPECT_EQ(lobbyChat->back(), "[All] Ember : good evening") << "who plays in Korean";
 
   say("");
   say("a#b,c");
