@@ -17,10 +17,10 @@ namespace ProcessButton {
 namespace {
 
 Window diceRanking{Lasts::page};
-PerLogin<std::vector<wire::RankedPlayer>> ranked;  // behind the recycled list
+PerLogin<std::vector<wire::RankedPlayer>> arriving, ranked;  // with an answer; behind the recycled list
 
 void rankingdata(const GameManager::Record& record) {
-  ranked->push_back(record::read<wire::RankedPlayer>(record.data, '#'));
+  arriving->push_back(record::read<wire::RankedPlayer>(record.data, '#'));
 }
 
 void drawPlayer(Node item, int index) {
@@ -36,6 +36,7 @@ void drawPlayer(Node item, int index) {
 }
 
 void showRanking(const GameManager::Reply&) {
+  ranked = std::exchange(*arriving, {});
   if (!diceRanking) return;
   const auto list = diceRanking.find("RankingScrollView/Grid").get<ScrollWrapper>();
   list->onItemRefresh = drawPlayer;
@@ -46,7 +47,6 @@ const GameManager::Records records{{wire::BT_::rankingdata, rankingdata}};
 const GameManager::OnSuccess successes{{PACKETTYPE::PT_GetPVPRankingData, showRanking}};
 
 void lobbymenupopup_Ranking() {
-  ranked->clear();
   openWindow(diceRanking, "DicePopUp/DiceRanking");
   sendpacketvalue(PACKETTYPE::PT_GetPVPRankingData, int(HallofFameType::pvp));
 }
