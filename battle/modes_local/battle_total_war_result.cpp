@@ -7,7 +7,6 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
-#include "engine/grid.h"
 #include "net/answers.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
