@@ -47,14 +47,21 @@ struct Exchange {
   bool givenUp = false;  // the player knows: only what the server has done all the same is asked for
 };
 
+// The way of a request: it runs until its answer comes. When that gets lost, and the server would know the request by its
+// mark, it is sent once more at once. When that fails, too, it waits:
+//
+// - What must arrive is sent every three seconds until it does. What outlasts the game also stands in the preferences, from
+//   which the next start sends it.
+// - Anything else is given up, and whoever asked hears so. The server may have done it all the same: in the lobby it is
+//   asked just for that, as soon as it can be reached. Who has asked for the same again before that means the same request.
+//
+// Behind a box that stops the game nothing is sent, and what outlasts the game waits.
 struct State {
-  std::vector<Exchange> running, unsent;  // in the order in which they were asked
-  std::vector<Exchange> givenUp;          // until the server can be reached again
-  int64_t askAgain = 0;                   // when it is tried whether that is so
-  bool reachable = false;                 // the last request was answered
-  int64_t newest = 0, newestCame = 0;     // the answer with the highest number
-  std::optional<Exchange> planned;        // for the next start
-  int64_t sendAgain = 0;                  // when the unsent ones go out; 0: there are none
+  std::vector<Exchange> running, waiting;  // in the order in which they were asked
+  std::optional<Exchange> planned;         // for the next start
+  int64_t tryAgain = 0;                    // when those that wait are sent
+  bool reachable = false;                  // the last request was answered
+  int64_t newest = 0, newestCame = 0;      // the answer with the highest number
   std::map<PACKETTYPE, std::function<void()>> onReceive;
   int indicatorCount = 0, marks = 0;
   int64_t keyCame = 0;
@@ -68,6 +75,8 @@ using GameManager::AccountPart;
 const GameManager::AccountParts parts{{AccountPart::authKey, [](std::string_view text) { authKey = std::string(text); }}};
 
 constexpr int64_t pause = 3000;  // before what failed is sent again
+
+bool isUnderWay(auto test) { return std::ranges::any_of(s->running, test) || std::ranges::any_of(s->waiting, test); }
 
 int subCommand(const Exchange& exchange) { return readInt(Util::GetDataExist(exchange.data, 0)).value_or(0); }
 
@@ -117,9 +126,8 @@ bool askedAlready(const Exchange& asked) {
 
 // Two sign-ins of a guest would make two accounts.
 bool signsInAlready(const Exchange& asked) {
-  const auto same = [&](const Exchange& other) { return other.login && other.type == asked.type; };
   return asked.type != PACKETTYPE::PT_ServerLog &&
-         (std::ranges::any_of(s->running, same) || std::ranges::any_of(s->unsent, same));
+         isUnderWay([&](const Exchange& other) { return other.login && other.type == asked.type; });
 }
 
 using Kind = std::pair<PACKETTYPE, int>;  // with its sub-command, if it has one
@@ -128,7 +136,7 @@ Kind kindOf(const Exchange& exchange) {
 }
 
 bool isOnItsWay(const Kind& kind) {
-  return std::ranges::count(s->running, kind, kindOf) + std::ranges::count(s->unsent, kind, kindOf) > 0;
+  return isUnderWay([&](const Exchange& exchange) { return kindOf(exchange) == kind; });
 }
 
 std::map<Kind, bool>& arriving() {  // and whether they outlast the game
@@ -144,10 +152,15 @@ bool outlasts(const Exchange& exchange) {
 // Another player may have come since: nothing is asked or taken in their name.
 bool isOfThisPlayer(const Exchange& exchange) { return exchange.login || exchange.user == FileManager::id; }
 
-void sendAgain() {
-  s->sendAgain = 0;
-  for (Exchange& exchange : std::exchange(s->unsent, {}))
-    if (isOfThisPlayer(exchange)) send(std::move(exchange));
+void sendLater(Exchange exchange) {
+  s->waiting.push_back(std::move(exchange));
+  s->tryAgain = Clock::steady() + pause;
+}
+
+void sendWaiting(bool givenUp) {
+  for (Exchange& exchange : std::exchange(s->waiting, {}))
+    if (exchange.givenUp != givenUp) s->waiting.push_back(std::move(exchange));
+    else if (isOfThisPlayer(exchange)) send(std::move(exchange));
 }
 
 std::string keptName() { return "Unsent" + FileManager::id; }
@@ -159,17 +172,12 @@ void keepUnsent() {
     if (outlasts(exchange) && isOfThisPlayer(exchange))
       lines.insert(formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
   };
-  for (const auto* exchanges : {&s->running, &s->unsent}) std::ranges::for_each(*exchanges, keep);
+  for (const auto* exchanges : {&s->running, &s->waiting}) std::ranges::for_each(*exchanges, keep);
   if (s->planned) keep(*s->planned);
   const std::string kept = join(lines, '\n');
   if (kept == preferences::getText(keptName())) return;
   kept.empty() ? preferences::remove(keptName()) : preferences::set(keptName(), kept);
   preferences::saveQuickly();
-}
-
-void sendLater(Exchange exchange) {
-  s->unsent.push_back(std::move(exchange));
-  s->sendAgain = Clock::steady() + pause;
 }
 
 void sendWhatWasKept() {
@@ -184,7 +192,7 @@ const bool sendsWhatWasKept = (GameManager::onGameStart.add(sendWhatWasKept), tr
 
 void Clear() {
   destroy(popup);
-  sendAgain();
+  sendWaiting(false);
 }
 
 void GoToStore() { platform::openWeb(ClientVersion::storePage); }  // the box stays: this version can't go on
@@ -206,25 +214,23 @@ void failed(Exchange exchange, const std::string& why) {
   exchange.awaited = false;  // the player knows
   if (mustArrive(exchange)) return sendLater(std::move(exchange));
   const bool isNews = !std::exchange(exchange.givenUp, true);
-  if (!exchange.once.empty()) s->givenUp.push_back(std::move(exchange));
-  s->askAgain = Clock::steady() + pause;
+  if (!exchange.once.empty()) sendLater(std::move(exchange));
   if (isNews) GameManager::ReceiveDataHeader(type + ",False" + sub);
 }
 
-// As soon as the server can be reached again, what it did without the game hearing of it still shows itself, such as a box
-// that was paid for.
+// What the server did without the game hearing of it, such as a box that was paid for, shows itself in the lobby.
 void catchUp() {
-  const bool isTime = s->reachable || Clock::steady() >= s->askAgain;
-  if (!isTime || ProcessButton::inBattle()) return;
-  for (Exchange& exchange : std::exchange(s->givenUp, {}))
-    if (isOfThisPlayer(exchange)) send(std::move(exchange));
+  const bool isTime = Clock::steady() >= s->tryAgain;
+  if (isTime && !popup) sendWaiting(false);
+  if (ProcessButton::inBattle()) return;
+  if (isTime || s->reachable) sendWaiting(true);
   if (s->reachable && std::exchange(*accountUnsure, false)) SendGetUserData();
 }
 
 // Who asks the same once more before that means the same purchase. A payment keeps its mark even when the game was closed.
 std::string markOf(const Exchange& asked) {
   if (s->planned && s->planned->data == asked.data) return std::exchange(s->planned, {})->once;
-  for (auto* exchanges : {&s->givenUp, &s->running}) {
+  for (auto* exchanges : {&s->waiting, &s->running}) {
     const auto before = std::ranges::find_if(*exchanges, [&](const Exchange& other) {
       return other.givenUp && other.type == asked.type && other.data == asked.data && isOfThisPlayer(other);
     });
@@ -285,7 +291,7 @@ void receive(Exchange exchange) {
   if (text == "versionerror") {
     destroy(popup);
     popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
-    if (outlasts(exchange)) s->unsent.push_back(std::move(exchange));  // the updated game sends it
+    if (outlasts(exchange)) sendLater(std::move(exchange));  // the updated game sends it
     return;
   }
   const PACKETTYPE type = exchange.type;
@@ -298,7 +304,8 @@ void receive(Exchange exchange) {
     if (isOutdated(exchange)) return SendGetUserData();
     if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
     GameManager::StartGame();
-    if (Clock::steady() - std::exchange(s->keyCame, Clock::steady()) > pause) sendAgain();  // what the old one kept back
+    if (Clock::steady() - std::exchange(s->keyCame, Clock::steady()) > pause)
+      sendWaiting(false);  // what the old one kept back
   } else if (!take(exchange, text)) {
     exchange.refused = true;
     SendGetUserData();
@@ -323,7 +330,6 @@ void pump() {
     guarded("the answer to request", std::to_string(int(exchange.type)), [&] { receive(std::move(exchange)); });
   if (wereKept) keepUnsent();
   catchUp();
-  if (s->sendAgain && !popup && Clock::steady() >= s->sendAgain) sendAgain();
 }
 
 const bool carries = [] {
@@ -359,7 +365,7 @@ void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
     exchange.once = markOf(exchange);
     if (std::ranges::count(s->running, exchange.once, &Exchange::once)) return;  // a payment that is on its way
   }
-  popup ? s->unsent.push_back(std::move(exchange)) : send(std::move(exchange));
+  popup ? sendLater(std::move(exchange)) : send(std::move(exchange));
   if (isKept) keepUnsent();
 }
 
