@@ -25,11 +25,11 @@ TEST_F(Merge, EachPairHasItsRule) {
   };
   const Case cases[] = {{firelizard, 1, firelizard, 1, "-", "?*2"},   {firelizard, 1, firelizard, 2, "1*1", "1*2"},
                         {firelizard, 1, falcon, 1, "1*1", "3*1"},     {firelizard, 7, firelizard, 7, "1*7", "1*7"},
-                        {yamamoto, 7, firelizard, 7, "1*7", "1*7"},   {yamamoto, 2, yamamoto, 2, "-", "?*3"},
-                        {joker, 7, firelizard, 7, "1*7", "32*7"},     {joker, 2, awake_joker, 2, "-", "?*3"},
-                        {chabaky, 2, chabaky, 2, "-", "45*3"},        {chabaky, 2, firelizard, 2, "-", "1*3"},
-                        {firelizard, 2, doppelganger, 2, "-", "?*3"}, {doppelganger, 2, firelizard, 2, "-", "?*3"},
-                        {summoner, 4, summoner, 4, "-", "?*5"}};
+                        {firelizard, 6, firelizard, 6, "-", "?*7"},   {yamamoto, 7, firelizard, 7, "1*7", "1*7"},
+                        {yamamoto, 2, yamamoto, 2, "-", "?*3"},       {joker, 7, firelizard, 7, "1*7", "32*7"},
+                        {joker, 2, awake_joker, 2, "-", "?*3"},       {chabaky, 2, chabaky, 2, "-", "45*3"},
+                        {chabaky, 2, firelizard, 2, "-", "1*3"},      {firelizard, 2, doppelganger, 2, "-", "?*3"},
+                        {doppelganger, 2, firelizard, 2, "-", "?*3"}, {summoner, 4, summoner, 4, "-", "?*5"}};
   for (const Case& c : cases) {
     side().resetTileCharacter();
     const auto dragged = put(4, c.dragged, c.stars), target = put(7, c.target, c.targetStars);

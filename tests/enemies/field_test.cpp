@@ -75,8 +75,9 @@ TEST_F(Field, LightningLeapsToOthers) {
 
 // Not around the place that it has flown on to: that differs between the machines of a live battle by up to a step.
 TEST_F(Field, AShotBurstsAroundItsTarget) {
-  const auto target = send(1), beside = send(1);
+  const auto target = send(1), beside = send(1), further = send(1);
   beside->node().placeWorld(target->node().world() - Vec2{0.05f, 0});
+  further->node().placeWorld(target->node().world() + Vec2{0.4f, 0});
   const auto shot = missilemanager::instance->GetMissilePrefab(int(dicekind::firelizard), 1).get<Missile>();
   shot->hit = {.diceID = int(dicekind::firelizard)};
   shot->skill1Value = 100;
@@ -86,6 +87,7 @@ TEST_F(Field, AShotBurstsAroundItsTarget) {
   run(0.1f);
   EXPECT_EQ(target->hp, 900);
   EXPECT_EQ(beside->hp, 900);
+  EXPECT_EQ(further->hp, 1000);
 }
 
 TEST_F(Field, AHitDoesWhatItsKindDoes) {

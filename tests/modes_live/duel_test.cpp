@@ -213,6 +213,10 @@ TEST_F(Duel, ActionsAreRequestsUntilTheServerAnswers) {
   EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "its skill isn't charged";
   own.isSpecialSkill_FireReady[1] = true;
   EXPECT_TRUE(press(BattleMode::Button::deck_character_levelup, 1, true));
+  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "once";
+  own.TileIndexSendTCP[3] = GameManager::isReturning = true;
+  battle->goOn();
+  EXPECT_TRUE(press(BattleMode::Button::attack)) << "what was asked on a lost connection has no answer";
   EXPECT_EQ(last(FireSpecialSkill), "1");
 }
 

@@ -54,6 +54,15 @@ TEST_F(Coop, DiceThatTouchReachThePartnersMonstersOnTheCommonRoad) {
   EXPECT_TRUE(monster->isfield) << "it got through unharmed";
 }
 
+TEST_F(Coop, BothEarnForEachMonster) {
+  begin(1);
+  ASSERT_TRUE(runUntil([&] { return battle->stagetype == stage::normal; }, 20));
+  const auto monster = monstergenerate::instance->SpawnMonster(true, 1, 999, 100, 30, 100);
+  const int mine = battle->my_player_me->sp_mysp, theirs = battle->my_player_you->sp_mysp;
+  monstergenerate::instance->destroymonster(true, monster, 0);
+  EXPECT_EQ(std::pair(battle->my_player_me->sp_mysp - mine, battle->my_player_you->sp_mysp - theirs), std::pair(30, 30));
+}
+
 // A partner sees the board flipped: else each spinner would strike there at another moment.
 TEST_F(Coop, SpinnersOfThePartnerAreFlipped) {
   GameManager::bUserAIMode = false;

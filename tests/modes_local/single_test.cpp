@@ -3,6 +3,7 @@
 
 #include "battle/base/object_pool.h"
 #include "battle/board/battle_dice_card.h"
+#include "battle/board/special_skill.h"
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_single.h"
 #include "battle/weapons/collision_object.h"
@@ -115,6 +116,10 @@ TEST_F(Duel, EachSidePaysAndEarnsForItself) {
     monsters->destroymonster(isme, monster, 0);
     EXPECT_EQ(change(), (isme ? Purses{30, 0} : Purses{0, 30})) << "who has it on their side";
   }
+  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(true, boards[0]->deck_character[0]->id, {}, 1, true);
+  EXPECT_TRUE(runUntil([&] { return boards[0]->isSpecialSkill_FireReady[0]; }, 10)) << "fully charged";
+  change();
+  monsters->disableMonsterPool(true), monsters->disableMonsterPool(false);
   monsters->SpawnMonster(true, 1, 2, 100, 30, 100);
   monsters->SpawnMonster(false, 1, 3, 700, 30, 700);
   duel->changestage(stage::bossspawn);

@@ -299,6 +299,7 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   EXPECT_EQ(game.ask("questClear,5#,1#,").header, "13,False,18") << "victories are counted here";
   EXPECT_EQ(game.ask("getGuideQuest,,,").header, "13,True,76");
   EXPECT_EQ(game.number(Number::curguidequestindex), 2);
+  EXPECT_EQ(game.number(Number::curguidequestvalue), 0);
   game.ask("killmonster,1#4#,250#1#,");
   EXPECT_NE(game.text(Text::dailyQuestInfo).find("0*3*200"), std::string::npos);
   game.now += dayMs;

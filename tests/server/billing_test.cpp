@@ -90,6 +90,7 @@ TEST_F(Billing, OffersAreDrawnAnewForVipPlayersAndNeverChangeUnderTheirHands) {
   const std::string before = game.text(Text::dailyStore), limited = game.text(Text::premiumStore);
   EXPECT_TRUE(game.ask("InitStore,1,,").header.starts_with("13,True"));
   EXPECT_NE(game.text(Text::dailyStore), before);
+  EXPECT_EQ(game.number(Number::VipBenefit_DailyStoreRefrash), 0);
   buy(parseInt(server::item(limited, 1)));
   EXPECT_EQ(server::item(game.text(Text::premiumStore), 2), "1");
   const auto taken = [&] { return server::item(server::item(game.text(Text::dailyStore), 1), 1, '*'); };

@@ -86,7 +86,9 @@ TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
   game.set(Number::FreeGacha, 1);
   EXPECT_EQ(price(), 0);
   EXPECT_EQ(price(), 30);
+  game.set(Number::FreeGacha, 1);
   const std::string prizes = won("processGacha,2,,", ReactionType::openGacha);
+  EXPECT_EQ(game.number(Number::FreeGacha), 1) << "it is for a single one";
   const auto parts = split(prizes, '#');
   ASSERT_EQ(parts.size(), 3u);
   EXPECT_EQ(parts[2], "11");

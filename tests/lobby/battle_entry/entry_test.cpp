@@ -150,6 +150,10 @@ TEST_F(Entry, ASearchWhoseAnswerGotLostIsAskedForAgain) {
     return std::ranges::count_if(sent, [](const string& text) { return text.starts_with("match 18,"); });
   };
   onclickWithFriendMatching(Fight::coop);
+  tap(Matchingobj, "MatchCancel");
+  EXPECT_TRUE(has("match 8,"));
+  sent.clear();
+  onclickWithFriendMatching(Fight::coop);
   run(11.5f);
   EXPECT_EQ(asks(), 1);
   run(1);
