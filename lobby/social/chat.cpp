@@ -196,8 +196,7 @@ void openChat() {
   onClick(ChatObj.find("Input/Emozi"), [panel] { panel.show(!panel.shown()); });
   int number = 0;
   for (const Node picture : panel.find("Grid").children()) {
-    picture.show(ownsEmoticon(++number));
-    drawEmoticon(picture, number);
+    drawEmoticon(picture, ++number);
     onClick(picture, [panel, number] {
       panel.hide();
       sayAfterPause(LineKind::emoticon, std::to_string(number));

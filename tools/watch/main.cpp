@@ -53,6 +53,7 @@
 #include <random>
 
 #include "account.h"
+#include "battle/base/battle_manager.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/signed_in.h"
 #include "core/text_manager.h"
@@ -136,6 +137,7 @@ void openScreen(Text name) {
 void sendBoss(Text name) {
   const auto monsters = monstergenerate::instance;
   if (!monsters) throw std::runtime_error("there is no battle");
+  BattleManager::instance->isFirstBoss = false;  // which would use no skill
   for (int boss = 1; boss <= 5; ++boss)
     if (TextManager::GetString("MONSTER_NAME" + std::to_string(boss + 3)) == name)
       return monsters->SpawnBossForce(boss, 0, 0);
