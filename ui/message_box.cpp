@@ -4,6 +4,7 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/label.h"
+#include "engine/tween.h"
 #include "loaders.h"
 #include "requests.h"
 #include "ui/back_key.h"
@@ -46,6 +47,8 @@ void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, st
   std::string text = GetString(textKey);
   if (!filling.empty()) text = formatText(text, filling, value);
   box.text("NotEnough", text);
+  const auto fade = box.get<TweenAlpha>();
+  fade->delay = std::max(fade->delay, float(text.size()) / 20);  // by bytes: a Korean letter says more than an English one
 }
 
 void DiceMessageBox(std::string_view title, std::string_view desc) {

@@ -90,6 +90,17 @@ TEST_F(Shell, OneMessageBoxAtATimeClosedByTheBackKey) {
   EXPECT_FALSE(askpopupobj);
 }
 
+TEST_F(Shell, AShortNoticeStaysUntilItIsRead) {
+  for (const auto& [key, seconds] : {std::pair("UI_No", 1.f), {"UI_Payment_Failed", 2.3f}}) {
+    SimpleMessageBox(key);
+    run(seconds);
+    const Node notice = uiRoot().find("base/NoResourse(Clone)");
+    EXPECT_EQ(notice.alpha(), 1) << key;
+    run(1.1f);
+    EXPECT_FALSE(notice) << key;
+  }
+}
+
 TEST_F(Shell, AQuestionSendsItsRequestOnlyForYes) {
   for (const char* answer : {"BtnNo1", "BtnYes1"}) {
     askpopup(eAskType::buyGuildStore, "7,Gold", true, 0);
