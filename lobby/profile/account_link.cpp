@@ -62,6 +62,7 @@ void ShowLoginPage() {
 void UpdateSignSetting() {
   const bool linked = FirebaseAuthManager::lastMethod() != SignInMethod::Anonymous;
   diceSetting.show("Btn/Account/AccountLinkOk", linked);
+  diceSetting.show("Btn/Account/Sprite", linked);
   diceSetting.show("Btn/Account/AccountLinkNo", !linked);
   if (linked) diceSetting.find("Btn/Account").get<Button>()->clicks.clear();
   else onClick(diceSetting.find("Btn/Account"), ShowLoginPage);

@@ -221,6 +221,7 @@ void OpenFAQmain() {
   destroy(FAQResponseObj);
   openWindow(FAQQuestionObj, "DiceFaq/DiceOneToOneQuetion");
   FAQQuestionObj.text("AccountInFormation/ID", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
+  FAQQuestionObj.text("AccountInFormation/ServerName", GetString("BTF_TEXT_CITYNUMBER") + "1");  // there is no other one
   showCategory();
   onClick(FAQQuestionObj.find("BtnQnaCategory"), OpenFAQQuestionTypePoPUp);
   onClick(FAQQuestionObj.find("BtnResponse"), OpenFAQResponse);

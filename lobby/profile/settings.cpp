@@ -95,6 +95,11 @@ void logOut() {
   OpenLogoutMessagePopup("GM_BELL", isGuest ? "PB_LOGOUT_GUEST_DESC" : "PB_LOGOUT_DESC");
 }
 
+void OnClickCreditPopup() {
+  static Window credits{Lasts::page};
+  openWindow(credits, "DicePopUp/CreditPopUp");
+}
+
 std::vector<LobbyButton> menuEntry() {
   return {
       {.name = "BtnSetting", .icon = "IconSetting", .text = GetString("UI_Lobby_Setting"), .tap = lobbymenupopup_Setting}};
@@ -123,6 +128,7 @@ void lobbymenupopup_Setting() {
   UpdateSignSetting();
   onClick(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
   onClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);
+  onClick(diceSetting.find("Btn/info"), OnClickCreditPopup);
   onClick(diceSetting.find("Btn/LogOut"), logOut);
 }
 
