@@ -9,6 +9,7 @@
 #include "engine/random.h"
 #include "engine/state.h"
 #include "game_data.h"
+#include "music_pause.h"
 #include "resources.h"
 
 namespace SoundManager {
@@ -225,6 +226,9 @@ void StopBGM() {
   state().fade.reset();
   state().music.stop();
 }
+
+MusicPause::MusicPause() { state().music.pause(); }
+MusicPause::~MusicPause() { state().music.play(); }
 
 SoundType lobbySound() {
   const auto chosen = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::CurrentLobbySound, 1));

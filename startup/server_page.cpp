@@ -75,6 +75,14 @@ void fillList() {
   grid.get<Grid>()->reposition();
 }
 
+// The page is gone before they are.
+void showSparks() {
+  const Node sparks = s->page.find("CurrentServer/ButtonEnterServer/Label/FX");
+  sparks.moveTo(s->page.parent(), Node::Keep::pose);
+  sparks.show();
+  destroy(sparks, 1);
+}
+
 }  // namespace
 
 Routine askServers() {
@@ -100,6 +108,7 @@ Routine chooseServer() {
     if (left <= 0) serverChoice = ServerChoice::enter;
     else co_await NextTick();
   }
+  if (serverChoice == ServerChoice::enter) showSparks();
 }
 
 }  // namespace TitleManager

@@ -1,6 +1,7 @@
 #include "title.h"
 
 #include "battle/modes_live/reconnect.h"
+#include "core/music_pause.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/clock.h"
@@ -109,6 +110,8 @@ class Title : public Component {
     while (true) {
       if (method_ == SignInMethod::None) co_await chooseMethod(message);
       isBusy_ = true;
+      std::optional<SoundManager::MusicPause> quiet;
+      if (method_ != SignInMethod::Anonymous) quiet.emplace();  // a guest is in at once
       co_await FirebaseAuthManager::SignIn(method_);
       isBusy_ = false;
       if (firebaseAuthResult == FCLoginResult::success) co_return;

@@ -1,6 +1,7 @@
 // The way into the game, as new players, guests and owners of a company's account walk it.
 #include "startup/title.h"
 
+#include "core/sound_manager.h"
 #include "engine/touch.h"
 #include "lobby/profile/settings.h"
 #include "net/sign_in.h"
@@ -145,7 +146,9 @@ TEST_F(Title, SaysWhyNobodyIsSignedInAndAsksAgain) {
   tap("LoginPopUp", "LoginType/LoginGoogle");
   run(10);
   EXPECT_FALSE(window("Title").shown("Indicator")) << "the player types, and nothing is slow";
+  EXPECT_EQ(SoundManager::playing(), std::vector<std::string>()) << "the company may have something to say";
   EXPECT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }, 301)) << "the company never answered";
+  EXPECT_EQ(SoundManager::playing(), std::vector<std::string>{"BGM_Title"});
 }
 
 TEST_F(Title, ANewGuestWhoseKeyCannotBeKeptHearsSoFirst) {
