@@ -6,6 +6,7 @@
 #include "engine/display.h"
 #include "engine/format.h"
 #include "engine/json.h"
+#include "engine/random.h"
 #include "engine/state.h"
 #include "net/account_load.h"
 #include "net/answers.h"
@@ -87,12 +88,20 @@ std::shared_ptr<http::Request> ask(const std::string& file) {
 
 std::string versionIn(const http::Request& answer) { return std::string(split(std::string_view(answer.text()), ',')[0]); }
 
+// What fails is asked for again, and only that: one answer among many may be a bad one.
 Routine fetch(std::shared_ptr<Download> download, std::string folder) {
-  for (const auto& [name, hash, size] : download->missing) {
-    download->requests.push_back(bundles::download(s->address + folder + "/" + name, name, hash));
-    co_await Until{[download] { return download->running() < workers; }};
+  download->requests.resize(download->missing.size());
+  for (int triesLeft = 5;;) {
+    for (size_t i = 0; i < download->missing.size(); ++i) {
+      if (download->requests[i].ok()) continue;
+      const auto& [name, hash, size] = download->missing[i];
+      download->requests[i] = bundles::download(s->address + folder + "/" + name, name, hash);
+      co_await Until{[download] { return download->running() < workers; }};
+    }
+    co_await Until{[download] { return download->running() == 0; }};
+    if (download->complete() || download->noRoom() || --triesLeft == 0) co_return;
+    co_await RealSeconds(1);
   }
-  co_await Until{[download] { return download->running() == 0; }};
 }
 
 // How far players get, in quarters.
@@ -167,12 +176,12 @@ const GameManager::Records records{
 
 }  // namespace
 
-Routine Patch::update(std::string serverAddress, bool isOnDevice) {
-  s->address = serverAddress + "/patch/Android/";
+Routine Patch::update(std::vector<std::string> hosts, bool isOnDevice) {
   s->realTime.stop();
   NetworkManager::SendTrace("DownLoadPatchInit");
   bool isAllowed = isOnDevice;
-  while (true) {
+  for (size_t host = size_t(looks.range(0, int(hosts.size())));; ++host) {
+    s->address = hosts[host % hosts.size()] + "/Android/";
     const auto version = ask("patchlist/resourceversion.kvo"), answer = ask("patchlist/patchlist.kvo");
     co_await finish(version);
     co_await finish(answer);

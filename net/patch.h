@@ -5,9 +5,9 @@
 
 namespace Patch {
 
-// Ends with everything in place. What fails is told and can be tried again; a large download is asked for, unless the
-// files come from this device.
-Routine update(std::string serverAddress, bool isOnDevice);
+// Ends with everything in place. The files come from any of the hosts. What fails is told and can be tried again, with the
+// next host; a large download is asked for, unless the files come from this device.
+Routine update(std::vector<std::string> hosts, bool isOnDevice);
 std::optional<float> progress();  // of its downloads; none while there are none
 bool isAsking();                  // it waits for the player's answer
 

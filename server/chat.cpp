@@ -12,7 +12,7 @@ namespace server {
 namespace {
 
 constexpr size_t keptLines = 100, longestLine = 600;
-const std::string serverRoom = "1", whispers = "0";
+const std::string whispers = "0";
 
 using Field = wire::ChatLine::Field;
 bool isOffer(std::string_view line) { return item(line, Field::kind) == toText(wire::LineKind::invitation); }
@@ -193,6 +193,12 @@ std::string signedLine(const Content& content, const Account& account, std::stri
   setItem(text, Field::name, account[Text::nickname]);
   setItem(text, Field::critical, std::to_string(criticalDamage(account)));
   return text;
+}
+
+void callForNews(World& world, const std::string& room) {
+  const auto found = world.chat.rooms.find(room);
+  if (found == world.chat.rooms.end()) return;
+  world.connections.tell(Channel::chat, found->second.members, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
 }
 
 void passLines(World& world) {

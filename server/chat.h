@@ -29,7 +29,10 @@ struct Account;
 class Content;
 struct World;
 
+inline const std::string serverRoom = "1";  // everybody who plays is there
 std::string guildRoom(int64_t guild);
+
+void callForNews(World& world, const std::string& room);  // lobbies of whoever is there ask what is new
 
 // Who speaks is for the server to say: the line holds what the account says of them, not what was sent.
 std::string signedLine(const Content& content, const Account& account, std::string_view line);

@@ -19,16 +19,25 @@ uint16_t portOf(const char* text) {
   return uint16_t(port);
 }
 
+std::string fileHost(std::string address) {
+  if (!address.starts_with("http") || address.find_first_of(",|*") != address.npos)
+    throw std::runtime_error("no address of a file host: " + address);
+  while (address.ends_with('/')) address.pop_back();
+  return address;
+}
+
 constexpr const char* usualAddress = "127.0.0.1";
 
 constexpr const char* help =
     R"(glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR] [--certificate FILE --key FILE]
-    [--shop stand-in]
+    [--files URL] [--shop stand-in]
   --address  where games find this machine; 127.0.0.1 is for those that run on it
   --port     of the address that games are given: 8080
   --data     the accounts' folder: data
   --content  what the build has baked
   --certificate, --key  encrypt all that players send and hear; for those whom the games reach over https
+  --files    a plain file host with a copy of the folder "patch" of the content, from which games download it. Given several
+             times, each game draws one
   --shop     stand-in: whoever says that they have paid gets the product. To try things out, never for strangers;
              without it nothing is sold for money
 )";
@@ -42,6 +51,7 @@ server::Options readOptions(int argc, char** argv) {
       {"--content", [&](const char* value) { options.content = value; }},
       {"--certificate", [&](const char* value) { options.certificate = value; }},
       {"--key", [&](const char* value) { options.key = value; }},
+      {"--files", [&](const char* value) { options.fileHosts.push_back(fileHost(value)); }},
       {"--shop", [&](const char* value) { options.standInShop = value == std::string_view("stand-in"); }}};
   for (int i = 1; i < argc; i += 2) {
     const auto option = all.find(argv[i]);

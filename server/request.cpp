@@ -148,6 +148,7 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   try {
     question.entry()->handler(request);
     showFreshCapsuleNews(request);
+    showFreshLine(request);
   } catch (const Refusal& refusal) {
     return refuse(refusal.records);
   } catch (const Accounts::Failure&) {

@@ -78,7 +78,9 @@ struct Server::Running {
               options.address,
               options.standInShop,
               options.content / "patch",
-              options.work} {
+              options.work,
+              options.data,
+              options.fileHosts} {
     if (!options.certificate.empty() || !options.key.empty()) certificate.emplace(options.certificate, options.key);
     if (!options.standInShop) sellNothingForMoney(world.content);
     bool listening = false;

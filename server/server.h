@@ -15,6 +15,7 @@ struct Options {
   std::string address;                           // empty: a loopback address that nobody else uses
   uint16_t port = 0;                             // of HTTP; 0: a free one. The TCP ports are fixed
   std::filesystem::path certificate{}, key{};    // for all ports, in PEM; none: they speak openly
+  std::vector<std::string> fileHosts{};          // games fetch their content from one of these; none: from here
   bool standInShop = false;                      // sells for money to who says that they have paid: to try things out
   std::function<int64_t()> now = SettledDate();  // the date; called on the server's thread, as the next one
   std::function<int64_t()> steady = steadyTime;  // milliseconds that only go forward: the clock of battles

@@ -126,6 +126,7 @@ std::string somebodyAt(std::string_view address) {
 }
 
 void World::tick() {
+  lookForAnnouncements(*this);
   passLines(*this);
   match.tick(*this);
   for (const auto& [player, room] : rooms)

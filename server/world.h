@@ -4,6 +4,7 @@
 #include <random>
 
 #include "accounts.h"
+#include "announcements.h"
 #include "chat.h"
 #include "connections.h"
 #include "content.h"
@@ -28,24 +29,28 @@ struct Outcome {                                    // of a battle between playe
 struct World {
   Content content;
   Accounts accounts;
-  std::function<int64_t()> now;     // the date, as engine/date.h counts it
-  std::function<int64_t()> steady;  // milliseconds that only go forward
-  std::string address;              // of all servers, as the game needs it: an IP address
-  bool standInShop = false;         // believes every receipt
-  std::filesystem::path patch{};    // files for the game
-  std::function<int64_t()> work{};  // the processor's time that the server has used, in microseconds
+  std::function<int64_t()> now;          // the date, as engine/date.h counts it
+  std::function<int64_t()> steady;       // milliseconds that only go forward
+  std::string address;                   // of all servers, as the game needs it: an IP address
+  bool standInShop = false;              // believes every receipt
+  std::filesystem::path patch{};         // files for the game
+  std::function<int64_t()> work{};       // the processor's time that the server has used, in microseconds
+  std::filesystem::path folder{};        // where whoever runs the server writes to players
+  std::vector<std::string> fileHosts{};  // from which games may fetch the patch instead, "https://..."
   std::mt19937_64 random{std::random_device{}()};
   struct Session {
     std::string key;        // signs what the player's game sends; never stored
     std::string start{};    // of that game, as it marks it
     std::string address{};  // from which it has loaded the account; empty: this machine
     int capsulePrizes = 0;  // of which the player has heard
+    int lines = 0;          // the same of whoever runs the server
   };
   std::unordered_map<std::string, Session> sessions{};  // of the players who have loaded their account
   Connections connections{};
   Match match{};
   Chat chat{};
   Friends friends{};
+  Announcements announcements{};
   std::multimap<std::string, std::shared_ptr<BattleRoom>> rooms{};  // by player, the latest last; each stands there twice
   struct ShownBoard {
     std::string rows;

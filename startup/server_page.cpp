@@ -24,6 +24,7 @@ struct State {
   Node page;
   std::vector<std::string> servers;  // their names; the last one is recommended
   std::string existServerUserList;   // for each, with a * behind it: "0" unless the player plays there
+  std::string fileHosts;             // with a * between them
   bool asked = false;
   std::optional<int64_t> start;  // when the game goes on by itself; none while the player looks at the list
 };
@@ -32,6 +33,7 @@ PerRun<State> s;
 void updateserverlist(const Record& record) { s->servers.emplace_back(GameManager::parts(record.data, '#', 2)[1]); }
 void PT_GET_SERVERLIST(const Reply& reply) {
   s->existServerUserList = reply.text(2);
+  s->fileHosts = reply.text(3);
   s->asked = false;
 }
 const GameManager::Records records{{wire::BT_::updateserverlist, updateserverlist}};
@@ -89,6 +91,11 @@ Routine askServers() {
   *s = {.asked = true};
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GET_SERVERLIST, "0");
   co_await Until{[] { return !s->asked; }};
+}
+
+std::vector<std::string> fileHosts() {
+  const auto hosts = record::list(s->fileHosts, '*');
+  return {hosts.begin(), hosts.end()};
 }
 
 Routine chooseServer() {

@@ -48,7 +48,7 @@ class Title : public Component {
       isBusy_ = true;
       co_await askServers();
       isBusy_ = false;
-      if (!content.running()) content = start(Patch::update(way.server, way.isOnDevice));  // while the player looks around
+      if (!content.running()) content = start(updatePatch());  // while the player looks around
       isChoosing_ = true;
       if (!way.isStraight) co_await chooseServer();
       isChoosing_ = false;
@@ -153,6 +153,11 @@ class Title : public Component {
     page_.show("Touch");
     onClick(page_.find("Touch"), [page = page_] { page.show("Touch", false); });
     co_await Until{[page = page_] { return !page.shown("Touch"); }};
+  }
+
+  Routine updatePatch() {
+    const auto hosts = fileHosts();
+    return Patch::update(hosts.empty() ? std::vector{way.server + "/patch"} : hosts, way.isOnDevice);
   }
 
   Routine load(RoutineRef content) {

@@ -25,7 +25,7 @@ class Notice {
   }
   const std::string& operator[](Field field) const { return fields_[field]; }
   std::string text(Field field) const {
-    return (*this)[isKey] == "1" ? TextManager::GetString((*this)[field]) : (*this)[field];
+    return (*this)[isKey] == "1" ? TextManager::GetString((*this)[field]) : TextManager::DataReplace((*this)[field]);
   }
   bool isNew() const { return preferences::getText(preference(), "0") != (*this)[version]; }
   void markRead() const { preferences::set(preference(), (*this)[version]); }
@@ -95,7 +95,7 @@ void SendNotice(const GameManager::Record& record) {
   checkNotice = GetPrefabs("PopUp/CheckNotice");
   const std::string_view text = fields[Field::line];
   checkNotice.text("Notice", fields[Field::isKey] == "0"
-                                 ? std::string(text)
+                                 ? TextManager::DataReplace(text)
                                  : formatText(TextManager::GetString(text), fields[Field::value1], fields[Field::value2]));
   destroy(checkNotice, parseFloat(fields[Field::seconds]));
 }
@@ -115,7 +115,7 @@ const LobbyButtons menu{{LobbyEdge::menu, 20, menuEntry}, {LobbyEdge::mapMenu, 1
 
 void lobbymenupopup_Notice() {
   openWindow(noticemessageListobj, "DicePopUp/NoticePopUp");
-  sendtotalpacket(Totalpacket_type::noticemessage);
+  sendtotalpacket(Totalpacket_type::noticemessage, TextManager::languageIndex());
 }
 
 }  // namespace ProcessButton

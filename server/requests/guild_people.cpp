@@ -74,11 +74,7 @@ void showDetails(Request& request, int64_t number) {
 }
 
 // Whoever sits in the camp sees who comes and goes.
-void tellCamp(World& world, const Guild& guild) {
-  const auto room = world.chat.rooms.find(guildRoom(guild.number(ST_Guild::id)));
-  if (room == world.chat.rooms.end()) return;
-  world.connections.tell(Channel::chat, room->second.members, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
-}
+void tellCamp(World& world, const Guild& guild) { callForNews(world, guildRoom(guild.number(ST_Guild::id))); }
 
 void handOver(Request& request, Guild& guild, const std::string& player) {
   std::string &master = guild[ST_Guild::guildmasterid], &deputy = guild[ST_Guild::GuildSubMasterID];

@@ -1,4 +1,4 @@
-// The post box, with letters that are claimed once, and the notices that everybody reads.
+// The post box, with letters that are claimed once.
 #include "server/post.h"
 
 #include "engine/format.h"
@@ -65,15 +65,9 @@ void PT_getpostbox(Request& request) {
   takeOut(request, *letter);
 }
 
-void noticemessage(Request& request) {
-  request.reply(std::string("0#NOTICE1_TEXT1#NOTICE1_TEXT2##1##NOTICE1_TITLE####1#1##########0"), 0);
-}
-
-void CheckNoticeMessage(Request&) {}  // the game itself keeps what was read
-
 void countNews(Request& request) {
   showLetters(request);
-  request.show(BT_::NoticeDot, "", "1#1");
+  request.show(BT_::NoticeDot, "", request.world.announcements.versions);
   request.showDot(RedDot::friendRequest, size_t(friendRequests(request.account)));
   request.showDot(RedDot::friendInvitation, size_t(mentorRewards(request)));
   showMembership(request);
@@ -105,9 +99,6 @@ const Answers answers{{PACKETTYPE::PT_getpostboxlist, PT_getpostboxlist},
                       {PACKETTYPE::PT_getpostbox, PT_getpostbox},
                       {PACKETTYPE::PT_ReddotLobbyCheck, countNews},
                       {PACKETTYPE::PT_ReddotWorldCheck, countNews}};
-
-const Answers notices{{Totalpacket_type::noticemessage, noticemessage},
-                      {Totalpacket_type::CheckNoticeMessage, CheckNoticeMessage}};
 
 }  // namespace
 

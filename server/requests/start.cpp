@@ -51,6 +51,7 @@ void PT_GuestLogin(Request& request) { request.reply(secret()); }
 void PT_GET_SERVERLIST(Request& request) {
   const std::string player = request.account.id;
   request.reply(isPlayerId(player) && request.world.accounts.load(player) ? "1*" : "0*");
+  if (const auto& hosts = request.world.fileHosts; !hosts.empty()) request.reply(join(hosts, '*'));
   request.show(BT_::updateserverlist, "", "server1#Glimmerton");
 }
 

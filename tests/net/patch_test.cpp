@@ -45,7 +45,7 @@ struct PatchFiles : Online {
 TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
   put("patchlist/resourceversion.kvo", "7,0");
   put("patchlist/patchlist.kvo", R"({"Datas": [{"Name": "text.assetbundle"}]})");
-  start(Patch::update(server->url(), true));
+  start(Patch::update({server->url() + "/patch"}, true));
   const auto box = [] { return root().findOptional("UI/base/MessagePopup(Clone)"); };
   ASSERT_TRUE(runUntil([&] { return bool(box()); })) << "a damaged list";
   publish("resources", "patchlist/patchlist.kvo", "text.assetbundle", "published half");
@@ -71,10 +71,22 @@ TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
   }
 }
 
+TEST_F(PatchFiles, OneBadAnswerDoesNotStopThem) {
+  put("patchlist/resourceversion.kvo", "7,0");
+  putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "new");
+  const files::Path bundle = folder / "patch/Android/resources/text.assetbundle", away = folder / "away";
+  rename(bundle, away);
+  start(Patch::update({server->url() + "/patch"}, true));
+  run(2.5f);
+  rename(away, bundle);
+  EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "new"); }, 1.5f));
+  EXPECT_FALSE(root().findOptional("UI/base/MessagePopup(Clone)")) << "nobody was troubled";
+}
+
 TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
   put("patchlist/resourceversion.kvo", "7,0");
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
-  start(Patch::update(server->url(), true));
+  start(Patch::update({server->url() + "/patch"}, true));
   ASSERT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
   GameManager::isGameStarted = true;
   for (const char* text : {"summer", "autumn"}) {
@@ -98,7 +110,7 @@ TEST_F(PatchFiles, EachDownloadIsAskedForAndOldBundlesGo) {
   const auto question = [] { return root().findOptional("UI/base/YesOrNoPopup(Clone)"); };
   for (const auto& [text, size, shown] : {std::tuple("large", 1572864, " 1.50 MB"), {"small", 20480, " 0.02 MB"}}) {
     putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", text, size);
-    start(Patch::update(server->url(), false));
+    start(Patch::update({server->url() + "/patch"}, false));
     ASSERT_TRUE(runUntil([&] { return bool(question()); }));
     EXPECT_TRUE(question().textOf("JustLabel").ends_with(shown)) << question().textOf("JustLabel");
     EXPECT_FALSE(Patch::progress()) << "nothing is loaded yet";
@@ -113,7 +125,7 @@ TEST_F(PatchFiles, EachDownloadIsAskedForAndOldBundlesGo) {
 TEST_F(PatchFiles, ACompulsoryVersionIsNoticedWithinAMinuteInTheLobby) {
   put("patchlist/resourceversion.kvo", "7,0");
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
-  start(Patch::update(server->url(), true));
+  start(Patch::update({server->url() + "/patch"}, true));
   ASSERT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
   PlainContent::open();
   ASSERT_TRUE(signIn());

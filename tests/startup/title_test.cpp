@@ -189,14 +189,15 @@ TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {
 }
 
 TEST_F(Title, AClosedServerWarnsAndTheGameWaitsForTheChoice) {
-  RecordedServer two([](const wire::Form& form) {
+  const std::string files = server->url() + "/patch";
+  RecordedServer two([=](const wire::Form& form) {
     const std::string& type = form.at("type");
-    return type == "3"    ? "3,True,1*0*|109,,server1#Alpha$109,,server2#Beta$"
+    return type == "3"    ? "3,True,1*0*," + files + "|109,,server1#Alpha$109,,server2#Beta$"
            : type == "14" ? "14,True,somebody"
                           : type + ",True";
   });
   NetworkManager::koreaServer = two.url();
-  begin();
+  TitleManager::open({.server = "http://no.files.here", .isOnDevice = true});
   agree();
   tap("LoginPopUp", "LoginType/LoginGuest");
   tap("YesOrNoPopup", "Yes");
@@ -207,7 +208,7 @@ TEST_F(Title, AClosedServerWarnsAndTheGameWaitsForTheChoice) {
   EXPECT_TRUE(list.child(0).shown("Mycharacterobj"));
   EXPECT_TRUE(list.child(1).shown("Recommend"));
   list.child(1).get<TouchArea>()->click();
-  EXPECT_FALSE(window("MessagePopup"));
+  EXPECT_FALSE(window("MessagePopup")) << "also not about a download: the list named a host for it";
   list.child(0).get<TouchArea>()->click();
   EXPECT_TRUE(window("MessagePopup"));
   EXPECT_EQ(page.textOf("CurrentServer/ServerName"), "Current server: Alpha");

@@ -1,0 +1,142 @@
+#include "announcements.h"
+
+#include "chat.h"
+#include "engine/files.h"
+#include "engine/format.h"
+#include "engine/hash.h"
+#include "request.h"
+#include "wire/text.h"
+
+namespace server {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+constexpr std::array languages{"ko", "en", "ja"};
+constexpr size_t english = 1;
+
+struct Notice {
+  int64_t number = 0;  // the highest is the newest
+  std::string picture{};
+  std::array<std::string, languages.size()> texts{};  // title|text|more
+
+  const std::string& in(size_t language) const {
+    for (const size_t other : {language, english})
+      if (!texts.at(other).empty()) return texts.at(other);
+    return *std::ranges::max_element(texts, {}, &std::string::size);
+  }
+};
+
+std::string readIfThere(const std::filesystem::path& path) {
+  try {
+    return exists(path) ? wire::readable(files::read(path)) : "";
+  } catch (const std::exception& error) {
+    logs::errorOnce(error.what());
+    return "";
+  }
+}
+
+std::string trimmed(std::string_view text) {
+  constexpr const char* blanks = " \t\r";
+  const size_t first = text.find_first_not_of(blanks);
+  return std::string(first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first));
+}
+
+Lines linesOf(const std::string& text) {
+  Lines lines;
+  for (const auto line : split(text, '\n'))
+    if (std::string words = trimmed(line); !words.empty()) lines.push_back(std::move(words));
+  return lines;
+}
+
+// Each begins with its number and perhaps a picture, and has a line in each language:
+//
+//   3 event_boss
+//   en The gates are open | Welcome to Glimmerton! | A coupon for you: GLIMMER1
+std::vector<Notice> readNotices(const std::string& file) {
+  std::vector<Notice> notices;
+  for (const std::string& line : linesOf(file)) {
+    const std::string word = line.substr(0, line.find_first_of(" \t")), rest = trimmed(line.substr(word.size()));
+    const auto language = size_t(std::ranges::find(languages, word) - languages.begin());
+    if (const auto number = readLong(word)) notices.push_back({.number = *number, .picture = rest});
+    else if (language < languages.size() && !notices.empty()) notices.back().texts.at(language) = rest;
+    else logs::warning("notices.txt: neither a number nor ko, en or ja begins " + wire::onOneLine(line));
+  }
+  std::erase_if(notices, [](const Notice& notice) { return notice.in(english).empty(); });
+  return notices;
+}
+
+Notice welcome(const Content& content) {
+  Notice notice{.number = 1};
+  for (size_t language = 0; language < languages.size(); ++language)
+    notice.texts.at(language) = join(std::array{"NOTICE1_TITLE", "NOTICE1_TEXT1", "NOTICE1_TEXT2"}, '|',
+                                     [&](const char* key) { return content.say(key, int(language)); });
+  return notice;
+}
+
+void publish(Announcements& all, const std::vector<Notice>& notices) {
+  const auto version = [](const Notice& notice) {
+    return Hash::of(notice.picture + join(notice.texts, '\n')).text().substr(0, 8);
+  };
+  all.versions = join(notices, '&', [&](const Notice& notice) { return toText(notice.number) + "#" + version(notice); });
+  for (size_t language = 0; language < languages.size(); ++language)
+    all.notices.at(language) = join(notices, '&', [&](const Notice& notice) {
+      const auto part = [&](size_t place) { return wire::escape(trimmed(item(notice.in(language), place, '|'))); };
+      return formatText("0#{0}#{1}##{2}##{3}##{4}##{5}#0##########0", part(1), part(2), notice.number, part(0),
+                        wire::escape(notice.picture), version(notice));
+    });
+}
+
+void tellAll(World& world, const std::string& line) {
+  constexpr int64_t isNewFor = 10 * 60'000;
+  world.announcements.line = wire::escape(line);
+  ++world.announcements.lines;
+  world.announcements.lineEnds = world.steady() + isNewFor;
+  callForNews(world, serverRoom);
+}
+
+void noticemessage(Request& request) {
+  const int language = request.text(0).empty() ? int(english) : request.number(0, 0, int(languages.size()) - 1);
+  request.reply(request.world.announcements.notices.at(size_t(language)), 0);
+}
+
+void CheckNoticeMessage(Request&) {}  // the game itself keeps what was read
+
+const Answers answers{{Totalpacket_type::noticemessage, noticemessage},
+                      {Totalpacket_type::CheckNoticeMessage, CheckNoticeMessage}};
+
+}  // namespace
+
+bool HandwrittenFile::hasChanged(const std::filesystem::path& path) {
+  std::string now = readIfThere(path);
+  const bool stands = !std::exchange(isKnown_, true) || now == seen_;
+  seen_ = std::move(now);
+  return stands && std::exchange(text_, seen_) != seen_;
+}
+
+void lookForAnnouncements(World& world) {
+  constexpr int64_t pause = 1000;
+  Announcements& all = world.announcements;
+  if (world.steady() < all.nextLook) return;
+  const bool isStart = std::exchange(all.nextLook, world.steady() + pause) == 0;
+  if (all.noticesFile.hasChanged(world.folder / "notices.txt") || isStart) {
+    const auto notices = readNotices(all.noticesFile.text());
+    publish(all, notices.empty() ? std::vector{welcome(world.content)} : notices);
+  }
+  const Lines before = linesOf(all.linesFile.text());
+  if (!all.linesFile.hasChanged(world.folder / "lines.txt") || isStart) return;
+  const Lines now = linesOf(all.linesFile.text());
+  if (!now.empty() && std::ranges::count(now, now.back()) > std::ranges::count(before, now.back()))
+    tellAll(world, now.back());
+  else all.lineEnds = 0;  // it was taken back
+}
+
+void showFreshLine(Request& request) {
+  constexpr const char* inAnyScreenForTenSeconds = "0#0#0#10#{0}#0###1";
+  const Announcements& all = request.world.announcements;
+  const int seen = std::exchange(request.world.sessions[request.account.id].lines, all.lines);
+  if (seen < all.lines && request.world.steady() < all.lineEnds)
+    request.show(BT_::SendNotice, "", formatText(inAnyScreenForTenSeconds, all.line));
+}
+
+}  // namespace server
