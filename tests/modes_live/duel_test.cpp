@@ -230,6 +230,9 @@ TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
                {dicekind::sp_supply, BuffUp_SP},
                {dicekind::bloody, BuffUp_SP},
                {dicekind::space_matter, combinemonster}};
+  Fighter owner;
+  std::ranges::transform(cases, owner.dice.begin(), [](const auto& c) { return int(c.kind); });
+  makeAccount(owner);
   begin();
   for (const auto& c : cases) {
     me().resetTileCharacter();
