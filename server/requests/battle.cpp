@@ -37,14 +37,22 @@ struct End {
   bool tooSoon = false;  // to earn anything
 };
 
-// Some opponents give up before the first wave is over. So many in a day are friends.
+// Won so often in a day: only by a program that waits, or against friends who give up at once.
+constexpr const char *victories = "victories of the day", *gifts = "victories without a fight";
+
+bool isOneTooMany(Account& account, const char* kind, int most) {
+  const int before = readInt(account.note(kind)).value_or(0);
+  account.notes[kind] = std::to_string(before + 1);
+  return before >= most;
+}
+const NewDay day([](Request& request) {
+  for (const char* kind : {victories, gifts}) request.account.notes.erase(kind);
+});
+
+// Some opponents give up before the first wave is over.
 End endOf(Account& account, const Outcome& live) {
-  constexpr int mostGifts = 10;
-  constexpr const char* gifts = "victories without a fight";
-  if (live.ending != Ending::won || live.wave > 0) return {live.ending};
-  const int before = readInt(account.note(gifts)).value_or(0);
-  account.notes[gifts] = std::to_string(before + 1);
-  return {live.ending, before >= mostGifts};
+  const bool isGift = live.ending == Ending::won && live.wave < 1;
+  return {live.ending, isGift && isOneTooMany(account, gifts, 10)};
 }
 
 // How the battle ended of which the request speaks; nothing: it is paid already. The very first one has no opponent from the
@@ -135,23 +143,9 @@ DuelResult finishDuel(Request& request, const End& end) {
   return withStreaks(account, result);
 }
 
-// Nobody wins more in a day by playing: only a program that waits, or friends who give up at once.
-constexpr int mostVictories = 300;
-constexpr const char* victories = "victories of the day";
-
-bool isOneTooMany(Account& account) {
-  const int before = readInt(account.note(victories)).value_or(0);
-  account.notes[victories] = std::to_string(before + 1);
-  return before >= mostVictories;
-}
-const NewDay day([](Request& request) {
-  request.account.notes.erase(victories);
-  request.account.notes.erase("victories without a fight");
-});
-
 // Nobody wins or loses what couldn't go on. It pays what a lost duel does.
 DuelResult finish(Request& request, const End& end) {
-  if (end.ending == Ending::won && isOneTooMany(request.account)) return withStreaks(request.account, {});
+  if (end.ending == Ending::won && isOneTooMany(request.account, victories, 300)) return withStreaks(request.account, {});
   if (end.ending != Ending::open) return finishDuel(request, end);
   const int64_t gold = request.world.content.number(Tunable::pvpAddGold, 1) / 5;
   give(request, {goodsType::gold, gold});
