@@ -8,8 +8,8 @@ namespace TitleManager {
 enum class ServerChoice { none, enter, logOut };
 inline PerLogin<ServerChoice> serverChoice;
 
-Routine askServers();                 // which there are
+Routine askServers();                  // which there are
 std::vector<std::string> fileHosts();  // from any of them the patch comes; none: from the server itself
-Routine chooseServer();  // ends with the choice
+Routine chooseServer();                // ends with the choice
 
 }  // namespace TitleManager
