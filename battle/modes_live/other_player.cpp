@@ -56,22 +56,23 @@ void EnemyBackground(const Message& message) {
   live->goOn();
 }
 
-// They come back into the battle, for which this machine describes it. Who still waits for them reads nothing new.
+// They come back into the battle, for which this machine describes it, or only show other dice and are told those at once.
+// Who still waits for them reads nothing new.
 void streamdatareq(const Message& message) {
   const auto battle = BattleManager::instance;
   const auto live = LiveBattle::running();
   battle->replay(std::numeric_limits<float>::infinity());  // nobody tells them what this machine has been told
-  const bool goesOn = live && !live->diceStop();
+  const bool goesOn = live && !live->diceStop(), whole = message.data.empty();
   if (goesOn) {
     waiting.stop();
     battle->battleObj.findOptional("Waiting").hide();
-    battle->stand(box ? "" : "GM_TEXT_RECONNECTPLAYER");
+    battle->stand(box || !whole ? "" : "GM_TEXT_RECONNECTPLAYER");
     battle->isSoloPlaying = false;
   } else {
     stopWaiting();
     battle->goOn();
   }
-  SendServerTCP(Totalpacket_type_battle::pt_streamdata, goesOn ? snapshot::battle(message.data.empty()) : "");
+  SendServerTCP(Totalpacket_type_battle::pt_streamdata, goesOn ? snapshot::battle(whole) : "");
 }
 
 void restart(const Message& message) {
