@@ -105,8 +105,8 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   for (const char* extra : {"GetKey/BgKey/Label (1)", "DamageMeter"}) panel.show(extra, !isTutorial);
   panel.show("FriendRequest", !isTutorial && !GameManager::friendDict->contains(partner.userid));
   const auto fort = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');  // its class, and whether it is open
-  panel.show("BtnDeckSave",
-             !isTutorial && fort.size() > 1 && fort[1] != "0" && account(ST_characterdata_int::grade) >= parseInt(fort[0]));
+  const bool hunts = fort.size() > 1 && fort[1] != "0" && account(ST_characterdata_int::grade) >= parseInt(fort[0]);
+  panel.show("BtnDeckSave", hunts && !isTutorial && !me.dice().empty());
   result->showKeys(BattleFrame::keysFor(stages), 0);  // until the server's answer comes
   GameManager::waveFinishCardCount = result->keys_;
 

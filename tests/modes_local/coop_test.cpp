@@ -105,6 +105,8 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
   set(ST_characterdata_int::coop_enter, 1);
   result->BtnPlus();
   EXPECT_EQ(result->checkCount, 0) << "the battle itself costs the last ticket";
+  result->UpdateGetKey();
+  EXPECT_FALSE(result->node().shown("VIPCover")) << "who is VIP already";
   result->paid(10, 5);
   set(ST_characterdata_int::vip, 0);
   result->BtnPlus();
@@ -124,9 +126,15 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
 TEST_F(Coop, ItsBoardGoesToThePunitiveWar) {
   playerinfo::Data_string[ST_characterdata_string::punitiveDeck] = "2020-01-01";
   GameManager::InitPunitiveDeck();
+  playerinfo::Data_int[ST_characterdata_int::grade] = 10;
+  begin(1);
+  battle->changestage(stage::finish);
+  EXPECT_FALSE(CoopResult::instance->node().shown("BtnDeckSave")) << "nothing stands on it";
+  this->press(Button::finish1);
   begin(1);
   ASSERT_TRUE(runUntil([&] { return wave() == 3; }, 600));
   battle->changestage(stage::finish);
+  EXPECT_TRUE(CoopResult::instance->node().shown("BtnDeckSave"));
   const auto& dice = battle->my_player_me->tile_character;
   std::array<int, board::tiles> kinds{};
   for (size_t i = 0; i < dice.size(); ++i) kinds[i] = dice[i] ? dice[i]->id : 0;
