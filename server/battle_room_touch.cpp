@@ -145,7 +145,7 @@ void BattleRoom::playAlone(Seat& seat) {
 }
 
 // In which a duel's boss has fallen or reached the castle, however it was held up. The first one does nothing but walk.
-int64_t BattleRoom::longestBoss() const { return wave == 1 ? 90'000 : 200'000; }
+int64_t BattleRoom::longestBoss() const { return wave == 1 ? 90'000 : 250'000; }
 
 // Who is here and does nothing would else win against who gives up. The time runs with the battle: nobody prolongs it by
 // looking away.
