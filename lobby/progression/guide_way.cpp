@@ -6,6 +6,7 @@
 #include "lobby/collection/dice_cards.h"
 #include "lobby/collection/dice_details.h"
 #include "lobby/events/event_quests.h"
+#include "lobby/runes/rune_fusion.h"
 #include "lobby/runes/rune_screen.h"
 #include "lobby/runes/runes.h"
 #include "lobby/shell/lobby.h"
@@ -62,6 +63,19 @@ bool wearsRunes() {
   return false;
 }
 
+bool hasAny(std::vector<Rune> (*runes)(int colour)) {
+  for (int colour = 0; colour < runeColours; ++colour)
+    if (!runes(colour).empty()) return true;
+  return false;
+}
+
+std::vector<Step> toRunes(bool areEnough, const char* button) {
+  if (areEnough) return {onMenu("BtnDice"), onPage(UI_STATE::dicesetting, "RuneSelect/runeselect"), onRunes(button)};
+  std::vector<Step> steps = wayTo(GuideQuestType_::opencardbox);
+  if (!steps.back().because) steps.back().because = "UI_Rune_Lack";
+  return steps;
+}
+
 std::vector<Step> toEvent(EventKind kind, const char* entry) {
   std::vector<Step> steps{onMenu("Event"), onPage(UI_STATE::Event, entry)};
   if (claimable(eventQuests(kind)) > 0) steps.push_back({UI_STATE::Event, firstToClaim});
@@ -72,8 +86,7 @@ std::vector<Step> toEvent(EventKind kind, const char* entry) {
 
 std::vector<Step> wayTo(GuideQuestType_ type) {
   using enum GuideQuestType_;
-  const Step dice = onMenu("BtnDice"), rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect"),
-             duel = onPage(UI_STATE::lobby, "LobbyMenu/Button"),
+  const Step dice = onMenu("BtnDice"), duel = onPage(UI_STATE::lobby, "LobbyMenu/Button"),
              practice = onPage(UI_STATE::lobby, "LobbyMenu/TutorialButton/Button"),  // new players win the rest by it
       castle = onPage(UI_STATE::dicesetting, "GrandCastle/NonSelect"),
              hall = onPage(UI_STATE::dicesetting, "GreatHall/NonSelect");
@@ -92,9 +105,9 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
     case changeHero: return toDie(isSpare, "BtnUse");
     case heroLevelUp: return toUpgrade();
     case powerreward: return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/grid2/List/AttackRate")};
-    case decomposeRune: return {dice, rune, onRunes("BtnGoResolve")};
-    case equiprune: return {dice, rune};
-    case composerune: return {dice, rune, onRunes("BtnGoFusion")};
+    case decomposeRune: return toRunes(hasAny([](int colour) { return spareRunes(colour); }), "BtnGoResolve");
+    case equiprune: return toRunes(hasAny(freeRunes), "AutoMatch");
+    case composerune: return toRunes(isAnyFusible(), "BtnGoFusion");
     case getIdle: return {onPage(UI_STATE::lobby, "ScrollView/BootyGoods")};
     case opencardbox:
       if (playerinfo::Data_int[playerinfo::ST_characterdata_int::card] <

@@ -85,6 +85,15 @@ void drawEnhancing(const std::vector<Rune>& runes, const wire::RuneWork& price) 
   panel().show("RuneAttackAbility/PowerAfter", !isFinished(main, Bench::enhance));
 }
 
+// Spare ones of one grade.
+int mostAlike(Bench bench, int colour) {
+  std::map<int, int> byGrade;
+  int most = 0;
+  for (const Rune& rune : spareRunes(colour, bench == Bench::rankUp))
+    if (!isFinished(rune, bench) && rune.level() == 0) most = std::max(most, byGrade[rune.grade()] += spareCopies(rune));
+  return most;
+}
+
 bool isAnyWorthwhile(Bench bench) {
   for (int colour = 0; colour < runeColours; ++colour)
     if (isWorthwhile(bench, colour)) return true;
@@ -311,14 +320,16 @@ std::vector<Rune> fusibleRunes(int colour) {
 
 int fusibleCopies(const Rune& rune) { return spareCopies(rune) - int(std::ranges::count(s->places, rune)); }
 
+bool isAnyFusible() {
+  for (int colour = 0; colour < runeColours; ++colour)
+    if (mostAlike(Bench::fuse, colour) >= wire::fewestToFuse) return true;
+  return false;
+}
+
 bool isWorthwhile(Bench bench, int colour) {
-  const bool isBig = bench == Bench::rankUp;
-  const int enough = isBig ? wire::bigRunesToRankUp : number(systemDataTemplateID_::Rune_ResolveCount, 2);
   if (bench == Bench::enhance) return false;
-  std::map<int, int> byGrade;
-  for (const Rune& rune : spareRunes(colour, isBig))
-    if (!isFinished(rune, bench) && rune.level() == 0) byGrade[rune.grade()] += spareCopies(rune);
-  return std::ranges::any_of(byGrade, [enough](const auto& grade) { return grade.second >= enough; });
+  return mostAlike(bench, colour) >=
+         (bench == Bench::rankUp ? wire::bigRunesToRankUp : number(systemDataTemplateID_::Rune_ResolveCount, 2));
 }
 
 bool isFusionWorthwhile() { return isAnyWorthwhile(Bench::fuse) || isAnyWorthwhile(Bench::rankUp); }

@@ -2,6 +2,7 @@
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/tree.h"
+#include "lobby/chests/chest_opening.h"
 #include "lobby/collection/dice_details.h"
 #include "lobby/progression/daily_quest.h"
 #include "lobby/progression/guide_quest.h"
@@ -98,10 +99,18 @@ TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
 TEST_F(Progression, AnUnfinishedQuestLeadsToItsPlace) {
   makeAccount();
   playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo] = "1*1*1#0*18*0";  // fuse a rune
+  playerinfo::Data_int[ST_characterdata_int::card] = 10;
+  const auto go = [] {
+    onclicklobbyquestbutton();
+    click(diceQuest.find("QuestScrollView/Grid").child(0).find("BtnGo"));
+    EXPECT_FALSE(diceQuest);
+  };
   enterLobby();
-  onclicklobbyquestbutton();
-  click(diceQuest.find("QuestScrollView/Grid").child(0).find("BtnGo"));
-  EXPECT_FALSE(diceQuest);
+  go();
+  EXPECT_TRUE(DiceChestObj) << "boxes hold runes, and there aren't three alike";
+  auto& rune = playerinfo::inventory_Rune[3];
+  rune[playerinfo::ST_Inventory_Rune::id] = rune[playerinfo::ST_Inventory_Rune::count] = "3";
+  go();
   EXPECT_EQ(curUIState, UI_STATE::dicesetting);
   EXPECT_TRUE(isPointedAt(lobbyPage(UI_STATE::dicesetting).find("RuneSelect/runeselect")));
 }
