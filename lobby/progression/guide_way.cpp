@@ -43,6 +43,13 @@ std::vector<Step> toDie(const std::function<bool(int key)>& wanted, const char* 
   return toCard([=] { return GameManager::firstCard(wanted); }, button);
 }
 
+// It holds what the player lacks, and keys may lack, too.
+std::vector<Step> toBox(const char* because) {
+  std::vector<Step> steps = wayTo(GuideQuestType_::opencardbox);
+  if (!steps.back().because) steps.back().because = because;
+  return steps;
+}
+
 // Dice that fight along come first, and are found above all others; but none that there isn't the gold for, if another
 // can grow.
 std::vector<Step> toUpgrade() {
@@ -53,7 +60,7 @@ std::vector<Step> toUpgrade() {
     if (std::ranges::any_of(playerinfo::inventory_Dice, [=](const auto& die) { return wanted(die.first); }))
       return toDie(wanted, "BtnUgrade");
   }
-  return wayTo(GuideQuestType_::opencardbox);  // it has the cards for it
+  return toBox("UI_Cards_Lack");
 }
 
 bool wearsRunes() {
@@ -71,9 +78,7 @@ bool hasAny(std::vector<Rune> (*runes)(int colour)) {
 
 std::vector<Step> toRunes(bool areEnough, const char* button) {
   if (areEnough) return {onMenu("BtnDice"), onPage(UI_STATE::dicesetting, "RuneSelect/runeselect"), onRunes(button)};
-  std::vector<Step> steps = wayTo(GuideQuestType_::opencardbox);
-  if (!steps.back().because) steps.back().because = "UI_Rune_Lack";
-  return steps;
+  return toBox("UI_Rune_Lack");
 }
 
 std::vector<Step> toEvent(EventKind kind, const char* entry) {
