@@ -54,18 +54,28 @@ std::string GetAddAbilityString(int stat) {
   return TextManager::GetString(keys.at(size_t(stat)));
 }
 
+namespace {
+
 double guardianStat(int guardianId, int stat, int bonus) {
   const int raw = number(GuardianTemplate_::damage + stat, guardianId);
-  return stat == 1 ? 1000.0 / std::max(raw - bonus, 1) : (raw + bonus) / 100.0;
+  return stat == 0 ? raw + bonus : stat == 1 ? 1000.0 / std::max(raw - bonus, 1) : (raw + bonus) / 100.0;
+}
+
+std::string statNumber(int stat, double value) { return formatText(stat == 0 ? "{0:N0}" : "{0:F2}", value); }
+
+}  // namespace
+
+std::string guardianStatText(int guardianId, int stat, int bonus) {
+  return GetAddAbilityString(stat) + " " + statNumber(stat, guardianStat(guardianId, stat, bonus));
+}
+
+std::string guardianGain(int guardianId, int stat, int bonus, int newBonus) {
+  return "+" + statNumber(stat, guardianStat(guardianId, stat, newBonus) - guardianStat(guardianId, stat, bonus));
 }
 
 double guardianDamagePerSecond(int guardianId) {
   const auto stat = [=](int index) { return guardianStat(guardianId, index, GetGuardianAddAbilityStat(guardianId, index)); };
-  return 100 * stat(0) * stat(1) * (1 + stat(2) / 100 * (guardianCriticalHit - 1));
-}
-
-std::string guardianGain(int guardianId, int stat, int bonus, int newBonus) {
-  return formatText("+{0:F2}", guardianStat(guardianId, stat, newBonus) - guardianStat(guardianId, stat, bonus));
+  return stat(0) * stat(1) * (1 + stat(2) / 100 * (guardianCriticalHit - 1));
 }
 
 }  // namespace ProcessButton

@@ -17,10 +17,10 @@ inline constexpr int guardianCriticalHit = 2;  // does so many times the damage
 std::string guardianName(int guardianId);
 int GetGuardianAddAbilityStat(int guardianId, int stat);  // in the unit of the tables: the pause between shots grows shorter
 
-// As the player reads it: damage, shots a second, critical.
+// As the player reads it: damage as monsters feel it, shots a second, critical.
 std::string GetAddAbilityString(int stat);
-double guardianStat(int guardianId, int stat, int bonus);
-std::string guardianGain(int guardianId, int stat, int bonus, int newBonus);  // "+0.50"
-double guardianDamagePerSecond(int guardianId);                               // as monsters feel it, like a die's
+std::string guardianStatText(int guardianId, int stat, int bonus);            // "Attack 1,150"
+std::string guardianGain(int guardianId, int stat, int bonus, int newBonus);  // "+344"
+double guardianDamagePerSecond(int guardianId);
 
 }  // namespace ProcessButton

@@ -48,7 +48,7 @@ void draw(int guardian) {
   for (int i = 0; i < GuardianPiece::all; ++i) {
     const int bonus = GetGuardianAddAbilityStat(guardian, i), levels = plan.levels[size_t(i)];
     const int gain = levels ? levels * number(C::lvUpDamage + i, GuardianPiece(guardian, i).step) : 0;
-    placeOf(i).text("BeforeAbility", formatText("{0} {1:F2}", GetAddAbilityString(i), guardianStat(guardian, i, bonus)));
+    placeOf(i).text("BeforeAbility", guardianStatText(guardian, i, bonus));
     placeOf(i).text("AfterAbility", guardianGain(guardian, i, bonus, bonus + gain));
     placeOf(i).text("EquipmentName", TextManager::levelText(GuardianPiece(guardian, i).level) + " ▶ " +
                                          std::to_string(GuardianPiece(guardian, i).level + levels));

@@ -67,8 +67,7 @@ void showStats(Node window) {
   for (int stat = 0; stat < pieces; ++stat) {
     const int bonus = GetGuardianAddAbilityStat(s->guardian, stat);
     const std::string place = std::to_string(stat + 1);
-    window.text("GuadianAbility/NormalAbilityText" + place,
-                formatText("{0} {1:F2}", GetAddAbilityString(stat), guardianStat(s->guardian, stat, 0)));
+    window.text("GuadianAbility/NormalAbilityText" + place, guardianStatText(s->guardian, stat, 0));
     window.text("GuadianAbility/NormalAbilityPlusText" + place, bonus > 0 ? guardianGain(s->guardian, stat, 0, bonus) : "");
   }
 }

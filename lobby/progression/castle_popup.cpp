@@ -10,6 +10,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/random.h"
+#include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
@@ -136,7 +137,9 @@ void getCastleBuffText_ALL(int type) {
   for (int level = 1; GetCastleEnchanceIndex(level, type); ++level)
     addBenefit(formatText(GetString(type == 0 ? "PB_TEXT_NEEDCASTLELV" : "PB_TEXT_NEEDGREADTHALLLV"), level),
                getCastleBuffText(castle, level, false));
-  EvolveBenefitPopUpObj.find("ScrollView/Grid").get<Grid>()->reposition();
+  const Node list = EvolveBenefitPopUpObj.find("ScrollView/Grid");
+  list.get<Grid>()->reposition();
+  list.getAbove<ScrollView>()->showInMiddle(list.child(castleLevel(type) - 1), true);
 }
 
 void ShowCastleEvolutionInfo() {
