@@ -24,6 +24,15 @@ Step onRunes(const char* button) {
   return {UI_STATE::dicesetting, [=] { return diceRune.findOptional(button); }};
 }
 
+using Dice = std::function<bool(int key)>;  // some of the player's
+
+bool isAnyOwned(const Dice& wanted) {
+  return std::ranges::any_of(playerinfo::inventory_Dice, [&](const auto& die) { return wanted(die.first); });
+}
+bool isAnyInDeck(const Dice& wanted) {
+  return isAnyOwned([&](int key) { return playerinfo::isInDeck(key) && wanted(key); });
+}
+
 bool canGrow(int key) {
   const auto* die = playerinfo::inventory_Dice.find(key);
   return die && !playerinfo::isRented(*die) && GameManager::progressOf(*die).enough();
@@ -39,7 +48,7 @@ std::vector<Step> toCard(const std::function<Node()>& die, const char* button) {
   const Step offer{UI_STATE::dicesetting, [=] { return diceMonsterInfo.findOptional(button); }};
   return {onMenu("BtnDice"), {UI_STATE::dicesetting, die}, offer};
 }
-std::vector<Step> toDie(const std::function<bool(int key)>& wanted, const char* button) {
+std::vector<Step> toDie(const Dice& wanted, const char* button) {
   return toCard([=] { return GameManager::firstCard(wanted); }, button);
 }
 
@@ -57,10 +66,20 @@ std::vector<Step> toUpgrade() {
     for (int place = 0; place < 5; ++place)
       if (wanted(playerinfo::deckDie(place)))
         return toCard([=] { return lobbyPage(UI_STATE::dicesetting).find("CurrentDice").child(place); }, "BtnUgrade");
-    if (std::ranges::any_of(playerinfo::inventory_Dice, [=](const auto& die) { return wanted(die.first); }))
-      return toDie(wanted, "BtnUgrade");
+    if (isAnyOwned(wanted)) return toDie(wanted, "BtnUgrade");
   }
   return toBox("UI_Cards_Lack");
+}
+
+// Those of which the quest wants one in the deck; none: any deck will do.
+Dice diceFor(wire::DailyQuestIndex_ quest, int kind) {
+  using enum wire::DailyQuestIndex_;
+  if (quest == withDice) return [own = GameManager::keyOf(kind)](int key) { return key == own; };
+  if (quest != WithhumanDeck && quest != WithunhumanDeck) return {};
+  return [isToy = quest == WithhumanDeck](int key) {
+    const int kind = parseInt(playerinfo::GetInventoryDice(key, playerinfo::ST_Inventory_Dice::id));
+    return (GameDataManager::cell(GameDataManager::diceTemplate_::tribe, kind) == "0") == isToy;
+  };
 }
 
 bool wearsRunes() {
@@ -129,8 +148,8 @@ std::vector<Step> wayTo(wire::DailyQuestIndex_ quest, int die) {
   using namespace GameDataManager;
   using enum wire::DailyQuestIndex_;
   if (quest == runedamage && !wearsRunes()) return wayTo(GuideQuestType_::equiprune);
-  const int key = GameManager::keyOf(die);
-  if (quest == withDice && key > 0 && isSpare(key)) return toDie([key](int other) { return other == key; }, "BtnUse");
+  if (const auto wanted = diceFor(quest, die); wanted && isAnyOwned(wanted) && !isAnyInDeck(wanted))
+    return toDie(wanted, "BtnUse");
   for (int row = 1; row < rows(Table::GuideQuest); ++row)
     if (cell(GuideQuest_::questtype, row) == std::to_string(int(quest)))
       return wayTo(GuideQuestType_(number(GuideQuest_::type, row)));

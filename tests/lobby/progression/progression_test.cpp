@@ -3,6 +3,7 @@
 #include "engine/date.h"
 #include "engine/tree.h"
 #include "lobby/chests/chest_opening.h"
+#include "lobby/collection/dice_cards.h"
 #include "lobby/collection/dice_details.h"
 #include "lobby/progression/daily_quest.h"
 #include "lobby/progression/guide_quest.h"
@@ -113,6 +114,20 @@ TEST_F(Progression, AnUnfinishedQuestLeadsToItsPlace) {
   go();
   EXPECT_EQ(curUIState, UI_STATE::dicesetting);
   EXPECT_TRUE(isPointedAt(lobbyPage(UI_STATE::dicesetting).find("RuneSelect/runeselect")));
+}
+
+TEST_F(Progression, AQuestForATribeLeadsToItsDice) {
+  makeAccount();
+  using enum playerinfo::ST_Inventory_Dice;
+  playerinfo::inventory_Dice[60] = playerinfo::inventory_Dice[1];
+  playerinfo::inventory_Dice[60][id] = "1";                                                                  // of nature
+  for (int place = 0; place < 5; ++place) playerinfo::inventory_Dice[playerinfo::deckDie(place)][id] = "3";  // a toy
+  playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo] = "1*1*1#0*9*0";  // fight with a nature die
+  enterLobby();
+  onclicklobbyquestbutton();
+  click(diceQuest.find("QuestScrollView/Grid").child(0).find("BtnGo"));
+  ASSERT_EQ(curUIState, UI_STATE::dicesetting);
+  EXPECT_TRUE(isPointedAt(GameManager::firstCard([](int key) { return key == 60; })));
 }
 
 TEST_F(Progression, AMissionTakesTheDiceThatFit) {
