@@ -51,7 +51,7 @@ Lines linesOf(const std::string& text) {
 
 // Each begins with its number and perhaps a picture, and has a line in each language:
 //
-//   3 event_boss
+//   3 event_special
 //   en The gates are open | Welcome to Glimmerton! | A coupon for you: GLIMMER1
 std::vector<Notice> readNotices(const std::string& file) {
   std::vector<Notice> notices;
