@@ -43,6 +43,18 @@ TEST_F(Replay, EveryActionChangesTheBoardOfWhoActed) {
   }
 }
 
+TEST_F(Replay, TheDamageThatIsToldIsNearTheOneThatWasCountedHere) {
+  sit("ann");
+  int64_t& damage = side("ben").deck_character[0]->totalDamage[0];
+  for (const auto& [told, shown] : {std::pair(120, 120), {7, 50}, {1'000'000'000, 200}}) {
+    damage = 100;
+    std::string all = std::to_string(told);
+    for (int i = 1; i < 50; ++i) all += "|0";
+    hear(formatText("{0},ben,{1}$", wire::BT_battle::CreateDamageMeterInfoPopUp, all));
+    EXPECT_EQ(damage, shown) << told;
+  }
+}
+
 TEST_F(Replay, PointsLivesAndLevelsAreThoseOfWhoActed) {
   const struct {
     const char *messages, *anns, *bens;
