@@ -11,6 +11,7 @@
 #include "ui/loaders.h"
 #include "ui/rewards.h"
 #include "ui/windows.h"
+#include "won_card.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;
@@ -36,6 +37,7 @@ void openChances(goodsType type, const std::vector<wire::Chance>& kinds) {
     const Node item = GetPrefabsBase("DiceChest/ChestInfoItem_Item", grid);
     GameManager::SetSpriteAndNameForReactionReward({type, kind.row},
                                                    {.Obj = item.find("IconCharacter"), .ObjName = item.find("Name")});
+    item.show("LegendDiceBorder", rarityOf({type, kind.row}) == Rarity::legendary);
     item.text("percent", std::to_string(kind.weight * 100 / all) + "%");
     item.show("Or", &kind != &kinds.back());
   }
