@@ -4,6 +4,7 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/registry.h"
@@ -225,7 +226,7 @@ void addGuildItem(Node list, std::string_view reply) {
   const Node item = GetPrefabsBase("DiceGuild/GuildName_Item", list), info = item.find("Guildlist/UserInfo");
   info.text("GuildID", guild[ST_Guild::name]);
   info.text("Member/MemberNumber", guild.members());
-  info.text("ScoreText", guild[ST_Guild::guildcritical] + "%");
+  info.text("ScoreText", Util::ToPrice(parseLong(guild[ST_Guild::guildcritical])) + "%");
   info.sprite("GuildIcon", guild.emblem());
   info.show("OpenClose", Data_int[ST_characterdata_int::guildindex] < 1);  // members only look
   drawDoor(info.find("OpenClose"), guild);
