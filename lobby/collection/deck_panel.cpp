@@ -195,6 +195,10 @@ void choicedice_collect_usedice(int key) {
     wobble(deck[size_t(i)].find("Character"), true);
     onClick(deck[size_t(i)], [=] {
       Touch::takeOnce();
+      for (const Node place : deck) {  // a late answer leaves no room for another change
+        wobble(place.find("Character"), false);
+        place.get<TouchArea>()->clicks.clear();
+      }
       sendInBackground(Totalpacket_type::changedicedeck, i, key);
     });
   }

@@ -70,9 +70,11 @@ TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
   tap(cardOf(name));
   tap(diceMonsterInfo.find("BtnUse"));
   EXPECT_TRUE(page().shown("SelectDice") && cardOf(name).shown("IfSelected"));
-  tap(place(3));
+  place(3).get<TouchArea>()->click();
+  tap(place(2));
   EXPECT_FALSE(page().shown("SelectDice"));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_4], 6);
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_3], 3) << "who taps again before the answer moves no other die";
   EXPECT_EQ(place(3).textOf("Label"), name);
   EXPECT_EQ(place(3).textOf("level"), "Lv 3");
   tap(place(3));
