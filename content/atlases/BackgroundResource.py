@@ -235,7 +235,7 @@ def locked():
 
 
 def heap(coins):
-    places = [(48 + (i % 5 - 2) * 17 + (i // 5) * 8, 74 - (i // 5) * 13) for i in range(coins)]
+    places = [(48 + (i % 5 - 2) * 15 + i // 5 % 2, 76 - (i // 5) * 13) for i in range(coins)]
     return svg(96, 96, "".join(moved(GOLD, x - 17, y - 17, 0.36) for x, y in places))
 
 
