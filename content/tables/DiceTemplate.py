@@ -161,7 +161,7 @@ KINDS = {
     35: die("chain", 95, 1100, time(1200, 120, GENTLE), pause(10000, 600), FIXED(0, shown=0), job=TRAP, ai=ONE,
             effect="StopField_lv01"),
     36: die("ice", 47, 1200, share(170, "half"), time(6000), job=MAGIC, ai=ONE, effect="Blizzard_lv01", special=WIDE),
-    37: die("light", 60, 1200, pause(65000, -2800), job=MAGIC),
+    37: die("light", 95, 1200, pause(80000, -2800), job=MAGIC),
     38: die("card", 15, 1100, job=SUPPORT, ai=MERGE),
     39: die("fire", 76, 900, harm(6, "none"), FIXED(4000, power=500, shown=5), NOTHING, FIXED(16), ai=MAIN,
             effect="Archon_Super_lv01", special=WIDE),
@@ -173,7 +173,7 @@ KINDS = {
     45: die("light", 110, 1100, job=SUPPORT),
     46: die("arrow", 198, 1000, aim=TOUGH, ai=MAIN, special=SHARP),
     47: die("pellet", 136, 1400, harm(1, "none"), job=SUPPORT, ai=MAIN),
-    48: die("potion", 120, 1100, share(520), share(100), share(300), share(200), job=SUPPORT),
+    48: die("potion", 115, 1100, share(520), share(50), share(150), share(100), job=SUPPORT),
     49: die("wind", 128, 1000, ai=MAIN),
     50: die("stone", 264, 1600, aim=ANY, ai=MAIN),
     73: die("chain", 94, 1000, share(90), pause(3500, -250), job=TRAP, ai=MAIN),
@@ -189,7 +189,8 @@ for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
-for form, factor in {52: 0.35, 56: 1.3, 57: 1.2, 58: 1.8, 59: 2, 60: 5, 62: 1.4, 65: 5, 72: 1.1}.items():
+for form, factor in {52: 0.42, 56: 1.3, 57: 1.1, 58: 1.6, 59: 1.5, 60: 5.5, 62: 1.3, 63: 0.9, 65: 4.5, 66: 0.93, 68: 1.08,
+                     69: 1.1, 72: 1.1}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
 KINDS[67].special = ("DICE_SPECIAL_BLAST", (5, 40000), (7, 18), (0, 0))

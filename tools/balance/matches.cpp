@@ -30,10 +30,11 @@ void fill(std::vector<int>& deck, Random& random) {
       add(deck, random, [=](int kind) { return !isAwakened(kind) && dealsDamage(kind) == dealing; });
 }
 
-// At the levels that half an hour a day brings in a week or in nine, or an hour and a half in half a year.
+// At the levels that half an hour a day brings in a week or in nine, or an hour and a half in half a year. In the first week
+// rare dice are three levels higher, but the server makes up for it with stronger opponents.
 Fighter grown(const std::vector<int>& deck, int castle, int week) {
   using Levels = std::array<int, 6>;  // by rarity
-  const Levels levels = week < 9    ? Levels{9, 9, 8, 7, 9, 7}
+  const Levels levels = week < 9    ? Levels{9, 8, 7, 4, 4, 4}
                         : week < 26 ? Levels{15, 14, 13, 10, 10, 10}
                                     : Levels{17, 16, 16, 14, 15, 13};
   Fighter fighter{.castle = castle, .critical = 800};
