@@ -55,8 +55,9 @@ void showCoopBox() {
                           : ready  ? GetString("PB_TEXT_CANOPEN")
                                    : "");
   reward.show("Light", ready);
-  reward.show("RewardCover", !ready);
-  reward.find("RewardBox").get<TweenRotation>()->enable(ready);
+  const Node box = reward.find("RewardBox");
+  box.fade(ready ? 1 : 0.55f);
+  box.get<TweenRotation>()->enable(ready);
 }
 
 void OnClickLobbyChestBox() {
