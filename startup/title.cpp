@@ -111,7 +111,8 @@ class Title : public Component {
       if (method_ == SignInMethod::None) co_await chooseMethod(message);
       isBusy_ = true;
       std::optional<SoundManager::MusicPause> quiet;
-      if (method_ != SignInMethod::Anonymous) quiet.emplace();  // a guest is in at once
+      const bool isKnownGuest = method_ == SignInMethod::Anonymous && FirebaseAuthManager::hasGuest();
+      if (!isKnownGuest) quiet.emplace();  // they are in at once
       co_await FirebaseAuthManager::SignIn(method_);
       isBusy_ = false;
       if (firebaseAuthResult == FCLoginResult::success) co_return;
