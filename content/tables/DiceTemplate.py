@@ -161,7 +161,7 @@ KINDS = {
     35: die("chain", 95, 1100, time(1200, 120, GENTLE), pause(10000, 600), FIXED(0, shown=0), job=TRAP, ai=ONE,
             effect="StopField_lv01"),
     36: die("ice", 47, 1200, share(170, "half"), time(6000), job=MAGIC, ai=ONE, effect="Blizzard_lv01", special=WIDE),
-    37: die("light", 95, 1200, pause(80000, -2800), job=MAGIC),
+    37: die("light", 100, 1200, pause(88000, -1000), job=MAGIC),
     38: die("card", 15, 1100, job=SUPPORT, ai=MERGE),
     39: die("fire", 76, 900, harm(6, "none"), FIXED(4000, power=500, shown=5), NOTHING, FIXED(16), ai=MAIN,
             effect="Archon_Super_lv01", special=WIDE),
@@ -189,8 +189,8 @@ for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
-for form, factor in {52: 0.42, 56: 1.3, 57: 1.1, 58: 1.6, 59: 1.5, 60: 5.5, 62: 1.3, 63: 0.9, 65: 4.5, 66: 0.93, 68: 1.08,
-                     69: 1.1, 72: 1.1}.items():
+for form, factor in {51: 0.96, 52: 0.42, 56: 1.3, 57: 1.1, 58: 1.7, 59: 1.25, 60: 6, 62: 1.4, 63: 0.9, 65: 4.2, 66: 0.93,
+                     68: 1.1, 69: 1.1, 72: 1.05}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
 KINDS[67].special = ("DICE_SPECIAL_BLAST", (5, 40000), (7, 18), (0, 0))
