@@ -189,7 +189,7 @@ for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
-for form, factor in {51: 0.96, 52: 0.42, 56: 1.3, 57: 1.1, 58: 1.7, 59: 1.25, 60: 6, 62: 1.4, 63: 0.9, 65: 4.2, 66: 0.93,
+for form, factor in {51: 0.96, 52: 0.42, 56: 1.3, 57: 1.1, 58: 1.7, 59: 1.25, 60: 6, 62: 1.4, 63: 0.9, 65: 4.2, 66: 0.97,
                      68: 1.1, 69: 1.1, 72: 1.05}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
