@@ -165,7 +165,7 @@ class BattleRoom {
   void miss(Seat& seat, Presence how);
   void waitFor(Seat& absent);
   void playAlone(Seat& seat);
-  int64_t longestBoss() const;
+  int64_t longestStage() const;
   void expectReport(Seat& seat);
   void goOnWith(Seat& seat);
   void breakOff();

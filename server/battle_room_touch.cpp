@@ -17,6 +17,7 @@ constexpr int64_t patienceToOpen = 20'000, patienceWithSleepers = 5000;  // whos
 constexpr int64_t patienceWithAbsent = 8000, leastPatience = 4000;       // the players' games count to five
 constexpr int64_t toReport = 20'000;                                     // far more than a machine is behind the other one
 constexpr int64_t shortestReturn = 1000;                                 // so much of a player's time is gone with each
+constexpr int64_t toDescribe = 3000;  // over a bad line; it costs who describes the battle none of their time
 
 // The battle's clock, as a game has described it. None: that is no description.
 std::optional<float> timeIn(std::string_view picture, bool duel) {
@@ -144,16 +145,25 @@ void BattleRoom::playAlone(Seat& seat) {
   tell(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
 }
 
-// In which a duel's boss has fallen or reached the castle, however it was held up. The first one does nothing but walk.
-int64_t BattleRoom::longestBoss() const { return wave == 1 ? 90'000 : 250'000; }
+// In which the slowest honest game has reported that the stage is over, however its monsters were held up: nobody makes the
+// other one late by saying so at once. A duel's waves have their time, and its first boss does nothing but walk.
+int64_t BattleRoom::longestStage() const {
+  const bool duel = mode == Fight::duel;
+  switch (stage) {
+    case Stage::normal:
+      return duel ? world.content.number(monsterGeneratorTemplate_::DefaultWaveTime, mode) + toReport : 120'000;
+    case Stage::bossspawn: return duel ? 0 : 250'000;
+    case Stage::bosstime: return duel && wave == 1 ? 90'000 : 250'000;
+    default: return 0;
+  }
+}
 
 // Who is here and does nothing would else win against who gives up. The time runs with the battle: nobody prolongs it by
 // looking away.
 void BattleRoom::expectReport(Seat& seat) {
   if (seat.presence != Presence::playing) return;
-  const bool awaitsBoss = stage == Stage::bosstime && mode == Fight::duel;  // else both machines see the same end
   const int64_t least = clock.ran() + (stage == Stage::readyToStart ? longSilence : toReport);
-  if (seat.due == 0) seat.due = awaitsBoss ? std::max(least, stageBegan + longestBoss()) : least;
+  if (seat.due == 0) seat.due = std::max(least, stageBegan + longestStage());
   seat.patience.expectReport(world.steady() + seat.due - clock.ran());
 }
 
@@ -330,7 +340,7 @@ void BattleRoom::requestPicture(Seat& from, bool diceAlone) {
   clock.stop();
   other(from).heard = world.steady();
   other(from).missed.clear();
-  from.patience.standStill(world.steady());
+  from.patience.standStill(world.steady(), toDescribe);
   describe(from, diceAlone);
 }
 

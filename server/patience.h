@@ -7,9 +7,10 @@ namespace server {
 // Who doesn't send that is forgiven once, and then stays out.
 class Patience {
  public:
-  void standStill(int64_t now) {  // until they are back, or until their game has described the battle
+  // Until they are back, or until their game has described the battle. What is free doesn't count.
+  void standStill(int64_t now, int64_t free = 0) {
     stop(now);
-    standsUntil = now + timeLeft;
+    standsUntil = now + free + timeLeft;
   }
   void expectReport(int64_t latest) {
     if (!standsStill() && reportDue == 0) reportDue = latest;
@@ -17,7 +18,7 @@ class Patience {
   void forgetReport() { reportDue = 0; }
   void stop(int64_t now) {  // waiting: they have come
     reportDue = 0;
-    if (const int64_t until = std::exchange(standsUntil, 0)) timeLeft = std::max<int64_t>(until - now, 0);
+    if (const int64_t until = std::exchange(standsUntil, 0)) timeLeft = std::clamp<int64_t>(until - now, 0, timeLeft);
   }
   // True: they were waited for long enough. It is said once, and they must be hung up.
   bool isOver(int64_t now) {

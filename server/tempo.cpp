@@ -57,9 +57,9 @@ double Tempo::report(int machine, double told, bool alone, bool leadsClock) {
   }
   const double faster = std::min(*self.lag, *peer.lag);
   if (leadsClock && (faster < 0 || faster >= hiccup)) {
-    clock.set(clock.seconds() - faster);
+    const double moved = clock.follow(-faster);
     for (Machine& each : machines)
-      if (each.lag) *each.lag -= faster;
+      if (each.lag) *each.lag += moved;
   }
   return waits ? ahead : 0;
 }

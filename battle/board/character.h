@@ -107,6 +107,8 @@ class Character : public Component {
   Routine SmartCombineCheck();
   Node FindNearCharacter(int id, bool isContains, bool isSwitch);
   bool isPossibleCombineCharacter(const Character& target) const;
+  bool mergesWith(const Character& target) const;  // by their kinds
+  bool isRipe() const;                             // grows by itself now; the server's word takes a moment
   Routine MoveToTargetCombine();
   Routine ComeBackZeroPosition(float speed);
   void OnDropbyPressUp(Node drag);

@@ -13,11 +13,21 @@ using bufftype = BattleManager::bufftype;
 
 namespace {
 
+constexpr int ripe = 2;  // the value of a growth that has come to its end
+
 void restart(Node node) {
   for (const auto& tween : node.all<TweenScale>(true)) tween->restart();
 }
 
 }  // namespace
+
+bool Character::isRipe() const {
+  constexpr int64_t tolerance = 1000;  // ms between the machines of both players
+  const int64_t soon = BattleManager::now() + tolerance;
+  return std::ranges::any_of(buff_list, [&](const auto& buff) {
+    return buff.id == bufftype::growth && (buff.value1 == ripe || buff.lasttick + buff.tick < soon);
+  });
+}
 
 void Character::addbuff(bufftype type, int value, int tick, int duration, Color color) {
   buff_list.push_back({.id = type,
@@ -43,6 +53,7 @@ void Character::buff_update() {
     buff.lasttick = now;
     switch (buff.id) {
       case bufftype::growth:
+        buff.value1 = ripe;
         if (stargrade <= 6) grow();
         else buff_list.erase(buff_list.begin() + ptrdiff_t(i));
         return;  // the list is another one now

@@ -42,6 +42,10 @@ bool Character::isPossibleCombineCharacter(const Character& target) const {
   if (isme != target.isme || stargrade != target.stargrade || !CCState.isControl || !target.CCState.isControl) return false;
   if (this == &target || (BattleMode::current && !BattleMode::current->merges(*this, target))) return false;
   if (stargrade >= 7) return (kind() == dicekind::yamamoto || isJoker(kind())) && id != target.id;
+  return mergesWith(target);
+}
+
+bool Character::mergesWith(const Character& target) const {
   return mergesAcross(kind()) || kind() == dicekind::doppelganger || target.kind() == dicekind::doppelganger ||
          id == target.id || kind() == dicekind::yamamoto;
 }

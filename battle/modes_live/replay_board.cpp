@@ -73,8 +73,8 @@ void merge(const Action& action) {
   requireDie(kind, die->diceClass, stars);
   const int gained = stars - die->stargrade;  // a boss may have taken a star meanwhile, and nobody gets two at once
   const bool grows = isSpaceMatter(die->kind());
-  const bool fits = from == alone ? (grows ? gained == 1 : die->kind() == dicekind::yamamoto)
-                                  : gained == 1 && dieOn(from)->stargrade == die->stargrade;
+  const bool fits = from == alone ? (grows ? gained == 1 && die->isRipe() : die->kind() == dicekind::yamamoto)
+                                  : gained == 1 && dieOn(from)->stargrade == die->stargrade && dieOn(from)->mergesWith(*die);
   if (!fits) return;
   const int stream = BattleManager::streamOf(action.side.isme, tile);
   BattleManager::instance->reseed(stream, seed);

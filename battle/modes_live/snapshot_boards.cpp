@@ -216,6 +216,15 @@ void restore(player& side, const Board& board, bool own) {
   for (const TileState& state : board.dice) goOn(*side.tile_character[size_t(state.die.tile)], state, own);
 }
 
+// Of dice that are told anew while both play on. A boss may have struck them otherwise there; whoever could tell any would
+// send seven times stronger monsters with each merge.
+void requireLikely(const Board& told, const player& shown) {
+  int more = 0;
+  for (const TileState& state : told.dice) more += state.die.stars;
+  for (const auto& die : shown.dice()) more -= die->stargrade;
+  if (more > board::tiles) throw std::runtime_error("dice are told with " + std::to_string(more) + " stars that nobody saw");
+}
+
 void streamdataUser(const GameManager::Message& message) {
   const auto battle = BattleManager::instance;
   const bool own = message.own();
@@ -223,6 +232,7 @@ void streamdataUser(const GameManager::Message& message) {
   std::array<std::optional<Board>, 2> boards;  // all is read before anything is replaced
   for (size_t i = 0; i < boards.size() && i < texts.size(); ++i)
     if (!texts[i].empty()) boards[i] = readBoard(texts[i]);
+  if (const auto side = GetPlayerbyBattle(own); side && boards[0] && !boards[1]) requireLikely(*boards[0], *side);
   for (size_t i = 0; i < boards.size(); ++i)
     if (const auto side = GetPlayerbyBattle((i == 0) == own); side && boards[i]) restore(*side, *boards[i], own);
   battle->isRuneSpawnComplete = true;

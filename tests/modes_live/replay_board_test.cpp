@@ -26,10 +26,11 @@ TEST_F(Replay, EveryActionChangesTheBoardOfWhoActed) {
     const char *messages, *anns, *bens;
   } cases[] = {
       {"2,ann,7|0|1|11$2,ben,7|1|1|12$", "7:1*1 ", "7:7*1 "},
-      {"2,ann,7|0|1|11$2,ann,7|1|1|12$", "0:2*1 7:1*1 ", ""},            // taken meanwhile: the first free one
-      {"2,ann,7|-1|1|0$2,ann,8|0|1|12$", "", ""},                        // refused, and the end of its text
-      {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|2|8|1|5$", "7:3*2 ", ""},  // merged
-      {"2,ann,7|0|1|1$6,ann,7|4|2|-1|1|5$", "7:1*1 ", ""},               // ordinary dice don't grow by themselves
+      {"2,ann,7|0|1|11$2,ann,7|1|1|12$", "0:2*1 7:1*1 ", ""},                  // taken meanwhile: the first free one
+      {"2,ann,7|-1|1|0$2,ann,8|0|1|12$", "", ""},                              // refused, and the end of its text
+      {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|2|8|1|5$", "7:3*2 ", ""},        // merged
+      {"2,ann,7|0|1|1$2,ann,8|1|1|2$6,ann,7|3|2|8|1|5$", "7:1*1 8:2*1 ", ""},  // unlike ones don't merge
+      {"2,ann,7|0|1|1$6,ann,7|4|2|-1|1|5$", "7:1*1 ", ""},                     // ordinary dice don't grow by themselves
       {"2,ann,7|0|1|1$2,ann,8|1|1|2$6,ann,7|8|0|-2|1|5$2,ann,9|0|1|1$", "7:2*1 8:1*1 ", ""},
       {"2,ann,7|0|1|1$6,ann,7|4|2|3|1|5$2,ann,9|0|1|1$", "7:1*1 ", ""},                           // the dragged one is gone
       {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|5|8|1|5$6,ann,8|3|3|-1|1|5$", "7:1*1 8:1*1 ", ""},  // too many stars
@@ -41,6 +42,34 @@ TEST_F(Replay, EveryActionChangesTheBoardOfWhoActed) {
     EXPECT_EQ(dice("ann"), c.anns) << c.messages;
     EXPECT_EQ(dice("ben"), c.bens) << c.messages;
   }
+}
+
+TEST_F(Replay, EggsGrowInTheirTime) {
+  constexpr int egg = int(dicekind::space_matter);
+  sit("ben", {egg, 2, 3, 4, 5});
+  const std::string grows = formatText("6,ann,7|{0}|2|-1|1|5$", egg);
+  hear("2,ann,7|0|1|1$" + grows);
+  EXPECT_EQ(dice("ann"), formatText("7:{0}*1 ", egg));
+  for (auto& buff : side("ann").dice()[0]->buff_list) buff.lasttick -= buff.tick;
+  hear(grows + grows);
+  EXPECT_EQ(dice("ann"), formatText("7:{0}*2 ", egg));
+}
+
+TEST_F(Replay, DiceThatAreToldAnewAreAboutThoseThatWereSeen) {
+  hear("2,ben,7|0|1|1$2,ben,8|0|1|1$2,ben,9|0|1|1$");
+  const auto tell = [&](const std::string& stars) {
+    std::string board = side("ben").stream();
+    for (const char* tile : {"&7&", "&8&", "&9&"}) {
+      const size_t place = board.find(tile, board.find("6&1&1&7&")) + 3;
+      board.replace(place, 1, stars);
+    }
+    GameManager::ParsePacket("0*26,ben," + board + "#$");
+  };
+  tell("4");
+  EXPECT_EQ(dice("ben"), "7:6*4 8:6*4 9:6*4 ");
+  for (const auto& die : side("ben").dice()) die->stargrade = 1;
+  EXPECT_THROW(tell("7"), std::runtime_error);
+  EXPECT_EQ(dice("ben"), "7:6*1 8:6*1 9:6*1 ");
 }
 
 TEST_F(Replay, TheDamageThatIsToldIsNearTheOneThatWasCountedHere) {

@@ -359,7 +359,7 @@ TEST_F(Withheld, NorByTellingNonsense) {
   EXPECT_EQ(a->say("7,2"), "3.15*13,A,2|1$") << "the duel goes on";
 }
 
-// Else whoever gives up first would have lost.
+// Else whoever gives up first would have lost. But B, who says at once that a stage is over, makes nobody late.
 TEST_F(Rooms, NobodyHoldsUpABattle) {
   const auto isHungUpAfter = [&](int seconds) {  // A says that it is there, and no more
     for (int waited = 0; waited < seconds; waited += 5) {
@@ -371,11 +371,11 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
     a->connect(Channel::battle);
   };
   begin(1);
-  b->say("45,");  // the wave is over there
-  isHungUpAfter(25);
+  b->say("45,");
+  isHungUpAfter(55);
   begin(2);
   b->say("23,");
-  isHungUpAfter(25);
+  isHungUpAfter(125);
   begin(1);
   play({{'A', "45,", "", ""},
         {'B', "45,", "3.15*42,,1|1$4,,7|1$", "="},
@@ -453,6 +453,25 @@ TEST_F(Rooms, NobodyBendsTheTimeOfABattle) {
   EXPECT_NEAR(parseFloat(action.substr(0, action.find('*'))), 3 + seconds, 1.5);
   for (int i = 0; i < 120; ++i) report(-1e6);
   EXPECT_LT(waited, 16);
+
+  begin(1);
+  const int64_t start = time - 3000;
+  const auto now = [&] { return double(time - start) / 1000; };
+  const auto timeOf = [](const std::string& text) { return parseFloat(text.substr(0, text.find('*'))); };
+  double began = 3.15;
+  for (int wave = 0; wave < 5; ++wave) {  // A says to be one second further in each
+    for (Player* player : {a.get(), b.get()}) player->say("51,"), player->say("52,");
+    for (int i = 0; i < 8; ++i) {
+      wait(0.5);
+      a->say(formatText("42,3*{0}*0", now() - began + wave + 0.9));
+      b->say(formatText("42,3*{0}*0", now() - began));
+    }
+    for (const char* report : {"45,", "27,0|0", "23,", "44,"}) {
+      a->say(report);
+      began = timeOf(b->say(report));
+    }
+  }
+  EXPECT_NEAR(timeOf(b->say("7,2")), now(), 1) << "B waits no longer for what they do";
 }
 
 TEST_F(Rooms, NobodyWinsBecauseTheOtherOneLooksAwayForAMoment) {
@@ -625,12 +644,14 @@ TEST_F(Rooms, NobodyMakesTheOtherOneSendTooMuch) {
   int ways = 0;
   for (a->say("46,"); !a->say("16," + setUp).starts_with("0*33,,3$"); a->say("46,")) {
     ASSERT_TRUE(world->admits(Channel::battle, "B", "13," + std::string(6000, 'x')));
+    wait(2.5);  // B has a bad line
     b->say(picture);
     a->say("12,0");
     a->say("15,");
     ASSERT_LE(++ways, 60) << "nor lets the battle stand still for ever";
   }
   EXPECT_GT(ways, 10);
+  EXPECT_TRUE(b->connected(Channel::battle)) << "and has lost nothing by it";
 }
 
 TEST_F(Rooms, FriendsWhoGiveUpAtOnceBringLittle) {
