@@ -194,7 +194,8 @@ void BattleRoom::emoticon(Seat& seat, const Message& message) {
 }
 
 void BattleRoom::chat(Seat& seat, const Message& message) {
-  if (!world.content.forbids(message.text) && seat.talking.allows(world.steady()))
+  constexpr size_t longest = 300;  // bytes of the 25 letters that games send
+  if (message.text.size() <= longest && !world.content.forbids(message.text) && seat.talking.allows(world.steady()))
     tell(other(seat), Batch().add(BT_battle::sendBattleChat, seat.player, message.text));
 }
 

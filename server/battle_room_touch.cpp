@@ -17,7 +17,7 @@ constexpr int64_t patienceToOpen = 20'000, patienceWithSleepers = 5000;  // whos
 constexpr int64_t patienceWithAbsent = 8000, leastPatience = 4000;       // the players' games count to five
 constexpr int64_t toReport = 20'000;                                     // far more than a machine is behind the other one
 constexpr int64_t shortestReturn = 1000;                                 // so much of a player's time is gone with each
-constexpr int64_t toDescribe = 3000;  // over a bad line; it costs who describes the battle none of their time
+constexpr int64_t toDescribe = 3000;  // over a bad line: it costs whoever describes the battle none of their time
 
 // The battle's clock, as a game has described it. None: that is no description.
 std::optional<float> timeIn(std::string_view picture, bool duel) {
@@ -115,7 +115,7 @@ void BattleRoom::keepBoards() {
   if (!wayBack.lags) return;
   Seat& seat = *std::exchange(wayBack, {}).whose;
   seat.missed.clear();
-  other(seat).patience.stop(world.steady());
+  other(seat).patience.stop(world.steady(), toDescribe);
 }
 
 void BattleRoom::toBackground(Seat& seat, const Message&) {
@@ -340,7 +340,8 @@ void BattleRoom::requestPicture(Seat& from, bool diceAlone) {
   clock.stop();
   other(from).heard = world.steady();
   other(from).missed.clear();
-  from.patience.standStill(world.steady(), toDescribe);
+  from.patience.stop(world.steady(), toDescribe);  // the other one has asked again before it could answer
+  from.patience.standStill(world.steady());
   describe(from, diceAlone);
 }
 
@@ -358,7 +359,7 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
   const bool isLast = seat.pictures > 0 && --seat.pictures == 0;
   if (!isLast || !running() || wayBack.whose != &back) return;
-  seat.patience.stop(world.steady());
+  seat.patience.stop(world.steady(), toDescribe);
   if (!timeIn(message.text, mode == Fight::duel)) {
     if (!wayBack.lags) return breakOff();
     keepBoards();

@@ -7,18 +7,17 @@ namespace server {
 // Who doesn't send that is forgiven once, and then stays out.
 class Patience {
  public:
-  // Until they are back, or until their game has described the battle. What is free doesn't count.
-  void standStill(int64_t now, int64_t free = 0) {
+  void standStill(int64_t now) {  // until they are back, or until their game has described the battle
     stop(now);
-    standsUntil = now + free + timeLeft;
+    standsUntil = now + timeLeft;
   }
   void expectReport(int64_t latest) {
     if (!standsStill() && reportDue == 0) reportDue = latest;
   }
   void forgetReport() { reportDue = 0; }
-  void stop(int64_t now) {  // waiting: they have come
+  void stop(int64_t now, int64_t free = 0) {  // waiting: they have come. So much of it costs them nothing
     reportDue = 0;
-    if (const int64_t until = std::exchange(standsUntil, 0)) timeLeft = std::clamp<int64_t>(until - now, 0, timeLeft);
+    if (const int64_t until = std::exchange(standsUntil, 0)) timeLeft = std::clamp<int64_t>(until + free - now, 0, timeLeft);
   }
   // True: they were waited for long enough. It is said once, and they must be hung up.
   bool isOver(int64_t now) {
