@@ -15,6 +15,7 @@ constexpr int64_t silence = 7000;                                        // whoe
 constexpr int64_t silenceToReturn = 15'000, longSilence = 60'000;        // while a game loads or stands still
 constexpr int64_t patienceToOpen = 20'000, patienceWithSleepers = 5000;  // whose phone slept when the battle was found
 constexpr int64_t patienceWithAbsent = 8000, leastPatience = 4000;       // the players' games count to five
+constexpr int64_t toLoad = 30'000;                                       // longer than the other one's game
 constexpr int64_t toReport = 20'000;                                     // far more than a machine is behind the other one
 constexpr int64_t shortestReturn = 1000;                                 // so much of a player's time is gone with each
 constexpr int64_t toDescribe = 3000;  // over a bad line: it costs whoever describes the battle none of their time
@@ -162,7 +163,7 @@ int64_t BattleRoom::longestStage() const {
 // looking away.
 void BattleRoom::expectReport(Seat& seat) {
   if (seat.presence != Presence::playing) return;
-  const int64_t least = clock.ran() + (stage == Stage::readyToStart ? longSilence : toReport);
+  const int64_t least = clock.ran() + (stage == Stage::readyToStart ? toLoad : toReport);
   if (seat.due == 0) seat.due = std::max(least, stageBegan + longestStage());
   seat.patience.expectReport(world.steady() + seat.due - clock.ran());
 }
@@ -275,7 +276,8 @@ void BattleRoom::tick() {
   for (Seat& seat : seats) {
     const Seat& peer = other(seat);
     if (seat.patience.isOver(now)) {
-      seat.due = 0;  // once more
+      seat.due = 0;                                                                    // once more
+      if (stage == Stage::readyToStart) world.match.stayAway(seat.player, mode, now);  // like who doesn't come
       world.connections.hangUp(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
       const bool isActive = (clock.runs() && stage != Stage::readyToStart) || seat.patience.standsStill();

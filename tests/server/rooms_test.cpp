@@ -391,6 +391,13 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
   b->say("46,");
   b->say("12,0");
   isHungUpAfter(65);  // it doesn't tell how the battle stands
+  for (Player* player : {a.get(), b.get()}) player->say("1,5|1500|1200|0", Channel::match);
+  for (Player* player : {a.get(), b.get()}) {
+    player->say(formatText("37,1|{0}|the other", world->roomOf(player->id)->number));
+    player->say("2," + setUp);
+  }
+  b->say("28,");
+  isHungUpAfter(35);  // its game never begins
 }
 
 TEST_F(Rooms, WhoHeldUpABattleTwiceStaysOut) {
