@@ -17,8 +17,9 @@ constexpr int64_t patienceToOpen = 20'000, patienceWithSleepers = 5000;  // whos
 constexpr int64_t patienceWithAbsent = 8000, leastPatience = 4000;       // the players' games count to five
 constexpr int64_t toLoad = 30'000;                                       // longer than the other one's game
 constexpr int64_t toReport = 20'000;                                     // far more than a machine is behind the other one
-constexpr int64_t shortestReturn = 1000;                                 // so much of a player's time is gone with each
-constexpr int64_t toDescribe = 3000;  // over a bad line: it costs whoever describes the battle none of their time
+constexpr int64_t toWait = 15'000;        // for a slower machine, in a stage; the next one may begin so late
+constexpr int64_t shortestReturn = 1000;  // so much of a player's time is gone with each
+constexpr int64_t toDescribe = 3000;      // over a bad line: it costs whoever describes the battle none of their time
 
 // The battle's clock, as a game has described it. None: that is no description.
 std::optional<float> timeIn(std::string_view picture, bool duel) {
@@ -151,8 +152,9 @@ void BattleRoom::playAlone(Seat& seat) {
 int64_t BattleRoom::longestStage() const {
   const bool duel = mode == Fight::duel;
   switch (stage) {
+    case Stage::startwave: return toWait + toReport;
     case Stage::normal:
-      return duel ? world.content.number(monsterGeneratorTemplate_::DefaultWaveTime, mode) + toReport : 120'000;
+      return duel ? world.content.number(monsterGeneratorTemplate_::DefaultWaveTime, mode) + 2 * toWait + toReport : 120'000;
     case Stage::bossspawn: return duel ? 0 : 250'000;
     case Stage::bosstime: return duel && wave == 1 ? 90'000 : 250'000;
     default: return 0;

@@ -372,7 +372,7 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
   };
   begin(1);
   b->say("45,");
-  isHungUpAfter(55);
+  isHungUpAfter(85);
   begin(2);
   b->say("23,");
   isHungUpAfter(125);
