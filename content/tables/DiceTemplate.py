@@ -127,7 +127,7 @@ KINDS = {
     5: die("ice", 36, 1200, share(50), job=MAGIC, ai=ONE, special=WIDE),
     6: die("stone", 51, 1000, Value(20000, GENTLE, shown=5), ai=MAIN, special=SHARP),
     7: die("juice", 35, 500, harm(14), ai=MAIN),
-    8: die("pellet", 75, 850, special=SHARP),
+    8: die("pellet", 75, 1100, special=SHARP),
     9: die("chain", 79, 1000, share(130), time(1000), job=MAGIC, ai=ONE, effect="Icon_Lock_lv01"),
     10: die("none", 0, 0, points(30), time(6000), job=SUPPORT, aim=NOBODY, effect="SP_Supply_lv01"),
     11: die("none", 0, 0, share(1300, "full"), job=SUPPORT, aim=NOBODY, effect="Speed_Up_lv01"),
@@ -155,13 +155,13 @@ KINDS = {
             special=WIDE),
     31: die("potion", 88, 1100, time(5000, 450, GENTLE), pause(9000, 500), Value(500, GENTLE, shown=5), job=TRAP,
             ai=ONE, effect="SlowField_lv01"),
-    32: die("card", 205, 1100, job=SUPPORT),
+    32: die("card", 190, 1100, job=SUPPORT),
     33: die("blade", 39, 1000, share(100), share(200), job=MAGIC, ai=MAIN, special=SHARP),
     34: die("dusk", 56, 1200, share(12, "full"), job=SUPPORT, effect="Directkill_Up_lv01"),
-    35: die("chain", 95, 1100, time(1200, 120, GENTLE), pause(10000, 600), FIXED(0, shown=0), job=TRAP, ai=ONE,
+    35: die("chain", 88, 1100, time(1200, 120, GENTLE), pause(10000, 600), FIXED(0, shown=0), job=TRAP, ai=ONE,
             effect="StopField_lv01"),
     36: die("ice", 47, 1200, share(170, "half"), time(6000), job=MAGIC, ai=ONE, effect="Blizzard_lv01", special=WIDE),
-    37: die("light", 100, 1200, pause(88000, -1000), job=MAGIC),
+    37: die("light", 110, 1200, pause(105000, -1000), job=MAGIC),
     38: die("card", 15, 1100, job=SUPPORT, ai=MERGE),
     39: die("fire", 76, 900, harm(6, "none"), FIXED(4000, power=500, shown=5), NOTHING, FIXED(16), ai=MAIN,
             effect="Archon_Super_lv01", special=WIDE),
@@ -189,8 +189,8 @@ for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
-for form, factor in {51: 0.96, 52: 0.42, 56: 1.3, 57: 1.1, 58: 1.7, 59: 1.25, 60: 6, 62: 1.4, 63: 0.9, 65: 4.2, 66: 0.97,
-                     68: 1.1, 69: 1.1, 72: 1.05}.items():
+for form, factor in {51: 0.96, 52: 0.42, 56: 1.3, 57: 1.1, 58: 1.7, 59: 1.25, 60: 6, 62: 1.3, 63: 0.9, 65: 3.9, 66: 0.97,
+                     68: 1.1, 69: 1.05, 72: 1.05}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
 KINDS[67].special = ("DICE_SPECIAL_BLAST", (5, 40000), (7, 18), (0, 0))
