@@ -180,7 +180,7 @@ KINDS = {
     74: die("fire", 70, 900, harm(6.5, "none"), FIXED(5000, power=500, shown=5), NOTHING, FIXED(18), ai=MAIN,
             effect="Balrog_Super_lv01", special=WIDE),
     75: die("dusk", 60, 1100, share(15, "full"), job=SUPPORT, effect="Directkill_HigherUp_lv01"),
-    76: die("light", 122, 900, share(220), ai=MAIN, effect="Rete_lv01", special=SHARP),
+    76: die("light", 114, 900, share(220), ai=MAIN, effect="Rete_lv01", special=SHARP),
     77: die("cat", 129, 1000, share(400), share(2000), share(1500), share(500), job=SUPPORT, ai=MAIN),
 }
 
@@ -190,7 +190,7 @@ for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
     KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
 for form, factor in {51: 0.96, 52: 0.42, 56: 1.3, 57: 1.1, 58: 1.7, 59: 1.25, 60: 6, 62: 1.3, 63: 0.9, 65: 3.9, 66: 0.97,
-                     68: 1.1, 69: 1.05, 72: 1.05}.items():
+                     68: 1.04, 69: 1.05, 72: 1.05}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
 KINDS[67].special = ("DICE_SPECIAL_BLAST", (5, 40000), (7, 18), (0, 0))
