@@ -141,7 +141,7 @@ KINDS = {
     19: die("wind", 108, 1300, share(40), job=MAGIC, ai=ONE),
     20: die("beam", 30, 600, harm(10, "none"), ai=MAIN, special=SHARP),
     21: die("card", 85, 1100, job=SUPPORT),
-    22: die("poison", 5, 1500, harm(392), time(3000), time(500), job=MAGIC, aim=FRESH, ai=ONE, special=WIDE),
+    22: die("poison", 5, 1500, harm(365), time(3000), time(500), job=MAGIC, aim=FRESH, ai=ONE, special=WIDE),
     23: die("spark", 66, 1300, harm(41), NOTHING, NOTHING, FIXED(1, shown=1), ai=MAIN, effect="ChainLightning_lv02",
             special=WIDE),
     24: die("juice", 200, 1400, FIXED(5, stars="half", shown=1), time(4000), job=MAGIC, aim=FRESH, ai=ONE),
@@ -157,7 +157,7 @@ KINDS = {
             ai=ONE, effect="SlowField_lv01"),
     32: die("card", 190, 1100, job=SUPPORT),
     33: die("blade", 39, 1000, share(100), share(200), job=MAGIC, ai=MAIN, special=SHARP),
-    34: die("dusk", 56, 1200, share(12, "full"), job=SUPPORT, effect="Directkill_Up_lv01"),
+    34: die("dusk", 64, 1200, share(12, "full"), job=SUPPORT, effect="Directkill_Up_lv01"),
     35: die("chain", 88, 1100, time(1200, 120, GENTLE), pause(10000, 600), FIXED(0, shown=0), job=TRAP, ai=ONE,
             effect="StopField_lv01"),
     36: die("ice", 47, 1200, share(170, "half"), time(6000), job=MAGIC, ai=ONE, effect="Blizzard_lv01", special=WIDE),
@@ -189,7 +189,7 @@ for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
-for form, factor in {51: 0.96, 52: 0.42, 56: 1.3, 57: 1.1, 58: 1.7, 59: 1.25, 60: 6, 62: 1.3, 63: 0.9, 65: 3.9, 66: 0.97,
+for form, factor in {51: 0.96, 52: 0.42, 56: 1.3, 57: 1.1, 58: 1.7, 59: 1.25, 60: 6, 62: 1.3, 63: 0.9, 65: 3.7, 66: 0.97,
                      68: 1.04, 69: 1.05, 72: 1.05}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
