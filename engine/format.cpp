@@ -126,13 +126,6 @@ bool appendPicture(std::string& text, const Decimal& number, std::string_view fo
   return true;
 }
 
-std::string_view trim(std::string_view text) {
-  const auto blank = [](char c) { return c == ' ' || c == '\t' || c == '\r' || c == '\n'; };
-  while (!text.empty() && blank(text.front())) text.remove_prefix(1);
-  while (!text.empty() && blank(text.back())) text.remove_suffix(1);
-  return text;
-}
-
 template <class T>
 std::optional<T> readNumber(std::string_view text) {
   text = trim(text);
@@ -220,6 +213,13 @@ int parseInt(std::string_view text) { return required(readInt(text), text, "whol
 int64_t parseLong(std::string_view text) { return required(readLong(text), text, "whole number"); }
 float parseFloat(std::string_view text) { return required(readFloat(text), text, "number"); }
 bool parseBool(std::string_view text) { return required(readBool(text), text, "truth value"); }
+
+std::string_view trim(std::string_view text) {
+  const auto blank = [](char c) { return c == ' ' || c == '\t' || c == '\r' || c == '\n'; };
+  while (!text.empty() && blank(text.front())) text.remove_prefix(1);
+  while (!text.empty() && blank(text.back())) text.remove_suffix(1);
+  return text;
+}
 
 std::string lowerCase(std::string_view text) {
   std::string result(text);

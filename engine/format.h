@@ -47,6 +47,7 @@ float parseFloat(std::string_view text);
 bool parseBool(std::string_view text);
 
 std::string lowerCase(std::string_view text);  // of the letters A to Z
+std::string_view trim(std::string_view text);  // without the blanks and line ends around it
 
 // The parts between the separators, empty ones included; always at least one. They point into the text.
 std::vector<std::string_view> split(std::string_view text, char separator);

@@ -36,16 +36,10 @@ std::string readIfThere(const std::filesystem::path& path) {
   }
 }
 
-std::string trimmed(std::string_view text) {
-  constexpr const char* blanks = " \t\r";
-  const size_t first = text.find_first_not_of(blanks);
-  return std::string(first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first));
-}
-
 Lines linesOf(const std::string& text) {
   Lines lines;
   for (const auto line : split(text, '\n'))
-    if (std::string words = trimmed(line); !words.empty()) lines.push_back(std::move(words));
+    if (const auto words = trim(line); !words.empty()) lines.emplace_back(words);
   return lines;
 }
 
@@ -55,10 +49,10 @@ Lines linesOf(const std::string& text) {
 //   en The gates are open | Welcome to Glimmerton! | A coupon for you: GLIMMER1
 std::vector<Notice> readNotices(const std::string& file) {
   std::vector<Notice> notices;
-  for (const std::string& line : linesOf(file)) {
-    const std::string word = line.substr(0, line.find_first_of(" \t")), rest = trimmed(line.substr(word.size()));
+  for (const std::string_view line : linesOf(file)) {
+    const auto word = line.substr(0, line.find_first_of(" \t")), rest = trim(line.substr(word.size()));
     const auto language = size_t(std::ranges::find(languages, word) - languages.begin());
-    if (const auto number = readLong(word)) notices.push_back({.number = *number, .picture = rest});
+    if (const auto number = readLong(word)) notices.push_back({.number = *number, .picture = std::string(rest)});
     else if (language < languages.size() && !notices.empty()) notices.back().texts.at(language) = rest;
     else logs::warning("notices.txt: neither a number nor ko, en or ja begins " + wire::onOneLine(line));
   }
@@ -81,7 +75,7 @@ void publish(Announcements& all, const std::vector<Notice>& notices) {
   all.versions = join(notices, '&', [&](const Notice& notice) { return toText(notice.number) + "#" + version(notice); });
   for (size_t language = 0; language < languages.size(); ++language)
     all.notices.at(language) = join(notices, '&', [&](const Notice& notice) {
-      const auto part = [&](size_t place) { return wire::escape(trimmed(item(notice.in(language), place, '|'))); };
+      const auto part = [&](size_t place) { return wire::escape(trim(item(notice.in(language), place, '|'))); };
       return formatText("0#{0}#{1}##{2}##{3}##{4}##{5}#0##########0", part(1), part(2), notice.number, part(0),
                         wire::escape(notice.picture), version(notice));
     });
@@ -123,10 +117,10 @@ void lookForAnnouncements(World& world) {
     const auto notices = readNotices(all.noticesFile.text());
     publish(all, notices.empty() ? std::vector{welcome(world.content)} : notices);
   }
-  const Lines before = linesOf(all.linesFile.text());
+  const std::string before = all.linesFile.text();
   if (!all.linesFile.hasChanged(world.folder / "lines.txt") || isStart) return;
   const Lines now = linesOf(all.linesFile.text());
-  if (!now.empty() && std::ranges::count(now, now.back()) > std::ranges::count(before, now.back()))
+  if (!now.empty() && std::ranges::count(now, now.back()) > std::ranges::count(linesOf(before), now.back()))
     tellAll(world, now.back());
   else all.lineEnds = 0;  // it was taken back
 }
