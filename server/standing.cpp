@@ -154,9 +154,9 @@ double strengthOf(const Content& content, const Row& die) {
   return parseInt(die[Dice::diceClass]) + levelsAhead(content, die[Dice::id]);
 }
 
-bool dealsDamage(const Content& content, const Row& die) {
+bool dealsDamage(const wire::Tables& tables, int diceKind) {
   constexpr int mainDealer = 3;
-  return content.number(diceTemplate_::AiType, parseInt(die[Dice::id])) == mainDealer;
+  return tables.number(diceTemplate_::AiType, diceKind) == mainDealer;
 }
 
 }  // namespace server

@@ -25,7 +25,7 @@ std::string firstCritical(const Content& content);           // what a new die a
 int64_t firstClass(const Content& content, const std::string& diceKind);
 constexpr double legendaryAhead = 8.5;  // levels, of a common die of the same strength
 double levelsAhead(const Content& content, const std::string& diceKind);
-double strengthOf(const Content& content, const Row& die);  // the level of such a common die
-bool dealsDamage(const Content& content, const Row& die);   // the others in a deck help it
+double strengthOf(const Content& content, const Row& die);   // the level of such a common die
+bool dealsDamage(const wire::Tables& tables, int diceKind);  // the others in a deck help it
 
 }  // namespace server

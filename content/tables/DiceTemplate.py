@@ -20,6 +20,7 @@ STARS = {
     "half": (0, 5000, 10000, 15000, 20000, 25000, 30000),
     "full": (0, 10000, 20000, 30000, 40000, 50000, 60000),
 }
+POWER, LESS_POWER = 0.75, 0.5   # what each power-up adds to the damage; less where keeping all dice of a kind wins
 STEEP, GENTLE, STEADY = (lambda c: 1.12 ** (c - 1)), (lambda c: 1 + 0.05 * (c - 1)), (lambda c: 1)
 
 
@@ -38,8 +39,8 @@ class Value:
         return self if self.growth is STEADY else replace(self, base=self.base * factor, power=self.power * factor)
 
 
-def harm(damage, stars="damage"):
-    return Value(damage, STEEP, stars, damage * 0.75, 1)
+def harm(damage, stars="damage", power=POWER):
+    return Value(damage, STEEP, stars, damage * power, 1)
 
 
 def share(points, stars="none", power=None):
@@ -113,6 +114,7 @@ class Die:
     effect: str = "None"
     special: tuple = BLAST
     stars: str = "damage"
+    power: float = POWER
 
 
 def die(look, damage, interval, *skills, **rest):
@@ -131,10 +133,11 @@ KINDS = {
     9: die("chain", 79, 1000, share(130), time(1000), job=MAGIC, ai=ONE, effect="Icon_Lock_lv01"),
     10: die("none", 0, 0, points(30), time(6000), job=SUPPORT, aim=NOBODY, effect="SP_Supply_lv01"),
     11: die("none", 0, 0, share(1300, "full"), job=SUPPORT, aim=NOBODY, effect="Speed_Up_lv01"),
-    12: die("thorn", 5, 2500, harm(235), time(3000), time(500), job=TRAP, aim=NOBODY, ai=ONE, effect="Thorn_lv01"),
+    12: die("thorn", 5, 2500, harm(212, power=LESS_POWER), time(3000), time(500), job=TRAP, aim=NOBODY, ai=ONE,
+            effect="Thorn_lv01"),
     13: die("light", 49, 1200, share(460, "half"), job=MAGIC, aim=FRESH, ai=ONE, effect="Icon_Weaken_lv01"),
     14: die("light", 80, 1100, share(80, "full"), job=SUPPORT, effect="Cri_Up_lv01"),
-    15: die("pellet", 104, 1000, share(250), ai=MAIN, special=SHARP),
+    15: die("pellet", 106, 1000, share(250), ai=MAIN, special=SHARP, power=LESS_POWER),
     16: die("card", 75, 1300, points(66), job=SUPPORT, ai=MERGE),
     17: die("light", 68, 850, harm(79), ai=MAIN),
     18: die("blade", 73, 1100, share(85), aim=ANY, ai=ONE, special=SHARP),
@@ -144,43 +147,45 @@ KINDS = {
     22: die("poison", 5, 1500, harm(365), time(3000), time(500), job=MAGIC, aim=FRESH, ai=ONE, special=WIDE),
     23: die("spark", 66, 1300, harm(41), NOTHING, NOTHING, FIXED(1, shown=1), ai=MAIN, effect="ChainLightning_lv02",
             special=WIDE),
-    24: die("juice", 200, 1400, FIXED(5, stars="half", shown=1), time(4000), job=MAGIC, aim=FRESH, ai=ONE),
+    24: die("juice", 190, 1400, FIXED(5, stars="half", shown=1), time(4000), job=MAGIC, aim=FRESH, ai=ONE,
+            power=LESS_POWER),
     25: die("light", 58, 1000, time(4000), time(4000), share(8000), job=MAGIC, ai=MAIN),
-    26: die("dusk", 146, 1100, job=SUPPORT),
-    27: die("stone", 95, 1000, share(400), ai=MAIN, effect="Golem_Link_lv01"),
+    26: die("dusk", 146, 1100, job=SUPPORT, power=LESS_POWER),
+    27: die("stone", 97, 1000, share(400), ai=MAIN, effect="Golem_Link_lv01", power=LESS_POWER),
     28: die("arrow", 66, 1000, harm(15), FIXED(10), ai=MAIN, special=SHARP),
     29: die("fire", 168, 1000, harm(565, "none"), time(60), harm(40, "none"), time(1200), job=SUPPORT,
-            special=WIDE),
+            special=WIDE, power=LESS_POWER),
     30: die("mine", 155, 4000, FIXED(300, shown=5), share(900), job=TRAP, aim=NOBODY, ai=MAIN, effect="Mine_lv01",
             special=WIDE),
     31: die("potion", 88, 1100, time(5000, 450, GENTLE), pause(9000, 500), Value(500, GENTLE, shown=5), job=TRAP,
             ai=ONE, effect="SlowField_lv01"),
-    32: die("card", 190, 1100, job=SUPPORT),
+    32: die("card", 175, 1100, job=SUPPORT, power=LESS_POWER),
     33: die("blade", 39, 1000, share(100), share(200), job=MAGIC, ai=MAIN, special=SHARP),
     34: die("dusk", 64, 1200, share(12, "full"), job=SUPPORT, effect="Directkill_Up_lv01"),
     35: die("chain", 88, 1100, time(1200, 120, GENTLE), pause(10000, 600), FIXED(0, shown=0), job=TRAP, ai=ONE,
-            effect="StopField_lv01"),
+            effect="StopField_lv01", power=LESS_POWER),
     36: die("ice", 47, 1200, share(170, "half"), time(6000), job=MAGIC, ai=ONE, effect="Blizzard_lv01", special=WIDE),
-    37: die("light", 110, 1200, pause(105000, -1000), job=MAGIC),
+    37: die("light", 77, 1200, pause(120000, -1000), job=MAGIC, stars="full", power=LESS_POWER),
     38: die("card", 15, 1100, job=SUPPORT, ai=MERGE),
     39: die("fire", 76, 900, harm(6, "none"), FIXED(4000, power=500, shown=5), NOTHING, FIXED(16), ai=MAIN,
             effect="Archon_Super_lv01", special=WIDE),
     40: die("blade", 60, 1000, job=SUPPORT),
-    41: die("chain", 119, 1100, share(67), pause(4000, -250), job=TRAP, ai=MAIN),
+    41: die("chain", 127, 1100, share(67), pause(4000, -250), job=TRAP, ai=MAIN, power=LESS_POWER),
     42: die("wind", 62, 900, harm(35), ai=MAIN, special=WIDE),
     43: die("card", 22, 1000, job=SUPPORT, ai=MERGE),
-    44: die("wind", 14, 1300, time(6000), time(4000), time(2000), job=MAGIC, ai=MAIN, stars="gust"),
+    44: die("wind", 14, 1300, time(6000), time(4000), time(2000), job=MAGIC, ai=MAIN, stars="gust",
+            power=LESS_POWER),
     45: die("light", 110, 1100, job=SUPPORT),
     46: die("arrow", 198, 1000, aim=TOUGH, ai=MAIN, special=SHARP),
-    47: die("pellet", 136, 1400, harm(1, "none"), job=SUPPORT, ai=MAIN),
-    48: die("potion", 115, 1100, share(520), share(50), share(150), share(100), job=SUPPORT),
+    47: die("pellet", 141, 1400, harm(1, "none"), job=SUPPORT, ai=MAIN),
+    48: die("potion", 117, 1100, share(520), share(50), share(150), share(100), job=SUPPORT, power=LESS_POWER),
     49: die("wind", 128, 1000, ai=MAIN),
     50: die("stone", 264, 1600, aim=ANY, ai=MAIN),
-    73: die("chain", 94, 1000, share(90), pause(3500, -250), job=TRAP, ai=MAIN),
+    73: die("chain", 98, 1000, share(90), pause(3500, -250), job=TRAP, ai=MAIN, power=LESS_POWER),
     74: die("fire", 70, 900, harm(6.5, "none"), FIXED(5000, power=500, shown=5), NOTHING, FIXED(18), ai=MAIN,
             effect="Balrog_Super_lv01", special=WIDE),
     75: die("dusk", 60, 1100, share(15, "full"), job=SUPPORT, effect="Directkill_HigherUp_lv01"),
-    76: die("light", 114, 900, share(220), ai=MAIN, effect="Rete_lv01", special=SHARP),
+    76: die("light", 117, 900, share(220), ai=MAIN, effect="Rete_lv01", special=SHARP, power=LESS_POWER),
     77: die("cat", 129, 1000, share(400), share(2000), share(1500), share(500), job=SUPPORT, ai=MAIN),
 }
 
@@ -189,8 +194,8 @@ for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
-for form, factor in {51: 0.96, 52: 0.42, 56: 1.3, 57: 1.1, 58: 1.7, 59: 1.25, 60: 6, 62: 1.3, 63: 0.9, 65: 3.7, 66: 0.97,
-                     68: 1.04, 69: 1.05, 72: 1.05}.items():
+for form, factor in {51: 0.97, 52: 0.39, 54: 1.07, 55: 1.02, 56: 1.3, 57: 1.14, 58: 1.7, 59: 1.22, 60: 5.7, 61: 0.96,
+                     62: 1.26, 63: 0.98, 65: 3.7, 66: 0.97, 68: 1.03, 69: 0.94, 78: 0.93}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
 KINDS[67].special = ("DICE_SPECIAL_BLAST", (5, 40000), (7, 18), (0, 0))
@@ -231,7 +236,7 @@ def value_columns(name, value, column="{}_value{}", typed=True):
 def columns(kind, icon, grade, name, tribe):
     die = KINDS[kind]
     origin = next((o for o, form in AWAKENED.items() if form == kind), kind)
-    damage = Value(die.damage, STEEP, die.stars, die.damage * 0.75)
+    damage = Value(die.damage, STEEP, die.stars, die.damage * die.power)
     colour, projectile, hit, sound = LOOKS[die.look]
     if projectile != "None" and kind not in ELEMENTS:
         projectile = "Projectile_Toy_a01"

@@ -35,7 +35,7 @@ int64_t mercy(const Request& request) {
 double deckStrength(const Account& account, const Content& content) {
   double sum = 0, weights = 0;
   for (const Row& die : currentDeck(account)) {
-    const double weight = dealsDamage(content, die) ? 1 : 0.5;
+    const double weight = dealsDamage(content, parseInt(die[Dice::id])) ? 1 : 0.5;
     sum += weight * strengthOf(content, die);
     weights += weight;
   }

@@ -242,8 +242,9 @@ TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
     for (const bool isme : {true, false})
       for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme)))
         monstergenerate::remove(*monster);
-    monstergenerate::instance->SpawnMonster(true, 1, 70000, 1'000'000, 10, 1'000'000);
-    EXPECT_TRUE(playUntil([&] { return last(c.type) != "never"; }, 120)) << int(c.kind);
+    const Node monster = monstergenerate::instance->SpawnMonster(true, 1, 70000, 1'000'000, 10, 1'000'000);
+    monster.get<Monster>()->kind.speed /= 2;  // still on its way when Wonder Eggs hatch
+    EXPECT_TRUE(playUntil([&] { return last(c.type) != "never"; }, 150)) << int(c.kind);
   }
   const auto& laid = CollisionObject::laid;
   EXPECT_NE(laid.begin(), laid.end()) << "the server has passed the mine on";

@@ -20,7 +20,8 @@ constexpr int perLife = 10'000;  // so many matches have a life's numbers
 // Of who raises only the dice that deal damage.
 void forgetHelpers(Account& account, const server::Content& content) {
   for (Row& die : account.dice.rows)
-    if (!dealsDamage(content, die)) die[Dice::diceClass] = std::to_string(firstClass(content, die[Dice::id]));
+    if (!dealsDamage(content, parseInt(die[Dice::id])))
+      die[Dice::diceClass] = std::to_string(firstClass(content, die[Dice::id]));
 }
 
 // The deck of who goes by one thing alone.

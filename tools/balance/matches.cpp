@@ -1,16 +1,14 @@
 #include "matches.h"
 
 #include "battle/board/special_skill.h"
+#include "server/standing.h"
 #include "wire/battle_pay.h"
 
 using namespace GameDataManager;
 
 namespace {
 
-bool dealsDamage(int kind) {
-  constexpr int mainDealer = 3;
-  return number(diceTemplate_::AiType, kind) == mainDealer;
-}
+bool dealsDamage(int kind) { return server::dealsDamage(tables(), kind); }
 
 int awakenedForm(int kind) {
   int row = 1;
@@ -30,16 +28,24 @@ void fill(std::vector<int>& deck, Random& random) {
       add(deck, random, [=](int kind) { return !isAwakened(kind) && dealsDamage(kind) == dealing; });
 }
 
-// At the levels that half an hour a day brings in a week or in nine, or an hour and a half in half a year. In the first week
-// rare dice are three levels higher, but the server makes up for it with stronger opponents.
-Fighter grown(const std::vector<int>& deck, int castle, int week) {
-  using Levels = std::array<int, 6>;  // by rarity
-  const Levels levels = week < 9    ? Levels{9, 8, 7, 4, 4, 4}
-                        : week < 26 ? Levels{15, 14, 13, 10, 10, 10}
-                                    : Levels{17, 16, 16, 14, 15, 13};
-  Fighter fighter{.castle = castle, .critical = 800};
+// As players are after a week or nine of half an hour a day, or half a year of an hour and a half. In the first week decks
+// are of new legendary dice; the others are as strong as these.
+struct Growth {
+  std::array<int, 6> levels;  // by rarity
+  int critical;               // damage, percent
+};
+
+Growth growthIn(int week) {
+  if (week < 9) return {{12, 11, 10, 7, 7, 7}, 650};
+  if (week < 26) return {{15, 14, 13, 10, 10, 10}, 900};
+  return {{17, 16, 16, 14, 15, 13}, 1300};
+}
+
+Fighter grown(const std::vector<int>& deck, int castle, const Growth& growth) {
+  Fighter fighter{.castle = castle, .critical = growth.critical};
   std::copy_n(deck.begin(), 5, fighter.dice.begin());
-  std::ranges::transform(deck, fighter.classes.begin(), [&](int kind) { return levels.at(size_t(gradeOf(kind) - 1)); });
+  std::ranges::transform(deck, fighter.classes.begin(),
+                         [&](int kind) { return growth.levels.at(size_t(gradeOf(kind) - 1)); });
   return fighter;
 }
 
@@ -111,7 +117,8 @@ Match matchOf(const Options& options, int number) {
   if (options.awakened) first[0] = awakenedForm((second = first)[0]);
   else fill(second, random);
   const int castle = random.range(0, 2);
-  Match match{grown(first, castle, options.week), grown(second, castle, options.week)};
+  const Growth growth = growthIn(options.week);
+  Match match{grown(first, castle, growth), grown(second, castle, growth)};
   if (number % 2) std::swap(match[0], match[1]);
   return match;
 }

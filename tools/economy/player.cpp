@@ -329,7 +329,7 @@ void Player::chooseDeck() {
   for (const bool deals : {true, false}) {
     const size_t places = deals ? 3 : 5;
     for (const Row& die : dice)
-      if (dealsDamage(game.world.content, die) == deals && wanted.size() < places) wanted.push_back(die);
+      if (dealsDamage(game.world.content, parseInt(die[Dice::id])) == deals && wanted.size() < places) wanted.push_back(die);
   }
   const auto isIn = [](const std::vector<Row>& dice, std::string_view key) {
     return std::ranges::any_of(dice, [&](const Row& die) { return die[Dice::index] == key; });
