@@ -14,7 +14,7 @@
 namespace server {
 namespace {
 
-constexpr int strongest = 20;
+constexpr int strongest = 20, awakenedGrade = 5;
 constexpr double strongestDeck = 5 * (strongest + legendaryAhead);
 
 struct Die {
@@ -42,7 +42,7 @@ double deckStrength(const Account& account, const Content& content) {
   return 5 * sum / std::max(weights, 1.0);
 }
 
-// Together as strong as the player's own, and only dice that can have such a level.
+// Together as strong as the player's own, with as many awakened dice, and only dice that can have such a level.
 std::vector<Die> drawDeck(Request& request) {
   const Content& content = request.world.content;
   const double strength = std::min(deckStrength(request.account, content), strongestDeck);
@@ -50,20 +50,29 @@ std::vector<Die> drawDeck(Request& request) {
   const auto levelOf = [&](int kind, int64_t part) {
     return int64_t(std::floor((strength + double(part)) / 5 - levelsAhead(content, std::to_string(kind))));
   };
+  const auto fits = [&](int kind) {
+    const int64_t level = levelOf(kind, 0);
+    return level <= strongest && level >= firstClass(content, std::to_string(kind));
+  };
   std::set<int> kinds;
   while (kinds.size() < 5) {
     const int kind = drawRow(request, diceTemplate_::rate, [&](int row) {
-      const int64_t level = levelOf(row, 0);
-      return content.cell(diceTemplate_::use, row) == "1" && !kinds.contains(row) && level <= strongest &&
-             level >= firstClass(content, std::to_string(row));
+      return content.cell(diceTemplate_::use, row) == "1" && !kinds.contains(row) && fits(row);
     });
     if (kind == 0) break;
     kinds.insert(kind);
   }
   for (int starter = 1; kinds.size() < 5; ++starter) kinds.insert(starter);
+  auto awakened = std::ranges::count_if(currentDeck(request.account), [&](const Row& die) {
+    return content.number(diceTemplate_::grade, parseInt(die[Dice::id])) == awakenedGrade;
+  });
   std::vector<Die> deck;
-  for (int kind : kinds)
+  for (int kind : kinds) {
+    const int awakening = content.rowWith({{AwakeHeroTemplate_::OriginIndex, kind}});
+    const int form = awakening ? int(content.number(AwakeHeroTemplate_::TargetIndex, awakening)) : 0;
+    if (form && fits(form) && awakened-- > 0) kind = form;
     deck.push_back({std::to_string(kind), std::clamp<int64_t>(levelOf(kind, std::ssize(deck)) - lower, 1, strongest)});
+  }
   return deck;
 }
 

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/date.h"
+#include "engine/files.h"
 #include "engine/format.h"
 #include "game.h"
 #include "server/standing.h"
@@ -72,6 +73,21 @@ TEST_F(Player, MeetsDecksAsStrongAsTheirOwnAndEasierOnesAfterDefeats) {
   raise("2");
   game.change([](server::Account& account) { account.dice.rows[0][server::Dice::id] = "8"; });
   EXPECT_EQ(strength("FindAI,1,,,m"), 11) << "a rare die counts for more than its level";
+}
+
+TEST(Opponent, HasAwakenedDiceWhenThePlayerHas) {
+  Game game(files::shippedFolder());
+  game.signIn("u1");
+  const server::Content tables(game.content / "data");
+  game.change([&](server::Account& account) {
+    for (int kind = 51; server::Row & die : account.dice.rows)
+      die[server::Dice::id] = std::to_string(kind++), die[server::Dice::diceClass] = "14";
+  });
+  const std::string profile = record(game.ask("FindAI,1,,,m"), BT_::EnterPVP_AI);
+  for (size_t die = 0; die < 5; ++die) {
+    const int kind = parseInt(server::item(profile, 6 + 7 * die, '^'));
+    EXPECT_EQ(tables.number(server::diceTemplate_::grade, kind), 5) << kind;
+  }
 }
 
 TEST_F(Player, IsPaidOnceForABattle) {
