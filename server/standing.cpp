@@ -159,4 +159,9 @@ bool dealsDamage(const wire::Tables& tables, int diceKind) {
   return tables.number(diceTemplate_::AiType, diceKind) == mainDealer;
 }
 
+int awakenedForm(const wire::Tables& tables, int diceKind) {
+  const int row = int(tables.number(diceTemplate_::Awake, diceKind));
+  return row > 0 ? int(tables.number(AwakeHeroTemplate_::TargetIndex, row)) : 0;
+}
+
 }  // namespace server

@@ -27,5 +27,6 @@ constexpr double legendaryAhead = 8.5;  // levels, of a common die of the same s
 double levelsAhead(const Content& content, const std::string& diceKind);
 double strengthOf(const Content& content, const Row& die);   // the level of such a common die
 bool dealsDamage(const wire::Tables& tables, int diceKind);  // the others in a deck help it
+int awakenedForm(const wire::Tables& tables, int diceKind);  // 0: it has none
 
 }  // namespace server

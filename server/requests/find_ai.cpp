@@ -14,7 +14,7 @@
 namespace server {
 namespace {
 
-constexpr int strongest = 20, awakenedGrade = 5;
+constexpr int strongest = 20;
 constexpr double strongestDeck = 5 * (strongest + legendaryAhead);
 
 struct Die {
@@ -63,14 +63,14 @@ std::vector<Die> drawDeck(Request& request) {
     kinds.insert(kind);
   }
   for (int starter = 1; kinds.size() < 5; ++starter) kinds.insert(starter);
+  constexpr int awakenedGrade = 5;
   auto awakened = std::ranges::count_if(currentDeck(request.account), [&](const Row& die) {
     return content.number(diceTemplate_::grade, parseInt(die[Dice::id])) == awakenedGrade;
   });
   std::vector<Die> deck;
   for (int kind : kinds) {
-    const int awakening = content.rowWith({{AwakeHeroTemplate_::OriginIndex, kind}});
-    const int form = awakening ? int(content.number(AwakeHeroTemplate_::TargetIndex, awakening)) : 0;
-    if (form && fits(form) && awakened-- > 0) kind = form;
+    const int form = awakenedForm(content, kind);
+    if (form > 0 && fits(form) && awakened-- > 0) kind = form;
     deck.push_back({std::to_string(kind), std::clamp<int64_t>(levelOf(kind, std::ssize(deck)) - lower, 1, strongest)});
   }
   return deck;

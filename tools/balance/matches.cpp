@@ -10,12 +10,6 @@ namespace {
 
 bool dealsDamage(int kind) { return server::dealsDamage(tables(), kind); }
 
-int awakenedForm(int kind) {
-  int row = 1;
-  while (number(AwakeHeroTemplate_::OriginIndex, row) != kind) ++row;
-  return number(AwakeHeroTemplate_::TargetIndex, row);
-}
-
 // One more die that the deck doesn't have yet.
 void add(std::vector<int>& deck, Random& random, auto test) {
   const auto left = kindsWhere([&](int kind) { return test(kind) && !std::ranges::count(deck, kind); });
@@ -114,7 +108,7 @@ Match matchOf(const Options& options, int number) {
     first.insert(first.begin(), kind);
   }
   fill(first, random);
-  if (options.awakened) first[0] = awakenedForm((second = first)[0]);
+  if (options.awakened) first[0] = server::awakenedForm(tables(), (second = first)[0]);
   else fill(second, random);
   const int castle = random.range(0, 2);
   const Growth growth = growthIn(options.week);
