@@ -18,6 +18,7 @@ class BattleClock {
   // other one does wait longer and longer. By how much it was moved.
   double follow(double seconds) {
     const int64_t before = std::exchange(zero, std::max<int64_t>(zero - std::llround(seconds * 1000), earliest));
+    earliest = std::max(earliest, zero - tolerance);  // nobody makes up for what the other one has waited
     return double(before - zero) / 1000;
   }
   void stop() {

@@ -86,11 +86,12 @@ void BattleRoom::arrive(Seat& seat, const Message& message) {
     return;
   seat.presence = Presence::playing;
   if (other(seat).presence != Presence::playing) return;
+  changed = world.steady();  // now their games are asked what they bring
   tellBoth(Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode)));
 }
 
 void BattleRoom::setUp(Seat& seat, const Message& message) {
-  if (!awaitsPlayers()) return;
+  if (!awaitsPlayers() || seat.presence != Presence::playing) return;
   const auto account = world.accounts.load(seat.player);
   if (!account) return;
   wire::SetUp told;
@@ -227,10 +228,12 @@ std::string BattleRoom::record(const std::string& player) const {
   return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 
-// The first report counts, so that both see the same.
+// The first whole report counts, so that both see the same.
 void BattleRoom::showDamage(Seat& seat, const Message& message) {
-  if (stage != Stage::finish || std::exchange(damageShown, true)) return;
-  if (message.values.size() < 50) throw std::runtime_error("a damage meter lacks values");
+  constexpr size_t figures = 50;
+  if (stage != Stage::finish || damageShown) return;
+  for (size_t i = 0; i < figures; ++i) parseLong(message.values.at(i));
+  damageShown = true;
   tellBoth(Batch().add(BT_battle::CreateDamageMeterInfoPopUp, seat.player, message.text));
 }
 

@@ -155,8 +155,8 @@ int64_t BattleRoom::longestStage() const {
     case Stage::startwave: return toWait + toReport;
     case Stage::normal:
       return duel ? world.content.number(monsterGeneratorTemplate_::DefaultWaveTime, mode) + 2 * toWait + toReport : 120'000;
-    case Stage::bossspawn: return duel ? 0 : 250'000;
-    case Stage::bosstime: return duel && wave == 1 ? 90'000 : 250'000;
+    case Stage::bossspawn: return duel ? 0 : 300'000;
+    case Stage::bosstime: return duel && wave == 1 ? 90'000 : 300'000;
     default: return 0;
   }
 }

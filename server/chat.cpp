@@ -88,12 +88,11 @@ bool isOf(const std::string& line, const Content& content, std::string_view text
 bool isTheirTurn(World& world, const std::string& player) {
   const auto session = world.sessions.find(player);
   if (session == world.sessions.end() || session->second.address.empty()) return true;
-  return world.chat.paces.try_emplace("at " + session->second.address, wire::Pace{.atOnce = 30})
-      .first->second.allows(world.steady());
+  return world.chat.allows("at " + session->second.address, {.atOnce = 30}, world.steady());
 }
 
 // Lines go out together: to thousands of players one costs as much time as fifty.
-void pass(World& world, const std::string& name, ChatRoom& room) {
+void passLines(World& world, const std::string& name, ChatRoom& room) {
   constexpr int64_t pause = 500;
   if (room.unheard == 0 || world.steady() < room.next) return;
   room.next = world.steady() + pause;
@@ -107,13 +106,22 @@ void pass(World& world, const std::string& name, ChatRoom& room) {
   world.connections.tell(Channel::chat, room.members, batch);
 }
 
+// Each game asks several times then, and what it may ask is counted: whoever comes and goes all the time leaves enough of
+// that.
+void passNews(World& world, ChatRoom& room) {
+  constexpr int64_t pause = 2000;
+  if (!room.hasNews || world.steady() < room.nextNews) return;
+  room.hasNews = false;
+  room.nextNews = world.steady() + pause;
+  world.connections.tell(Channel::chat, room.members, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
+}
+
 // room|line, then perhaps the one player whom it is for, or nobody and what lobbies show of it.
 void pt_SendChat(Message& message) {
   World& world = message.world;
   const std::string name(message.values[0]);
   // Some more than the game allows, for what the network has held up.
-  auto& pace = world.chat.paces.try_emplace(message.player, wire::Pace{.atOnce = 8}).first->second;
-  if (!pace.allows(world.steady())) return;
+  if (!world.chat.allows(message.player, {.atOnce = 8}, world.steady())) return;
   const auto account = visitor(message, name);
   if (!account) return;
   std::string line = signedLine(world.content, *account, message.values.at(1));
@@ -148,7 +156,7 @@ void pt_SendChat(Message& message) {
   room.lines.push_back(line);
   if (room.lines.size() > keptLines) room.lines.pop_front();
   ++room.unheard;
-  pass(world, name, room);
+  passLines(world, name, room);
 }
 
 void pt_EndChatGameRoom(Message& message) { withdrawInvitations(message.world, message.player); }
@@ -198,11 +206,15 @@ std::string signedLine(const Content& content, const Account& account, std::stri
 void callForNews(World& world, const std::string& room) {
   const auto found = world.chat.rooms.find(room);
   if (found == world.chat.rooms.end()) return;
-  world.connections.tell(Channel::chat, found->second.members, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
+  found->second.hasNews = true;
+  passNews(world, found->second);
 }
 
-void passLines(World& world) {
-  for (auto& [name, room] : world.chat.rooms) pass(world, name, room);
+void passAll(World& world) {
+  for (auto& [name, room] : world.chat.rooms) {
+    passLines(world, name, room);
+    passNews(world, room);
+  }
 }
 
 void repeatInvitations(World& world, const std::string& player) {

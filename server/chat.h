@@ -11,6 +11,8 @@ struct ChatRoom {
   size_t unheard = 0;                  // of the last ones: they go out together
   std::deque<std::string> forLobbies;  // and what lobbies show of the newest two of them
   int64_t next = 0;                    // when
+  bool hasNews = false;                // lobbies of whoever is here will ask what is new
+  int64_t nextNews = 0;                // when
 };
 
 struct Invitation {  // to one player, into somebody's room
@@ -19,10 +21,14 @@ struct Invitation {  // to one player, into somebody's room
 
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
-  std::unordered_map<std::string, wire::Pace> paces{};                 // of each player, and of each address
+  std::unordered_map<std::string, wire::Pace> paces{};                 // of what each player does, and each address
   std::map<std::string, std::map<std::string, Invitation>> invited{};  // by who has a room for them
   std::unordered_map<std::string, int64_t> lastInvited{};              // when somebody has invited each player
   std::string lobby{};                                                 // the one or two lines that lobbies show, joined by &
+
+  bool allows(const std::string& what, wire::Pace pace, int64_t now) {
+    return paces.try_emplace(what, pace).first->second.allows(now);
+  }
 };
 
 struct Account;
@@ -32,12 +38,12 @@ struct World;
 inline const std::string serverRoom = "1";  // everybody who plays is there
 std::string guildRoom(int64_t guild);
 
-void callForNews(World& world, const std::string& room);  // lobbies of whoever is there ask what is new
+void callForNews(World& world, const std::string& room);  // lobbies of whoever is there ask soon what is new
 
 // Who speaks is for the server to say: the line holds what the account says of them, not what was sent.
 std::string signedLine(const Content& content, const Account& account, std::string_view line);
 
-void passLines(World& world);  // to whom they are due
+void passAll(World& world);  // lines and news that are due
 
 // A new connection may follow a dead one, into which these have gone.
 void repeatInvitations(World& world, const std::string& player);

@@ -63,6 +63,8 @@ void pt_SendFriendChat(Message& message) {
   const auto account = world.accounts.load(message.player).value();
   const std::string to(message.values[0]);
   const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
+  // The friend's game has to answer each. What is too much here is said again when this one connects anew.
+  if (!world.chat.allows("whispers of " + message.player, {.atOnce = 30}, world.steady())) return;
   const bool friends = isFriend(account, to);
   if (friends && !world.connections.has(Channel::chat, to))
     return message.reply(BT_battle::sendFriendChatWebServer, to, said, {alert});
@@ -78,6 +80,8 @@ void pt_SendFriendinvite(Message& message) {
   if (!isFriend(account, to)) return;
   auto invitation = record::read<wire::RoomInvitation>(message.values.at(1), '#');
   if (!message.world.match.isOpen(account.id, invitation.room)) return;
+  if (!message.world.chat.allows(account.id + " invites " + to, {.atOnce = 3, .pause = 10'000}, message.world.steady()))
+    return message.reply(BT_battle::rejectFriendinvite, to);  // the friend's lobby would show nothing else
   invitation.id = account.id;
   invitation.name = account[Text::nickname];
   invitation.grade = account[Number::grade];

@@ -44,7 +44,7 @@ class PlayerConnection : public Connection, private Outlet {
   static constexpr int unknownUser = 0;  // INVAILD_USERID
   const Channel channel;
   const int64_t began = steadyTime();
-  wire::FrameReader frames{128 << 10};  // the longest message describes a whole battle
+  wire::FrameReader frames{256 << 10};  // the longest message describes a whole battle
   std::string player;
 };
 

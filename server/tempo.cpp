@@ -11,6 +11,7 @@ void Tempo::enter(double start) {
   entered = clock.ran();
   for (Machine& machine : machines) {
     machine.lag.reset();
+    machine.base.reset();
     machine.waited = 0;
   }
 }
@@ -47,6 +48,7 @@ double Tempo::report(int machine, double told, bool alone, bool leadsClock) {
   const double late = clock.seconds() - stageStart - told;
   if (!(told >= -1 && told < double(clock.ran() - entered) / 1000 + 1)) return 0;  // time runs no faster anywhere
   self.lag = late - double(*self.way) / 1000;
+  if (!self.base) self.base = leadsClock ? 0 : *self.lag;  // in boss time the clock goes with who has waited since then
   const Machine& peer = alone ? self : machines[size_t(!machine)];
   if (!peer.lag) return 0;
   const double ahead = std::min({*peer.lag - *self.lag, longestWait, mostWaits - self.waited});
@@ -55,8 +57,8 @@ double Tempo::report(int machine, double told, bool alone, bool leadsClock) {
     self.waitsUntil = now + int64_t(ahead * 1000) + 600;
     self.waited += ahead;
   }
-  const double faster = std::min(*self.lag, *peer.lag);
-  if (leadsClock && (faster < 0 || faster >= hiccup)) {
+  const double faster = std::min(*self.lag - *self.base, *peer.lag - *peer.base);
+  if ((leadsClock && faster < 0) || faster >= hiccup) {
     const double moved = clock.follow(-faster);
     for (Machine& each : machines)
       if (each.lag) *each.lag += moved;

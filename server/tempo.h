@@ -27,6 +27,7 @@ class Tempo {
     int unanswered = 0;            // questions
     std::optional<int64_t> way{};  // ms there and back
     std::optional<double> lag{};   // seconds behind the clock, in this stage
+    std::optional<double> base{};  // the same when it first told its time
     int64_t waitsUntil = 0;        // was told to let the other one catch up
     double waited = 0;             // seconds, in this stage
   };

@@ -99,7 +99,7 @@ bool World::admits(Channel channel, const std::string& player, std::string_view 
       channel == Channel::battle && readInt(item(message, 0, ',')) == int(Totalpacket_type_battle::pt_streamdata);
   if (const auto room = describes ? roomOf(player) : nullptr; room && room->awaitsPicture(player)) return true;
   if (connections.admits(channel, player, message.size(), steady())) return true;
-  if (const auto room = roomOf(player)) room->surrender(player);
+  if (const auto room = channel == Channel::battle ? roomOf(player) : nullptr) room->surrender(player);
   return false;
 }
 
@@ -127,7 +127,7 @@ std::string somebodyAt(std::string_view address) {
 
 void World::tick() {
   lookForAnnouncements(*this);
-  passLines(*this);
+  passAll(*this);
   match.tick(*this);
   for (const auto& [player, room] : rooms)
     if (room->isFirst(player)) room->tick();

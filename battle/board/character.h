@@ -29,6 +29,9 @@ class Character : public Component {
   CrowdControl CCState;
   std::vector<BattleManager::Buff> buff_list;
 
+  // What only the other player's machine knows of it: that it is of this kind, or that it has so many stars.
+  enum class Told { nothing, kind, stars } told{};
+
   // Held by the player (character_merge.cpp)
   bool isOnDrag = false;
   Node CombineTargetDice;

@@ -289,16 +289,20 @@ void Character::mergeInto(int next, Character& dragged) {
 
 void Character::become(int next, int stars, Character& dragged, int stream, std::optional<int> seed) {
   const Merged merged{kind(), dragged.kind(), dragged.tileindex, stars - 1, stream, seed};
+  told = std::max(told, dragged.told);
   CharacterChange(next, stars);
   starMade();
   dragged.DieCharacter(true);
   mergeAbility(merged);
+  if (told == Told::kind) told = Told::nothing;  // this one was seen
 }
 
 // Some kinds do something when one of them is merged.
 void Character::mergeAbility(const Merged& merged) {
   const auto battle = BattleManager::instance;
   const auto either = [&](auto family) { return family(merged.target) || family(merged.dragged); };
+  const bool strikes = battle->isDuel() && (either(isSpreader) || either(isAssassin));
+  if (strikes && told != Told::nothing) return;  // else whoever tells of such dice would empty the other board
   if (isChabaky(merged.dragged)) {
     battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
   } else if (either(isDragon)) {

@@ -5,6 +5,8 @@
 #include "battle/modes_live/live_battle.h"
 #include "net/message_values.h"
 
+#include <numeric>
+
 using GameManager::BT_battle, GameManager::Message;
 
 namespace {
@@ -127,22 +129,22 @@ void oweMonster(const Message& message) {
   ++(message.own() ? monsters->iSpawnStackCount_me : monsters->iSpawnStackCount_you);
 }
 
-// The figures of both decks in turn, as one of the players has counted them. This machine has counted, too, so they can't be
-// far from its own.
+// The figures of both decks in turn, as one of the players has counted them. This machine has counted, too: what a die has
+// done can't be far from that, though its shots may have found other targets here.
 void showDamages(const Message& message) {
-  const auto battle = LiveBattle::running();
-  if (!battle) return;
+  if (!LiveBattle::running()) return;
   const MessageValues values(message.data);
-  std::array<int64_t, 50> damages;
-  for (size_t i = 0; i < damages.size(); ++i) damages[i] = values.longNumber(i);
-  const int64_t* next = damages.data();
-  for (size_t slot = 0; slot < 5; ++slot)
-    for (const bool sender : {true, false}) {
-      for (int64_t& sum : GetPlayerbyBattle(sender == message.own())->deck_character[slot]->totalDamage) {
-        const int64_t counted = std::max<int64_t>(sum, 0);
-        sum = std::clamp(*next++, counted / 2, saturatedSum(counted, counted));
-      }
-    }
+  std::array<std::array<int64_t, Character::damageSources>, 10> told;
+  size_t place = 0;
+  for (auto& die : told)
+    for (int64_t& damage : die) damage = std::max<int64_t>(values.longNumber(place++), 0);
+  const auto sum = [](const auto& die) { return std::accumulate(die.begin(), die.end(), int64_t(0), saturatedSum); };
+  for (size_t die = 0; die < told.size(); ++die) {
+    const bool sender = die % 2 == 0;
+    auto& counted = GetPlayerbyBattle(sender == message.own())->deck_character[die / 2]->totalDamage;
+    const int64_t there = sum(told[die]), here = sum(counted);
+    if (there >= here / 2 && there / 2 <= here) counted = told[die];
+  }
 }
 
 void copyRune(const Message& message) {

@@ -44,7 +44,7 @@ void install(const Message& message) {
   requireDie(laid.die, 1, 1);
   requireEffect(laid.effect, laid.die);
   requirePath(laid);
-  if (CollisionObject::lying(message.own()) >= 1000) return;  // honest players have half as many after ten minutes
+  if (CollisionObject::lying(message.own()) >= 1000) return;  // nobody needs more
   const CollisionObject::Install install{.hit = {.isme = message.own(),
                                                  .diceID = laid.die,
                                                  .damage = laid.damage + laid.runeAttack / 1000,

@@ -52,7 +52,9 @@ void settingBossHP(const Message& message) {
   const bool asTold = message.own() && !BattleManager::instance->isSoloPlaying;
   const int64_t first = parseLong(message.data), second = parseLong(message.extra);
   const auto monsters = monstergenerate::instance;
-  if (LiveBattle::running() && !monsters->bossComes())  // they may be called once more for who has missed it
+  const auto live = LiveBattle::running();
+  const bool awaited = live && live->stagetype == LiveBattle::stage_type::bossspawn;
+  if (awaited && !monsters->bossComes())  // they may be called once more for who has missed it
     monsters->SpawnBossForce(asTold ? first : second, asTold ? second : first);
 }
 

@@ -216,13 +216,20 @@ void restore(player& side, const Board& board, bool own) {
   for (const TileState& state : board.dice) goOn(*side.tile_character[size_t(state.die.tile)], state, own);
 }
 
-// Of dice that are told anew while both play on. A boss may have struck them otherwise there; whoever could tell any would
-// send seven times stronger monsters with each merge.
-void requireLikely(const Board& told, const player& shown) {
-  int more = 0;
-  for (const TileState& state : told.dice) more += state.die.stars;
-  for (const auto& die : shown.dice()) more -= die->stargrade;
-  if (more > board::tiles) throw std::runtime_error("dice are told with " + std::to_string(more) + " stars that nobody saw");
+// Kind and stars on each tile, as this machine has seen them come to be.
+using Told = Character::Told;
+using Seen = std::array<std::pair<int, int>, board::tiles>;
+Seen seenOn(const player& side) {
+  Seen seen{};
+  for (const auto& die : side.dice())
+    seen[size_t(die->tileindex)] = {die->told == Told::nothing ? die->id : 0, die->told == Told::stars ? 0 : die->stargrade};
+  return seen;
+}
+void markTold(const player& side, const Seen& seen) {
+  for (const auto& die : side.dice()) {
+    const auto [kind, stars] = seen[size_t(die->tileindex)];
+    die->told = die->stargrade > stars ? Told::stars : die->id != kind ? Told::kind : Told::nothing;
+  }
 }
 
 void streamdataUser(const GameManager::Message& message) {
@@ -232,9 +239,14 @@ void streamdataUser(const GameManager::Message& message) {
   std::array<std::optional<Board>, 2> boards;  // all is read before anything is replaced
   for (size_t i = 0; i < boards.size() && i < texts.size(); ++i)
     if (!texts[i].empty()) boards[i] = readBoard(texts[i]);
-  if (const auto side = GetPlayerbyBattle(own); side && boards[0] && !boards[1]) requireLikely(*boards[0], *side);
-  for (size_t i = 0; i < boards.size(); ++i)
-    if (const auto side = GetPlayerbyBattle((i == 0) == own); side && boards[i]) restore(*side, *boards[i], own);
+  const bool playsOn = own || !boards[1];  // a boss may have struck the other one's dice otherwise there
+  for (size_t i = 0; i < boards.size(); ++i) {
+    const auto side = GetPlayerbyBattle((i == 0) == own);
+    if (!side || !boards[i]) continue;
+    const Seen seen = seenOn(*side);
+    restore(*side, *boards[i], own);
+    if (playsOn) markTold(*side, seen);
+  }
   battle->isRuneSpawnComplete = true;
   for (const bool isme : {true, false}) battle->streamHeart(isme);
   BattleMode::current->UpdateDeckDicePowerUpState();

@@ -55,32 +55,17 @@ TEST_F(Replay, EggsGrowInTheirTime) {
   EXPECT_EQ(dice("ann"), formatText("7:{0}*2 ", egg));
 }
 
-TEST_F(Replay, DiceThatAreToldAnewAreAboutThoseThatWereSeen) {
-  hear("2,ben,7|0|1|1$2,ben,8|0|1|1$2,ben,9|0|1|1$");
-  const auto tell = [&](const std::string& stars) {
-    std::string board = side("ben").stream();
-    for (const char* tile : {"&7&", "&8&", "&9&"}) {
-      const size_t place = board.find(tile, board.find("6&1&1&7&")) + 3;
-      board.replace(place, 1, stars);
-    }
-    GameManager::ParsePacket("0*26,ben," + board + "#$");
-  };
-  tell("4");
-  EXPECT_EQ(dice("ben"), "7:6*4 8:6*4 9:6*4 ");
-  for (const auto& die : side("ben").dice()) die->stargrade = 1;
-  EXPECT_THROW(tell("7"), std::runtime_error);
-  EXPECT_EQ(dice("ben"), "7:6*1 8:6*1 9:6*1 ");
-}
-
+// What a die has done in all; of what kind it was may be seen otherwise there.
 TEST_F(Replay, TheDamageThatIsToldIsNearTheOneThatWasCountedHere) {
   sit("ann");
-  int64_t& damage = side("ben").deck_character[0]->totalDamage[0];
-  for (const auto& [told, shown] : {std::pair(120, 120), {7, 50}, {1'000'000'000, 200}}) {
-    damage = 100;
-    std::string all = std::to_string(told);
-    for (int i = 1; i < 50; ++i) all += "|0";
+  auto& damage = side("ben").deck_character[0]->totalDamage;
+  const std::array<int64_t, 5> counted{100, 0, 0, 0, 0};
+  for (const auto& [told, isNear] : {std::pair("0|120", true), {"60|60", true}, {"7|0", false}, {"1000000000|0", false}}) {
+    damage = counted;
+    std::string all = told;
+    for (int i = 2; i < 50; ++i) all += "|0";
     hear(formatText("{0},ben,{1}$", wire::BT_battle::CreateDamageMeterInfoPopUp, all));
-    EXPECT_EQ(damage, shown) << told;
+    EXPECT_EQ(damage != counted, isNear) << told;
   }
 }
 

@@ -290,6 +290,24 @@ TEST_F(Snapshot, NoAssassinIsUnderWayBehindIt) {
   EXPECT_EQ(side("ben").dice()[0]->stargrade, 2);
 }
 
+// Whoever could tell any dice would empty the other board with them. A picture of the battle changes nothing.
+TEST_F(Snapshot, DiceThatWereOnlyToldStrikeNobody) {
+  constexpr int assassin = int(dicekind::assassin);
+  for (const bool told : {false, true}) {
+    sit("ann");
+    side("ann").place(0, {1, 1, 1, 2}, false);
+    for (const int tile : {3, 7}) side("ben").place(tile, {assassin}, false);
+    const std::string board = side("ben").stream();
+    if (told) side("ben").dice()[0]->DieCharacter(false);
+    GameManager::ParsePacket("0*26,ben," + board + "#$");
+    restore(snapshot::battle(true), "ann");
+    GameManager::ParsePacket("0*23,,$");
+    hear(formatText("6,ben,7|{0}|2|3|1|1$", assassin));
+    run(3);
+    EXPECT_EQ(side("ann").dice()[0]->stargrade, told ? 2 : 1);
+  }
+}
+
 // It is read whole before it replaces anything.
 TEST_F(Snapshot, ThatMakesNoSenseChangesNothing) {
   fill(0);

@@ -112,6 +112,25 @@ TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
   EXPECT_EQ(b->hear() + comeBack(), "") << "it was on its way when the room closed";
 }
 
+// Their game answers each whisper, and may send only so much; an invitation lies over all else.
+TEST_F(Society, NobodyBuriesAFriend) {
+  befriend();
+  const std::string invitation = "108,B|A#Mira#1#1@0#" + openRoom() + "#1";
+  const auto heard = [&](int times, const std::function<std::string(int)>& said) {
+    b->hear();
+    for (int i = 0; i < times; ++i) a->say(said(i), Channel::chat);
+    const std::string all = b->hear();
+    return std::ranges::count(all, '$');
+  };
+  const auto whisper = [](int i) { return formatText("107,B|A#0#1#Mira#105#{0}#2026-01-01 12:00:00", i); };
+  const auto invite = [&](int) { return invitation; };
+  EXPECT_EQ(heard(600, whisper), 30);
+  EXPECT_EQ(heard(10, invite), 3);
+  wait(10);
+  EXPECT_EQ(heard(600, whisper), 10);
+  EXPECT_EQ(heard(10, invite), 1);
+}
+
 TEST_F(Society, AChatRoomKeepsItsLines) {
   const std::string line = "0#9#Somebody else#100#hello#2026-01-01 12:00:00",
                     signedLine = "A#0#1#Mira#105#hello#2026-01-01 12:00:00";

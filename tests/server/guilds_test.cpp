@@ -3,6 +3,7 @@
 
 #include "engine/date.h"
 #include "engine/format.h"
+#include "server/chat.h"
 #include "server/guilds.h"
 
 using server::Account, server::Number, server::Text;
@@ -116,6 +117,20 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   EXPECT_NE(own.find("SVR_TEXT_GUILDLED#Day Owls"), string::npos) << "and knows it";
   ask(*b, "SetguildmembersData,1,,");
   EXPECT_EQ(ask(*b, "GetGuildInfo,5,1,"), std::vector<string>{"SVR_TEXT_NOGUILD"});
+}
+
+// Each time the others' games ask what is new, and they may ask only so much.
+TEST_F(Guilds, WhoComesAndGoesLeavesTheOthersInPeace) {
+  ask(*a, "createguild,Night Owls#We play late#0#0,,");
+  a->say("109," + server::guildRoom(5), server::Channel::chat);
+  for (int i = 0; i < 20; ++i) {
+    ask(*b, "joinGuild,5,,");
+    ask(*b, "SetguildmembersData,1,,");
+  }
+  for (const char* news : {"0*111,,Lobby$", "0*111,,Lobby$", ""}) {
+    EXPECT_EQ(a->hear(), news) << "what came last isn't missed";
+    wait(2.1);
+  }
 }
 
 TEST_F(Guilds, ANewOneHearsNothingOfAnEarlierOne) {

@@ -69,6 +69,8 @@ TEST_F(Rooms, ADuel) {
 }
 
 TEST_F(Rooms, ACoopBattle) {
+  std::string damages;
+  for (int i = 1; i < 50; ++i) damages += "|0";
   begin(2);
   play({{'A', "3,7", "3.15*3,A,1|20|2$3,A,2|90|2$7,A,2$2,A,7|?|2|?$", "="},
         {'B', "21,1|10|0|1|0", "", ""},
@@ -83,8 +85,9 @@ TEST_F(Rooms, ACoopBattle) {
         {'B', "45,", "3.15*42,,2|2$4,,7|2$", "="},
         {'A', "53,hello", "", "0*76,A,hello$"},
         {'B', "21,1|10|2|2|1", "3.15*5,B,1,True,2$3,B,2|140|2$7,B,2$3,A,2|130|2$7,A,2$4,,2|2$", "="},
-        {'B', "50," + std::string(49, '|'), "0*70,B," + std::string(49, '|') + "$", "="},
-        {'A', "50," + std::string(49, '|'), "", ""},
+        {'B', "50,1|2|3", "", ""},  // no whole report
+        {'B', "50,1" + damages, "0*70,B,1" + damages + "$", "="},
+        {'A', "50,2" + damages, "", ""},
         {'A', "30,", "0*48,,$", ""},
         {'B', "30,", "", "0*48,,$"}});
   wait(0.1);
@@ -633,6 +636,7 @@ TEST_F(Rooms, NobodyWinsBeforeTheirDefeatsAreTaken) {
 
 TEST_F(Rooms, WhoSendsTooMuchHasGivenUp) {
   begin(1);
+  while (world->admits(Channel::chat, "A", std::string(1000, 'x'))) continue;  // it answers what friends whisper
   const auto allows = [&](int messages, size_t bytes) {
     while (messages > 0 && world->admits(Channel::battle, "A", std::string(bytes, 'x'))) --messages;
     return messages == 0;
@@ -742,6 +746,20 @@ TEST_F(Rooms, WhoComesWithoutDiceHasNotCome) {
   }
   EXPECT_EQ(a->say(search, Channel::match), "0*54,,1,5000$ 0*104,,$");
   EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$");
+}
+
+// Who is there is only asked for their dice when the other one is, too.
+TEST_F(Rooms, WhoBringsDiceWithoutComingMakesNobodyLookAbsent) {
+  const std::string search = "1,5|1500|1200|0";
+  for (int battle = 0; battle < 3; ++battle) {
+    for (Player* player : {a.get(), b.get()}) player->say(search, Channel::match);
+    a->say(formatText("37,1|{0}|B", world->roomOf("A")->number));
+    b->say("2," + setUp);
+    wait(21);
+    for (Player* player : {a.get(), b.get()}) player->hear();
+  }
+  EXPECT_EQ(a->say(search, Channel::match), "0*54,,1,5000$");
+  EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$ 0*104,,$");
 }
 
 // A phone that moves to another network leaves a connection behind that only seems to stand.

@@ -28,6 +28,18 @@ TEST_F(Tempo, WhoIsAheadWaits) {
   EXPECT_EQ(report(1.5, 1.25), std::pair(0., 0.)) << "it is waiting already";
 }
 
+// It says that it is behind, and then that it is where time alone would have brought it.
+TEST_F(Tempo, NobodyMakesUpForWhatTheOtherOneHasWaited) {
+  for (const int machine : {0, 1}) tempo.ask(machine), tempo.answer(machine);
+  double honest = 0;
+  for (double seconds = 0; seconds < 30; seconds += 0.5, now += 500, honest += 0.5) {
+    honest -= tempo.report(0, honest, false, true);
+    tempo.report(1, seconds < 15 ? -0.9 : seconds + 0.9, false, true);
+    EXPECT_LT(clock.seconds() - honest, 3.6) << seconds;
+  }
+  EXPECT_LT(honest, 25) << "it has waited";
+}
+
 // Behind a silence of the network the answers to all questions come at once. The way here is half a second.
 TEST_F(Tempo, MeasuresNoWayBehindASilence) {
   tempo.ask(0), tempo.answer(0);
