@@ -4,6 +4,7 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
+#include "engine/widget.h"
 #include "lobby_buttons.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
@@ -52,10 +53,14 @@ void open(const Notice& notice, Node newMark) {
   }
   notice.markRead();
   noticemessageobj.text("TitleText", notice.text(Notice::title));
-  const Node content = noticemessageobj.find("ScrollView/Grid/Content");
-  content.text("explanation", notice.text(Notice::text1));
-  content.text("explanation2", notice.text(Notice::text2));
-  if (!showBanner(noticemessageobj.find("ScrollView/Grid/Texture"), notice[Notice::banner])) content.place({0, 300});
+  const Node picture = noticemessageobj.find("ScrollView/Grid/Texture"),
+             content = noticemessageobj.find("ScrollView/Grid/Content");
+  const Node first = content.find("explanation"), second = content.find("explanation2");
+  first.text("", notice.text(Notice::text1));
+  second.text("", notice.text(Notice::text2));
+  const auto room = [](Node part) { return Vec2{0, part.get<Widget>()->size().y + 25}; };
+  second.place(first.position() - room(first));
+  if (!showBanner(picture, notice[Notice::banner])) content.place(content.position() + room(picture));
 }
 
 void noticemessage(const GameManager::Reply& reply) {

@@ -6,6 +6,7 @@
 #include "battle/modes_local/battle_idle.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
+#include "engine/scroll_view.h"
 #include "engine/touch.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
@@ -28,6 +29,7 @@
 #include "lobby/shell/notices.h"
 #include "lobby/shell/shortage.h"
 #include "lobby/social/friends.h"
+#include "net/answers.h"
 #include "tests/lobby/lobby_test.h"
 #include "tools/text_faults.h"
 #include "ui/ask_popup.h"
@@ -157,6 +159,18 @@ TEST_F(Windows, HaveRoomForAllTheirTexts) {
       run(3);
     }
   }
+}
+
+TEST_F(Windows, LongNoticesScrollInLettersOfFullSize) {
+  lobbymenupopup_Notice();
+  const std::string letters(900, 'x');
+  GameManager::ReceiveDataHeader("13,True,33,0#" + letters + "#" + letters + "##1##Lanterns##1#0##########0,0");
+  tap(noticemessageListobj.find("BigNotice/Scroll View/Grid").child(0), "BtnMailGet");
+  const Node view = noticemessageobj.find("ScrollView"), content = view.find("Grid/Content");
+  const auto first = content.find("explanation").get<Label>(), second = content.find("explanation2").get<Label>();
+  EXPECT_EQ(second->shownSize(), second->fontSize());
+  EXPECT_GT(first.node().position().y - first->size().y, second.node().position().y);
+  EXPECT_GT(view.get<ScrollView>()->room().y, 0);
 }
 
 TEST_F(Windows, PagesLeaveNothingBehind) {
