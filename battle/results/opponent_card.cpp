@@ -36,8 +36,11 @@ void compare(Node gauges, float mine, float theirs, std::string_view written) {
   }
 }
 
-// What a tap has shown stays until something is touched.
-Routine untilTouched(std::function<void()> close) {
+// What a tap has shown stays until something is touched, or the back key pressed.
+Routine untilTouched(Node card, std::function<void()> close) {
+  const Node back = card.find("Back");
+  ProcessButton::onClick(back, close);
+  BackKeyManager::SetBackKeyAction(back);
   co_await NextTick();
   co_await Until(Touch::began);
   close();
@@ -50,12 +53,8 @@ void showDie(Node place, Character& die, Node cards, bool isVeiled) {
   ProcessButton::onClick(place, [die = Ref<Character>(&die), cards, isVeiled] {
     if (!die) return;
     GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *die, 0, cards, isVeiled);
-    UIManager::instance->start(untilTouched(GameManager::CloseDiceInfoPopup));
+    UIManager::instance->start(untilTouched(GameManager::DetialPopup, GameManager::CloseDiceInfoPopup));
   });
-}
-
-void play(Node card, bool open) {
-  for (const auto& tween : card.all<Tween>()) open ? tween->forward() : tween->reverse();
 }
 
 std::string medalOf(const player& side) { return Util::medalOf(side.grade); }
@@ -101,8 +100,8 @@ void CreateEnemyRunePopup(int colour, Node parent, Node button, const player::Ru
   card.hide();
   ProcessButton::onClick(button, [card] {
     card.show();
-    play(card, true);
-    UIManager::instance->start(untilTouched([card] { play(card, false); }));
+    restartTweens(card);
+    UIManager::instance->start(untilTouched(card, [card] { card.hide(); }));
   });
 }
 

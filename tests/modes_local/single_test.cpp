@@ -11,6 +11,7 @@
 #include "engine/preferences.h"
 #include "local_battle_test.h"
 #include "net/answers.h"
+#include "ui/back_key.h"
 
 using stage = Battle_single::stage_type;
 
@@ -35,7 +36,7 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   EXPECT_FALSE(ProcessButton::inBattle());
 }
 
-TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilSomethingIsTouched) {
+TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilATouchOrTheBackKey) {
   const auto duel = beginEmpty();
   duel->my_player_you->RedRune.AtkBonus = 100;
   duel->giveUp();
@@ -52,17 +53,20 @@ TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilSomethingIsTouched) {
     Touch::up(0);
     runUntil([] { return false; }, 1);
   };
-  for (const auto& [place, isVeiled] : {std::pair("grid/Sprite", false), {"grid/Sprite (1)", true}}) {
-    show(place);
-    ASSERT_TRUE(GameManager::DetialPopup);
-    EXPECT_EQ(GameManager::DetialPopup.shown("Back"), isVeiled);
-    touch();
-    EXPECT_FALSE(GameManager::DetialPopup);
+  for (const auto& end : std::initializer_list<std::function<void()>>{touch, BackKeyManager::press}) {
+    for (const auto& [place, isVeiled] : {std::pair("grid/Sprite", false), {"grid/Sprite (1)", true}}) {
+      show(place);
+      ASSERT_TRUE(GameManager::DetialPopup);
+      EXPECT_EQ(GameManager::DetialPopup.shown("Back"), isVeiled);
+      end();
+      EXPECT_FALSE(GameManager::DetialPopup);
+    }
+    show("enemy/Runeinfo/rune01");
+    EXPECT_TRUE(runes.shown());
+    end();
+    EXPECT_FALSE(runes.shown());
+    EXPECT_TRUE(info.shown());
   }
-  show("enemy/Runeinfo/rune01");
-  EXPECT_EQ(runes.alpha(), 1);
-  touch();
-  EXPECT_EQ(runes.alpha(), 0);
 }
 
 TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
