@@ -96,7 +96,7 @@ class monstergenerate : public Single<monstergenerate> {
   static void sort(std::vector<Ref<Monster>>& monsters, auto value);
   int row(int offset) const;  // of the table, in the group of this mode
   float interval(int offset) const;
-  void spawnOwed(bool isme, int& owed, float& delay);
+  void spawnOwed(bool isme);
   void comeLater(float seconds, std::function<void()> come);
   Routine waitFor(int coming, float seconds);
   void enterBoss(bool isme, Node boss);

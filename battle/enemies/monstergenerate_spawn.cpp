@@ -77,7 +77,10 @@ void monstergenerate::SpawnProcess(float waveTimeLeft) {
   const float length = std::max(seconds(number(G::DefaultWaveTime, 1) - number(G::DecreaseWaveTime, 1) * (WaveCount - 1)),
                                 seconds(number(G::MaxDecreaseWaveTime, 1)));
   const float elapsed = length - waveTimeLeft;
-  const bool meFirst = BattleManager::instance->mySeedNumber == "1";  // each board is filled alike on both machines
+  const auto battle = BattleManager::instance;
+  // Live boards are filled alike on both machines. Alone the player comes last, as with bosses: castles that fall at once
+  // fall in this order.
+  const bool meFirst = battle->live() && battle->mySeedNumber == "1";
   for (int k = 0; k < 3; ++k) {
     if (elapsed + StartSpawnTime < std::trunc(SpawnMonsterTime[size_t(k)])) continue;
     const int count = ++SpawnCountList[size_t(k)];
@@ -89,11 +92,12 @@ void monstergenerate::SpawnProcess(float waveTimeLeft) {
     for (const bool isme : {meFirst, !meFirst}) SpawnMonster(isme, id, (k + 1) * 10000 + count, hp, CalculateSP(k), hp);
     if (id == 1) ++SpawnCount;
   }
-  spawnOwed(true, iSpawnStackCount_me, fSpawnDealyTime_me);
-  spawnOwed(false, iSpawnStackCount_you, fSpawnDealyTime_you);
+  for (const bool isme : {meFirst, !meFirst}) spawnOwed(isme);
 }
 
-void monstergenerate::spawnOwed(bool isme, int& owed, float& delay) {
+void monstergenerate::spawnOwed(bool isme) {
+  int& owed = isme ? iSpawnStackCount_me : iSpawnStackCount_you;
+  float& delay = isme ? fSpawnDealyTime_me : fSpawnDealyTime_you;
   if (owed < 1) return;
   if (delay > 0) {
     delay -= Clock::delta();

@@ -146,6 +146,18 @@ TEST_F(Duel, IsWonWithTheLastLifeAndLostByWhoClosesTheGame) {
   EXPECT_TRUE(rewards()[0].starts_with("5,0#1")) << rewards()[0];
 }
 
+TEST_F(Duel, IsWonWhenBothCastlesFallAtOnce) {
+  for (const int lives : {1, 2, 3, 4}) {  // to monsters of the wave, and to those that come back
+    const auto duel = beginEmpty();
+    for (const auto& side : {duel->my_player_me, duel->my_player_you}) side->hp = lives;
+    duel->WaveTime = 60;
+    requests.clear();
+    ASSERT_TRUE(runUntil([&] { return bool(duel->resultobj); }, 60));
+    EXPECT_TRUE(rewards().at(0).starts_with("5,0#")) << rewards()[0] << " with " << lives << " lives";
+    duel->onbutton(true, BattleMode::Button::finish1, 0, false, false);
+  }
+}
+
 TEST_F(Duel, AnOpponentWhoComesLateChangesNothing) {
   const auto battle = beginEmpty();
   battle->my_player_you->userid = "the first";
