@@ -126,28 +126,35 @@ void playClick() {
   if (clip) begin(&click, clip, state().effectVolume);
 }
 
-// Twice the same in one instant would only be louder: the second is silent.
-float volumeOf(const ClipRef& clip, float from = 0) {
-  const bool doubled = std::ranges::any_of(
-      state().effects, [&](const Source& source) { return plays(source, clip) && source.position() == from; });
-  return doubled ? 0 : state().effectVolume;
+// Takes the place of the latest one when all sources are busy. What begins again and again, as gauges and coins do, would
+// roar: together its copies are about as loud as one, and those that come at once are one.
+void playEffect(const ClipRef& clip, float from = 0, float pitch = 1) {
+  constexpr float atOnce = 0.1f;
+  State& s = state();
+  int copies = 0;
+  for (const Source& source : s.effects) {
+    if (!plays(source, clip)) continue;
+    if (std::abs(source.position() - from) < atOnce) return;
+    ++copies;
+  }
+  Source* source = idle(s.effects);
+  begin(source ? source : latest(s.effects), clip, s.effectVolume / std::sqrt(1 + float(copies)), from, pitch);
 }
 
-// Up to fifty shots a second would drown all else: the more sound at once, the quieter is the next.
-float shotVolume(const ClipRef& clip) {
-  const auto others = std::ranges::count_if(state().effects, &Source::playing);
-  return volumeOf(clip) / std::sqrt(1 + float(others) / 3);
+// Up to fifty a second would drown all else: the more sound at once, the quieter is the next, and when all sources are busy
+// it gives way. Twice the same in one instant would only be louder: the second is silent.
+void playShot(const ClipRef& clip) {
+  const Sources& effects = state().effects;
+  const auto others = std::ranges::count_if(effects, &Source::playing);
+  const bool doubled =
+      std::ranges::any_of(effects, [&](const Source& source) { return plays(source, clip) && source.position() == 0; });
+  begin(idle(state().effects), clip, doubled ? 0 : state().effectVolume / std::sqrt(1 + float(others) / 3));
 }
 
-// Shots give way when all sources are busy; other effects take the place of the latest one.
-void playEffect(SoundType type, const ClipRef& clip) {
+bool isShot(SoundType type) {
   using enum SoundType;
-  const bool important = type < Shot_Normal || type == SE_DirectKill || type == Battle_RuneSetting2 ||
-                         type == SE_HeroGhach_CapsuleClick || type == SE_HeroGhachOneGet;
-  Sources& effects = state().effects;
-  Source* source = idle(effects);
-  if (!source && important) source = latest(effects);
-  begin(source, clip, important ? volumeOf(clip) : shotVolume(clip));
+  return type >= Shot_Normal && type != SE_DirectKill && type != Battle_RuneSetting2 && type != SE_HeroGhach_CapsuleClick &&
+         type != SE_HeroGhachOneGet;
 }
 
 void goOnFading() {
@@ -193,7 +200,7 @@ void Play(SoundType type) {
   const ClipRef clip = clipOf(type);
   if (!clip) return;
   if (type < SoundType::BGM_Max) playMusic(clip);
-  else if (type < SoundType::SE_Max) playEffect(type, clip);
+  else if (type < SoundType::SE_Max) isShot(type) ? playShot(clip) : playEffect(clip);
   else if (!anyPlays(state().voices, clip)) begin(idle(state().voices), clip, state().effectVolume);
 }
 
@@ -204,11 +211,7 @@ void PlayDoubleVoice(SoundType type) {
 }
 
 void PlaySoundStartPoint(SoundType type, float startPoint, float pitch) {
-  const ClipRef clip = clipOf(type);
-  if (!clip) return;
-  Sources& effects = state().effects;
-  Source* source = idle(effects);
-  begin(source ? source : latest(effects), clip, volumeOf(clip, startPoint), startPoint, pitch);
+  if (const ClipRef clip = clipOf(type)) playEffect(clip, startPoint, pitch);
 }
 
 void BGMFadeInOutSoundChange(SoundType type, float speed) {

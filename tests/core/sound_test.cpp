@@ -46,6 +46,15 @@ TEST_F(Sound, ShotsGiveWayWhenAllSourcesAreBusy) {
   EXPECT_EQ(heard("SE_ButtonClick"), 1);
 }
 
+TEST_F(Sound, WhatBeginsAtEachTickDoesNotRoar) {
+  for (int i = 0; i < 60; ++i) {
+    SoundManager::Play(SoundType::SE_Reward);
+    run(1.f / Clock::ticksPerSecond);
+  }
+  EXPECT_LE(heard("SE_Reward"), 10);
+  EXPECT_GT(heard("SE_Reward"), 1);
+}
+
 TEST_F(Sound, AVoiceDoesNotOverlapItselfUnlessAsked) {
   SoundManager::Play(SoundType::Voice_firelizard);
   SoundManager::Play(SoundType::Voice_firelizard);
