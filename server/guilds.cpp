@@ -75,10 +75,11 @@ Accounts& rows(World& world) {
   return world.accounts;
 }
 
-// Of the townsfolk every second one goes shopping each day.
-bool shops(const Account& member, int64_t day) {
-  if (isTownsfolk(member.id)) return (day + parseLong(std::string_view(member.id).substr(2))) % 2 == 0;
-  return member.note(shopped) == std::to_string(day);
+// Of the townsfolk every second one. What players bought yesterday counts as well: who plays in the morning has gifts, too.
+bool hasShopped(const Account& member, int64_t today) {
+  if (isTownsfolk(member.id)) return (today + parseLong(std::string_view(member.id).substr(2))) % 2 == 0;
+  const auto day = readLong(member.note(shopped));
+  return day && (*day == today || *day == today - 1);
 }
 
 // Who wait for the player's answer.
@@ -108,6 +109,8 @@ std::optional<Guild> loadGuild(World& world, int64_t number) {
 void saveGuild(World& world, const Guild& guild) {
   guild.members.empty() ? rows(world).endGuild(guild.number(ST_Guild::id)) : store(world, guild);
 }
+
+bool isOfTheTown(const Guild& guild) { return guild.number(ST_Guild::id) <= int64_t(std::size(ofTheTown)); }
 
 bool isGuildName(World& world, const std::string& name) { return rows(world).isGuildName(name); }
 
@@ -157,12 +160,13 @@ void follow(World& world, Guild& guild) {
   int64_t critical = 0;
   guild.people.clear();
   guild.shoppers.clear();
-  for (const std::string& member : guild.members) {
+  for (const std::string& member : std::exchange(guild.members, {})) {
     const auto account = world.accounts.load(member);
     if (!account) continue;
+    guild.members.push_back(member);
     guild.people.push_back(personOf(world, *account));
     critical += criticalDamage(*account);
-    if (shops(*account, world.now() / dayMs)) guild.shoppers.push_back((*account)[Text::nickname]);
+    if (hasShopped(*account, world.now() / dayMs)) guild.shoppers.push_back((*account)[Text::nickname]);
   }
   const int64_t count = int64_t(guild.members.size());
   guild[ST_Guild::membercount] = std::to_string(count);

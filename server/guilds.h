@@ -13,7 +13,7 @@ using Players = std::vector<std::string>;
 struct Guild {
   Row fields = Row(size_t(ST_Guild::max));  // as the game reads them
   Players members{}, asking{};
-  std::vector<wire::GuildPerson> people{};  // the members, and the names of those who shop today, as follow() has seen them
+  std::vector<wire::GuildPerson> people{};  // the members, and the names of those who have shopped, as follow() saw them
   Players shoppers{};
 
   std::string& operator[](ST_Guild field) { return fields[field]; }
@@ -27,6 +27,7 @@ struct Guild {
 // A new town has some of its own.
 std::optional<Guild> loadGuild(World& world, int64_t number);  // none: it has ended
 void saveGuild(World& world, const Guild& guild);              // without members it ends
+bool isOfTheTown(const Guild& guild);
 bool isGuildName(World& world, const std::string& name);
 std::vector<Guild> guildsWith(World& world, std::string_view partOfName);  // a hundred, those that have room first
 int64_t placeOf(World& world, const Guild& guild);                         // among all, from 1 on
@@ -34,7 +35,7 @@ int64_t placeOf(World& world, const Guild& guild);                         // am
 Guild newGuild(World& world, const std::string& name, const Account& master);
 bool isFull(const Guild& guild);
 void gainExperience(const Content& content, Guild& guild, int64_t amount);
-void follow(World& world, Guild& guild);  // reads each member's account once
+void follow(World& world, Guild& guild);  // reads each member's account once, and forgets who has none any more
 wire::GuildPerson personOf(World& world, const Account& account);
 
 void showMembership(Request& request);  // what others change: the player's guild, the one that they have asked, who waits

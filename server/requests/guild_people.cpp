@@ -76,10 +76,18 @@ void showDetails(Request& request, int64_t number) {
 // Whoever sits in the camp sees who comes and goes.
 void tellCamp(World& world, const Guild& guild) { callForNews(world, guildRoom(guild.number(ST_Guild::id))); }
 
+void answer(Request& request, Account& applicant, const char* textKey, const Guild& guild) {
+  applicant[Number::waitingguildindex] = 0;  // they are free to ask again
+  tellNews(applicant, textKey, guild);
+  request.world.accounts.save(applicant);
+  sendNews(request, applicant.id);
+}
+
 void handOver(Request& request, Guild& guild, const std::string& player) {
   std::string &master = guild[ST_Guild::guildmasterid], &deputy = guild[ST_Guild::GuildSubMasterID];
   master = player;
   if (deputy == master) deputy.clear();
+  if (master == request.account.id) return tellNews(request.account, "SVR_TEXT_GUILDLED", guild);
   auto account = request.world.accounts.load(master);
   if (!account) return;
   tellNews(*account, "SVR_TEXT_GUILDLED", guild);
@@ -87,17 +95,58 @@ void handOver(Request& request, Guild& guild, const std::string& player) {
   sendNews(request, master);
 }
 
-// The master's place goes to the deputy, or to whoever has been here longest. An empty guild ends.
+constexpr int64_t patience = 30 * dayMs;  // with a master who stays away
+
+bool hasStoppedPlaying(const wire::GuildPerson& person, int64_t now) {
+  return readDate(person.lastSeen).value_or(0) < now - patience;
+}
+
+// Of those who still play the deputy, or whoever has been here longest, and players before the town's own people.
+std::string heirOf(const Guild& guild, int64_t now) {
+  const auto heir = std::ranges::min_element(guild.people, {}, [&](const wire::GuildPerson& person) {
+    return std::tuple(hasStoppedPlaying(person, now), isTownsfolk(person.id), guild.roleOf(person.id) != GuildRole::deputy);
+  });
+  return heir->id;
+}
+
+// A stranger who has just come in takes nobody's place: the master may only be on a long journey.
+bool isNew(World& world, const std::string& member) {
+  const auto account = world.accounts.load(member);
+  return !account || readDate(account->note(joinedOn)).value_or(0) > world.now() - patience;
+}
+
+// Nobody else lets players in. The town's own people lead only the guilds that they have founded.
+void followMaster(Request& request, Guild& guild) {
+  const std::string master = guild[ST_Guild::guildmasterid];
+  const auto plays = [&](const wire::GuildPerson& person) {
+    return person.id == master && !hasStoppedPlaying(person, request.now);
+  };
+  if (isTownsfolk(master) ? isOfTheTown(guild) : std::ranges::any_of(guild.people, plays)) return;
+  const std::string heir = heirOf(guild, request.now);
+  if (!isTownsfolk(master) && guild.roleOf(heir) != GuildRole::deputy && isNew(request.world, heir)) return;
+  if (auto absent = request.world.accounts.load(master)) {
+    tellNews(*absent, "SVR_TEXT_GUILDPASSED", guild);
+    request.world.accounts.save(*absent);
+  }
+  handOver(request, guild, heir);
+  saveGuild(request.world, guild);
+}
+
+// An empty guild ends.
 void leave(Request& request, Guild& guild, Account& player) {
   const std::string room = guildRoom(guild.number(ST_Guild::id));
   player[Number::guildindex] = 0;
   std::erase(guild.members, player.id);
-  if (guild.members.empty()) return void(request.world.chat.rooms.erase(room));
+  follow(request.world, guild);
+  if (guild.members.empty()) {
+    for (const std::string& id : guild.asking)
+      if (auto applicant = request.world.accounts.load(id)) answer(request, *applicant, "SVR_TEXT_GUILDDECLINED", guild);
+    return void(request.world.chat.rooms.erase(room));
+  }
   request.world.chat.rooms[room].members.erase(player.id);
   std::string& deputy = guild[ST_Guild::GuildSubMasterID];
   if (deputy == player.id) deputy.clear();
-  if (guild[ST_Guild::guildmasterid] == player.id) handOver(request, guild, deputy.empty() ? guild.members[0] : deputy);
-  follow(request.world, guild);
+  if (guild[ST_Guild::guildmasterid] == player.id) handOver(request, guild, heirOf(guild, request.now));
   tellCamp(request.world, guild);
 }
 
@@ -119,6 +168,7 @@ void showGuild(Request& request) {
     return showList(request, "", onPage);
   }
   follow(request.world, *guild);
+  followMaster(request, *guild);
   showMap(request, *guild);
 }
 
@@ -135,13 +185,6 @@ void GetGuildInfo(Request& request) {
 void getmyguildinfo(Request& request) {
   if (request.text(0) == toText(wire::GuildPeople::applicants)) return showApplicants(request, ledGuild(request, false));
   showMembers(request, ownGuild(request));
-}
-
-void answer(Request& request, Account& applicant, const char* textKey, const Guild& guild) {
-  applicant[Number::waitingguildindex] = 0;  // they are free to ask again
-  tellNews(applicant, textKey, guild);
-  request.world.accounts.save(applicant);
-  sendNews(request, applicant.id);
 }
 
 // Nobody reads more requests than these: the newest.
@@ -188,6 +231,8 @@ void agreeJoinGuild(Request& request) {
     if (accepted && isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
     if (accepted) enter(request, guild, *applicant);
     answer(request, *applicant, accepted ? "SVR_TEXT_GUILDWELCOME" : "SVR_TEXT_GUILDDECLINED", guild);
+  } else if (accepted) {
+    request.show(BT_::SimpleTextMessage, "SVR_TEXT_GUILDTOOLATE");
   }
   saveGuild(request.world, guild);
   showApplicants(request, guild);

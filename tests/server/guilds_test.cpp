@@ -115,8 +115,54 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   const string own = b->post(13, "getmyguildinfo,1,,");
   EXPECT_TRUE(has(told(own), "6,B#별빛#100#1#1970-01-01 00:16:40#1")) << "the last one leads";
   EXPECT_NE(own.find("SVR_TEXT_GUILDLED#Day Owls"), string::npos) << "and knows it";
+  ask(*a, "joinGuild,5,,");
   ask(*b, "SetguildmembersData,1,,");
   EXPECT_EQ(ask(*b, "GetGuildInfo,5,1,"), std::vector<string>{"SVR_TEXT_NOGUILD"});
+  EXPECT_NE(a->post(22, "0").find("SVR_TEXT_GUILDDECLINED#Day Owls"), string::npos) << "nobody is left who could answer";
+}
+
+TEST_F(Guilds, WhoStillPlaysLeads) {
+  const auto master = [&] { return server::loadGuild(*world, 5).value()[server::ST_Guild::guildmasterid]; };
+  const auto open = [&](Player& player) {
+    const string news = player.post(22, "0");
+    return news + player.post(13, "GetGuildInfo,,,");
+  };
+  const auto join = [&](Player& player) { return ask(player, "joinGuild,5,,"); };
+  const auto leave = [&](Player& player) { return ask(player, "SetguildmembersData,1,,"); };
+  ask(*a, "createguild,Night Owls#We play late#0#0,,");
+  ask(*b, "createguild,Day Owls#We play early#0#0,,");
+  const string neighbour = server::loadGuild(*world, 5)->asking[0];
+  ask(*a, "agreeJoinGuild," + neighbour + ",1,");
+  EXPECT_TRUE(has(ask(*b, "agreeJoinGuild," + neighbour + ",1,"), "SVR_TEXT_GUILDTOOLATE"));
+  leave(*b);
+  join(*b);
+  leave(*a);
+  EXPECT_EQ(master(), "B") << "not the neighbour who came first";
+  join(*a);
+  time += 29 * dayMs;
+  open(*a);
+  EXPECT_EQ(master(), "B") << "on a journey";
+  time += 2 * dayMs;
+  EXPECT_NE(open(*a).find("SVR_TEXT_GUILDLED#Night Owls"), string::npos);
+  EXPECT_EQ(master(), "A");
+  EXPECT_NE(open(*b).find("SVR_TEXT_GUILDPASSED#Night Owls"), string::npos) << "and isn't left to wonder";
+  EXPECT_EQ(master(), "A");
+
+  leave(*b);
+  time += 31 * dayMs;
+  join(*b);
+  open(*b);
+  EXPECT_EQ(master(), "A") << "a stranger has just come in";
+  time += 31 * dayMs;
+  open(*b);
+  EXPECT_EQ(master(), "B");
+  auto guild = server::loadGuild(*world, 5).value();
+  guild[server::ST_Guild::guildmasterid] = neighbour;
+  guild.members.emplace_back("somebody whose account is lost");
+  server::saveGuild(*world, guild);
+  open(*b);
+  EXPECT_EQ(master(), "B") << "a neighbour had led it";
+  EXPECT_EQ(server::loadGuild(*world, 5)->members.size(), 3u);
 }
 
 // Each time the others' games ask what is new, and they may ask only so much.
@@ -169,6 +215,11 @@ TEST_F(Guilds, ShoppingMembersFillTheGifts) {
   ask(*a, "GuildChargeReward,1,,");
   EXPECT_EQ(account(*a)[Number::money], gold + 3000);
   EXPECT_EQ(ask(*a, "GuildChargeReward,1,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
+  time += dayMs;
+  ask(*a, "GuildChargeReward,1,,");
+  EXPECT_EQ(account(*a)[Number::money], gold + 6000) << "in the morning, for what they bought the day before";
+  time += dayMs;
+  EXPECT_EQ(ask(*a, "GuildChargeReward,1,,"), std::vector<string>{"SVR_TEXT_NOTYETREWARD"});
 }
 
 }  // namespace
