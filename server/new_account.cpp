@@ -10,7 +10,6 @@ namespace server {
 namespace {
 
 constexpr const char* never = "2020-01-01 00:00:00";
-constexpr int daysForAMentor = 14;
 
 std::string repeated(int times, const std::string& item, const std::string& separator) {
   std::string list = item;
@@ -68,7 +67,7 @@ void fillTexts(Account& account, const Content& content, int64_t now) {
   account[T::RemainDipatch] = "2*1";
   account[T::RemainDipatchHero] = "0*0*0";
   account[T::RemainDipatchTime] = today;
-  account[T::FriendInviteData] = formatDate(now + daysForAMentor * dayMs) + "#" + secret().substr(0, 8);
+  account[T::FriendInviteData] = today + "#" + secret().substr(0, 8);
 }
 
 }  // namespace

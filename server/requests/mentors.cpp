@@ -11,7 +11,7 @@
 namespace server {
 namespace {
 
-constexpr const char *pupils = "pupils", *noMentor = "0";
+constexpr const char *pupils = "pupils", *noMentor = "0", *mentorOffered = "mentor offered";
 
 enum class Role { mentor = 1, pupil };  // whose quest it is
 enum Kind { purchase, grade, waves, battles, power, kinds };
@@ -140,7 +140,7 @@ void showLinked(Request& request) {
     const auto guild = loadGuild(request.world, account[Number::guildindex]);
     wire::Linked linked{account[Text::nickname], account[Number::grade]};
     if (guild) linked.guild = (*guild)[ST_Guild::name];
-    linked.lastSeen = account[Text::lastconnecttime];
+    linked.lastSeen = personOf(request.world, account).lastSeen;
     linked.code = codeOf(account);
     return record::write(linked, '#');
   };
@@ -155,6 +155,7 @@ void removePupil(Request& request) {
   if (pupil == all.end() || request.now - readDate((*pupil)[Text::lastconnecttime]).value_or(0) < patience)
     refuse("SVR_TEXT_NOPLAYER");
   (*pupil)[Text::FriendInviteMentoData] = noMentor;
+  pupil->notes.erase(mentorOffered);  // another one writes to them when they are back
   request.world.accounts.save(*pupil);
   all.erase(pupil);
   request.account.notes[pupils] = join(all, '#', &Account::id);
@@ -183,7 +184,9 @@ const Answers answers{{Totalpacket_type::ProcessFriendInvite, ProcessFriendInvit
 
 // Nobody has to know somebody to find a mentor: one of the town's own people writes.
 void offerMentor(Request& request) {
-  if (!request.account.notes.try_emplace("mentor offered", "1").second) return;
+  constexpr int64_t timeToChoose = 14 * dayMs;
+  if (!request.account.notes.try_emplace(mentorOffered, "1").second) return;
+  setItem(request.account[Text::FriendInviteData], 0, formatDate(request.now + timeToChoose));
   settle(request.world);
   const auto mentor = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));
   if (!mentor) return;

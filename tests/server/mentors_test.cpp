@@ -61,10 +61,13 @@ TEST_F(Mentors, APupilWhoStaysAwayCanBeRemoved) {
   change(*a, [](server::Account& mentor) { mentor.notes.erase("pupils"); });
   ask(*b, "0," + codeOf(*a) + ",0");
   EXPECT_NE(ask(*a, "4," + codeOf(*b) + ","), "") << "was here today";
-  time += 7 * dayMs;
+  time += 20 * dayMs;
   EXPECT_EQ(ask(*a, "4," + codeOf(*b) + ","), "");
   EXPECT_EQ(ask(*a, "3,,"), "&");
   EXPECT_EQ(account(*b)[Text::FriendInviteMentoData], "0");
+  const std::string letters = b->post(20, "0");
+  EXPECT_NE(letters.find("LIGHT", letters.find("LIGHT") + 1), letters.npos) << "a neighbour writes to them again";
+  EXPECT_EQ(ask(*b, "0," + codeOf(*a) + ",0"), "") << "and they have time to choose";
 }
 
 TEST_F(Mentors, TheTownHasMentorsForThoseWhoKnowNobody) {
@@ -73,6 +76,8 @@ TEST_F(Mentors, TheTownHasMentorsForThoseWhoKnowNobody) {
   ASSERT_NE(code, letters.npos) << letters;
   EXPECT_EQ(server::item(account(*a)[Text::FriendInviteData], 2), letters.substr(code, 8)) << "for when the letter is gone";
   EXPECT_EQ(ask(*a, "0," + letters.substr(code, 8) + ",0"), "");
+  time += 30 * dayMs;
+  EXPECT_EQ(ask(*a, "3,,").find("#1970-01-01"), letters.npos) << "neighbours are here daily";
   a->post(13, "FindAI,2,,");  // co-op with the computer
   time += 60 * secondMs;
   a->post(13, "BattleRewardCard,5,,");
