@@ -3,17 +3,39 @@
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/post.h"
+#include "wire/prices.h"
 
 namespace server {
 namespace {
 
 constexpr int attendance = 1, questsOfADay = 9, rentalLesson = 3;
 
-// Battles of the first two classes are too short for a die of five stars.
+// The row with the price of a die's next level; 0: this is the last one.
+int nextLevel(const Content& content, const Row& die) {
+  using enum upgradeCostTemplate_;
+  const int64_t grade = content.number(diceTemplate_::grade, parseInt(die[Dice::id]));
+  const int row = content.rowWith({{Grade, grade}, {DiceClass, parseLong(die[Dice::diceClass])}});
+  return content.cell(UpgradeDiceCost, row).empty() ? 0 : row;
+}
+
+bool canUpgradeADie(const Request& request) {
+  const Content& content = request.world.content;
+  return std::ranges::any_of(request.account.dice.rows, [&](const Row& die) {
+    const int row = nextLevel(content, die);
+    return row > 0 && parseLong(die[Dice::exp]) >= content.number(upgradeCostTemplate_::UpgradeDiceCost, row) &&
+           request.account[Number::money] >= content.number(upgradeCostTemplate_::UpgradeGoldCost, row);
+  });
+}
+
+// Battles of the first two classes are too short for a die of five stars, but bring cards and gold for an upgrade.
 bool isInReach(const Request& request, int row) {
   const Content& content = request.world.content;
-  return request.account[Number::grade] > 2 || content.number(DailyQuestRewardTemplate_::needvalue, row) < 5 ||
-         content.number(DailyQuestRewardTemplate_::playType, row) != int(Quest::makestar);
+  const bool isNew = request.account[Number::grade] <= 2;
+  switch (Quest(content.number(DailyQuestRewardTemplate_::playType, row))) {
+    case Quest::makestar: return !isNew || content.number(DailyQuestRewardTemplate_::needvalue, row) < 5;
+    case Quest::heroLevelUp: return isNew || canUpgradeADie(request);
+    default: return true;
+  }
 }
 
 ListedQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
@@ -73,8 +95,32 @@ void sendQuests(Request& request) {
   sendWhatIsLeft(request, left, "UI_DiceQuest_Title", "POST_LEFT_DESC");
 }
 
+void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value) {
+  constexpr int firstDuel = 5;  // the lesson with which the guide comes: practice doesn't count
+  Account& account = request.account;
+  if (account[Number::tutorialindex] < firstDuel) return;
+  const Content& content = request.world.content;
+  const int row = int(account[Number::curguidequestindex]);
+  int64_t& progress = account[Number::curguidequestvalue];
+  const int64_t goal = content.number(GuideQuest_::questvalue, row);
+  if (content.number(GuideQuest_::questtype, row) != int(kind) || progress >= goal) return;
+  if (kind == Quest::makestar && content.number(GuideQuest_::needvalue, row) != value) return;
+  progress = std::min(saturatedSum(progress, amount), goal);
+  if (progress == goal && row == rentalLesson) request.show(BT_::TutorialOpenEvent, "2");
+}
+
+// Nobody can upgrade a finished castle again, and the guide would end there.
+void countFinishedCastles(Request& request) {
+  const auto isFinished = [&](int type, Number level) {
+    return wire::nextCastleLevel(request.world.content, type, request.account[level]) == 0;
+  };
+  if (isFinished(0, Number::castleLv)) countGuideQuest(request, Quest::upgradeCastle, 1, 0);
+  if (isFinished(1, Number::greatHallLv)) countGuideQuest(request, Quest::upgradeHall, 1, 0);
+}
+
 void newQuests(Request& request) {
   sendQuests(request);
+  countFinishedCastles(request);  // for who stands there already
   Account& account = request.account;
   std::string& list = account[Text::dailyQuestInfo];
   list = ListedQuest{.row = attendance, .progress = 1}.text();
@@ -89,20 +135,6 @@ void newQuests(Request& request) {
   account[Number::dailyQuestPoint] = 0;
   account[Number::dailyQuestResetAbleCount] = 1;
   request.show(BT_::UpdateQuest);
-}
-
-void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value) {
-  constexpr int firstDuel = 5;  // the lesson with which the guide comes: practice doesn't count
-  Account& account = request.account;
-  if (account[Number::tutorialindex] < firstDuel) return;
-  const Content& content = request.world.content;
-  const int row = int(account[Number::curguidequestindex]);
-  int64_t& progress = account[Number::curguidequestvalue];
-  const int64_t goal = content.number(GuideQuest_::questvalue, row);
-  if (content.number(GuideQuest_::questtype, row) != int(kind) || progress >= goal) return;
-  if (kind == Quest::makestar && content.number(GuideQuest_::needvalue, row) != value) return;
-  progress = std::min(saturatedSum(progress, amount), goal);
-  if (progress == goal && row == rentalLesson) request.show(BT_::TutorialOpenEvent, "2");
 }
 
 void claimQuest(Request& request, int place) {
@@ -197,6 +229,7 @@ void getGuideQuest(Request& request) {
   if (goal.empty() || account[Number::curguidequestvalue] < parseInt(goal)) refuse("SVR_TEXT_NOTYETREWARD");
   ++account[Number::curguidequestindex];
   account[Number::curguidequestvalue] = 0;
+  countFinishedCastles(request);
   hand(request, content.goodsIn(GuideQuest_::rewardtype, row));
   if (row == rentalLesson) request.show(BT_::TutorialOpenEvent, "3");
   if (content.cell(GuideQuest_::questvalue, row + 1).empty())

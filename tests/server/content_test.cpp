@@ -6,13 +6,15 @@
 
 using Number = wire::ST_characterdata_int;
 
+const auto shipped = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+
 TEST(Content, ServesAPlayerThroughAllClasses) {
   std::vector<std::string> faults;
   const auto before = logs::setSink([&](logs::Level level, std::string_view line) {
     if (level != logs::Level::info) faults.emplace_back(line);
   });
   {
-    Game game(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content");
+    Game game(shipped);
     game.signIn("u1");
     constexpr int milestones = 60;
     const int road = milestones * parseInt(server::item(game.text(wire::ST_characterdata_string::SeasonData), 6));
@@ -54,4 +56,32 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
   }
   logs::setSink(before);
   EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+TEST(Content, NoQuestAsksForWhatNobodyCanDo) {
+  Game game(shipped);
+  game.signIn("u1");
+  game.change([](server::Account& account) {
+    account[Number::grade] = account[Number::tutorialindex] = 9;
+    account[Number::money] = 0;
+    account[Number::castleLv] = 50;
+    account[Number::curguidequestindex] = 8;
+    account[Number::curguidequestvalue] = 1;
+  });
+  game.ask("getGuideQuest,,,");
+  EXPECT_EQ(game.number(Number::curguidequestvalue), 1) << "the castle is finished";
+  const auto upgradesIn = [&](int days) {
+    int count = 0;
+    for (; days > 0; --days) {
+      game.now += dayMs;
+      count += game.text(wire::ST_characterdata_string::dailyQuestInfo).find("#0*16*") != std::string::npos;
+    }
+    return count;
+  };
+  EXPECT_EQ(upgradesIn(30), 0) << "there is no gold for them";
+  game.change([](server::Account& account) {
+    account[Number::money] = 1000;
+    account.dice.rows[0][wire::ST_Inventory_Dice::exp] = "1000";
+  });
+  EXPECT_GT(upgradesIn(30), 0);
 }
