@@ -216,6 +216,7 @@ void Accounts::save(const Account& account) {
 }
 
 std::string Accounts::withNickname(const std::string& nickname, const std::string& exceptFor) {
+  if (nickname.empty()) return "";  // as long as somebody has none
   Run run(*this, "SELECT id FROM accounts WHERE nickname = ?1 COLLATE NOCASE AND id <> ?2 ORDER BY nickname <> ?1",
           {nickname, exceptFor});
   return run.row() ? run.text(0) : "";

@@ -1,5 +1,6 @@
 #include "chat.h"
 
+#include "engine/date.h"
 #include "engine/format.h"
 #include "guilds.h"
 #include "message.h"
@@ -150,8 +151,11 @@ void pt_SendChat(Message& message) {
     const std::string shown(message.values[3]);
     room.forLobbies.push_back(shown);
     if (room.forLobbies.size() > 2) room.forLobbies.pop_front();
-    std::string& lobby = world.chat.lobby;
-    if (name == serverRoom) lobby = lobby.empty() ? shown : lobby.substr(lobby.find('&') + 1) + "&" + shown;
+    if (name == serverRoom) {
+      std::string& lobby = world.chat.lobby;
+      lobby = lobby.empty() ? shown : lobby.substr(lobby.find('&') + 1) + "&" + shown;
+      world.chat.lobbyEnds = world.steady() + dayMs;
+    }
   }
   room.lines.push_back(line);
   if (room.lines.size() > keptLines) room.lines.pop_front();
@@ -211,6 +215,7 @@ void callForNews(World& world, const std::string& room) {
 }
 
 void passAll(World& world) {
+  if (world.steady() > world.chat.lobbyEnds) world.chat.lobby.clear();
   for (auto& [name, room] : world.chat.rooms) {
     passLines(world, name, room);
     passNews(world, room);

@@ -25,6 +25,7 @@ struct Chat {
   std::map<std::string, std::map<std::string, Invitation>> invited{};  // by who has a room for them
   std::unordered_map<std::string, int64_t> lastInvited{};              // when somebody has invited each player
   std::string lobby{};                                                 // the one or two lines that lobbies show, joined by &
+  int64_t lobbyEnds = 0;                                               // when these are old
 
   bool allows(const std::string& what, wire::Pace pace, int64_t now) {
     return paces.try_emplace(what, pace).first->second.allows(now);

@@ -70,6 +70,7 @@ void pt_SendFriendChat(Message& message) {
     return message.reply(BT_battle::sendFriendChatWebServer, to, said, {alert});
   message.reply(BT_battle::heardFriendChat, to, said);
   if (friends) passWhisper(world, account, to, said);
+  else message.reply(BT_battle::refreshFriend);  // the other one has ended it: who is left?
 }
 
 void pt_HeardFriendChat(Message& message) { dropWhispers(message.world, message.player, message.values); }

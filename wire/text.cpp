@@ -42,6 +42,11 @@ bool isCommand(std::string_view character) {
 
 }  // namespace
 
+bool isBlank(std::string_view text) {
+  constexpr std::string_view blanks = " \u3000";  // the wide one comes from Japanese keyboards
+  return text.find_first_not_of(blanks) == text.npos;
+}
+
 std::string escape(std::string_view text) {
   std::string result;
   for (char c : text) {

@@ -10,6 +10,8 @@ std::string unescape(std::string_view text);
 // Texts without escapes: what separates fields is dropped, and so are emoji and signs that nobody could read.
 std::string plain(std::string_view text);
 
+bool isBlank(std::string_view text);  // nothing in it can be seen
+
 // What anybody may have sent, as a text in UTF-8: wrong bytes become question marks, and a 0 goes.
 std::string readable(std::string_view bytes);
 

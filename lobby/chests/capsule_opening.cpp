@@ -60,8 +60,7 @@ void ShowGachaItem(const Capsule& capsule, bool isLarge) {
     item.find("ItemName").get<Widget>()->resize({216, 44});
     item.text("Wearer", wearerText(capsule.prize));
   }
-  const bool hasCrown = rarityOf(capsule.prize) == Rarity::legendary;  // in its picture
-  item.show("SpecialFx", capsule.isSpecial && !hasCrown);
+  item.show("SpecialFx", capsule.isSpecial);
 }
 
 void close() {

@@ -33,6 +33,7 @@
 #include "ui/windows.h"
 #include "whispers.h"
 #include "wire/pace.h"
+#include "wire/text.h"
 
 using GameManager::Message, GameManager::Record;
 using playerinfo::Data_int, playerinfo::Data_string;
@@ -113,7 +114,7 @@ void SendChat() {
   if (!hasListener()) return;
   const auto input = ChatObj.find("Input/Input").get<TextInput>();
   const std::string line = TextManager::ReplaceToData(input->value());
-  if (line.empty() || !isInPace()) return;
+  if (wire::isBlank(line) || !isInPace()) return;
   input->set("");
   if (Util::CheckForbidenWord(TextManager::DataReplace(line)))
     return MessageBox(GetString("GM_BELL"), GetString("PB_TEXT_UNFITWORD"));

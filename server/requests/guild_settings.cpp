@@ -19,7 +19,7 @@ std::string checkedText(const Content& content, std::string_view text, size_t lo
 
 std::string checkedName(World& world, std::string_view name) {
   constexpr size_t longest = 48;
-  if (name.find_first_not_of(' ') == std::string_view::npos) refuse("PB_TEXT_CANTCREATEGUILD");
+  if (wire::isBlank(name)) refuse("PB_TEXT_CANTCREATEGUILD");
   if (isGuildName(world, std::string(name))) refuse("SVR_TEXT_GUILDNAMETAKEN");
   return checkedText(world.content, name, longest);
 }

@@ -147,22 +147,31 @@ void showValue(Request& request, int ranking) {
   request.show(BT_::UpdateHallofFameReward, "", to_string(bestOf(request.account, ranking)));
 }
 
-// Whoever reaches a milestone first stays its holder: "12#Mira#6#-" in a line. Empty: nobody has.
-std::string holderOf(World& world, const Milestone& milestone) {
+// Whoever reaches a milestone first stays its holder: "12#Mira#6#ai7" in a line; older ones name no account. Empty: nobody
+// has.
+std::string noteOf(World& world, const Milestone& milestone) {
   const std::string all = world.accounts.note(firstHolders);
   for (const auto line : split(all, '\n'))
-    if (line.substr(0, line.find('#')) == milestone.index) return std::string(line.substr(line.find('#') + 1));
+    if (item(line, 0) == milestone.index) return std::string(line);
   return "";
+}
+
+// By the name that they have now.
+std::string holderOf(World& world, const Milestone& milestone) {
+  const std::string note = noteOf(world, milestone);
+  if (note.empty()) return "";
+  const auto account = world.accounts.load(item(note, 3));
+  return (account ? person(*account) : item(note, 1) + "#" + item(note, 2)) + "#-";
 }
 
 // The town's own people, and who came before this was noted, are found when somebody looks.
 void noteHolder(World& world, int ranking, const Milestone& milestone, const Account* candidate = nullptr) {
-  if (!holderOf(world, milestone).empty()) return;
+  if (!noteOf(world, milestone).empty()) return;
   const auto first = leader(world, ranking);
   if (first && valueOf(*first, ranking) >= milestone.need) candidate = &*first;
   if (candidate)
-    world.accounts.setNote(firstHolders,
-                           world.accounts.note(firstHolders) + milestone.index + "#" + person(*candidate) + "#-\n");
+    world.accounts.setNote(firstHolders, world.accounts.note(firstHolders) + milestone.index + "#" + person(*candidate) +
+                                             "#" + candidate->id + "\n");
 }
 
 void GetHallofFameRewardData(Request& request) {

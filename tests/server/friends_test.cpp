@@ -1,4 +1,5 @@
 // Friends and chat rooms.
+#include "engine/date.h"
 #include "engine/format.h"
 #include "rooms.h"
 #include "tests/full_device.h"
@@ -32,7 +33,8 @@ struct Society : Rooms {
 TEST_F(Society, FriendsFindEachOther) {
   EXPECT_EQ(body(a->post(13, "processSociety,1,별빛,")), "230,4,B#1#별빛$");
   EXPECT_EQ(body(b->post(13, "processSociety,1,mira,")), "230,4,A#1#Mira$") << "small letters do";
-  EXPECT_EQ(body(a->post(13, "processSociety,1,nobody,")), "230,4,SVR_TEXT_NOPLAYER$");
+  for (const std::string nobody : {"nobody", ""})
+    EXPECT_EQ(body(a->post(13, "processSociety,1," + nobody + ",")), "230,4,SVR_TEXT_NOPLAYER$");
   a->post(13, "processSociety,2,B,");
   a->post(13, "processSociety,2,B,");
   EXPECT_EQ(body(b->post(13, "processSociety,7,,")), "230,2,A#1#Mira$");
@@ -77,6 +79,10 @@ TEST_F(Society, FriendsHearOfEachOther) {
             "0*107,B,A#0#1#Mira#105#hello#2026-01-01 12:00:00,Mira writes$");
   a->post(13, "processSociety,8,B,A#0#1#Mira#105#hello#2026-01-01 12:00:00");
   EXPECT_EQ(body(b->post(13, "processSociety,9,,")), "230,10,,A$230,8,A`A#0#1#Mira#105#hello#2026-01-01 12:00:00$");
+  b->post(13, "processSociety,4,A,");
+  EXPECT_EQ(a->say("107,B|A#0#1#Mira#105#still there?#2026-01-01 12:00:00", Channel::chat),
+            "0*113,B,A#0#1#Mira#105#still there?#2026-01-01 12:00:00$ 0*111,,$")
+      << "their game asks who is left";
 }
 
 TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
@@ -164,6 +170,9 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
   a->say("101,1|" + offer + "#0", Channel::chat);
   wait(1);
   EXPECT_EQ(b->hear(), "") << "nobody could come";
+  time += 2 * dayMs;
+  wait(1);
+  EXPECT_EQ(world->chat.lobby, "") << "no news any more";
 }
 
 TEST_F(Society, ForbiddenWordsReachNobody) {

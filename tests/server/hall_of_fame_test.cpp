@@ -58,7 +58,12 @@ TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
     account[Text::nickname] = "Otto";
     account[Number::trophy] = 200'000;
   });
-  EXPECT_NE(ask("GetHallofFameRewardData,4,,").find("193,3,Mira#"), string::npos);
+  const auto holder = [&](const string& name) { return ask("GetHallofFameRewardData,4,,").find("193,3," + name + "#"); };
+  EXPECT_NE(holder("Mira"), string::npos);
+  change("A", [](Account& account) { account[Text::nickname] = "Mila"; });
+  EXPECT_NE(holder("Mila"), string::npos);
+  world->accounts.setNote("first holders", "3#Ada#6#-\n");
+  EXPECT_NE(holder("Ada"), string::npos) << "was noted before accounts were";
 }
 
 TEST_F(Hall, AMilestoneIsPaidOnce) {

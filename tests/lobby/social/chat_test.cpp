@@ -57,7 +57,7 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   message("101,,LobbyChat,[전체] Ember : good evening");
   EXPECT_EQ(lobbyChat->back(), "[All] Ember : good evening") << "who plays in Korean";
 
-  say("");
+  for (const char* nothing : {"", "\u3000 "}) say(nothing);
   say("a#b,c");
   const auto sent = newlySent();
   ASSERT_EQ(sent.size(), 2u) << "for the lobbies, and for the room";
