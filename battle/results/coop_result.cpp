@@ -159,7 +159,7 @@ void CoopResult::showKeys(int keys, int bonus) {
 // As the player's VIP level and tickets allow. The battle itself costs one.
 int CoopResult::mostUses() const {
   const int level = account(ST_characterdata_int::vip), tickets = account(ST_characterdata_int::coop_enter) - !isPaid_;
-  return level < 1 ? 0 : std::clamp(tickets, 0, number(vip_::BenefitValue8, level));
+  return level < 1 || keys_ < 1 ? 0 : std::clamp(tickets, 0, number(vip_::BenefitValue8, level));
 }
 
 void CoopResult::BtnPlus() {
@@ -175,6 +175,7 @@ void CoopResult::BtnMinus() {
 }
 
 void CoopResult::UpdateGetKey() {
+  checkCount = std::min(checkCount, mostUses());  // the server may have paid less than it looked like
   node().show("PlusMinus", !isTutorial_ && mostUses() > 0);
   node().show("VIPCover", !isTutorial_ && account(ST_characterdata_int::vip) < 1 && hasVipLevels());
   node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));

@@ -60,7 +60,8 @@ void ShowGachaItem(const Capsule& capsule, bool isLarge) {
     item.find("ItemName").get<Widget>()->resize({216, 44});
     item.text("Wearer", wearerText(capsule.prize));
   }
-  item.show("SpecialFx", capsule.isSpecial);
+  const bool hasCrown = rarityOf(capsule.prize) == Rarity::legendary;  // in its picture
+  item.show("SpecialFx", capsule.isSpecial && !hasCrown);
 }
 
 void close() {

@@ -176,6 +176,7 @@ const Screens screens{{UI_STATE::secret_temple, open}};
 const MapPlaces places{{"RunePage", [] { ChangeUI(UI_STATE::secret_temple); }}};
 
 Routine WakeHiddenHero(int condition) {
+  const Hold noTaps = blockTaps();
   SoundManager::Play(SoundType::SE_Mythghacha);
   if (const Node sleeping = hiddenHeroWakeObj) {
     GetFxPrefab("BannedFX", sleeping.find("Character"));
@@ -189,7 +190,6 @@ Routine WakeHiddenHero(int condition) {
   woken.text("Name", nameOf(kindOf(condition)));
   SetDiceImage(woken.find("Character"), cell(diceTemplate_::icon, kindOf(condition)));
   const Node light = GetFxPrefab("BannedFX", woken.find("Light")), close = woken.find("BtnClose");
-  const Hold noTaps = blockTaps();
   close.hide();
   co_await step(woken, 4);
   destroy(light);

@@ -95,8 +95,8 @@ void draw() {
   const int64_t power = playerinfo::Data_int[ST_characterdata_int::highCombatPower];
   const Node summary = masteryPopup.find("Bottom/Guild"), list = masteryPopup.find("Bottom/Scroll/Grid");
   summary.text("CurrentValue/CurrentCri/Condition/Label", formatText("{0:N0}%", playerinfo::GetTotalCriticalDamage()));
-  summary.text("CurrentValue/CurrentPower/Condition/Label",
-               formatText("{0:N0}/{1:N0}", power, GetMasteryNextCombatPower(power)));
+  const int next = GetMasteryNextCombatPower(power);
+  summary.text("CurrentValue/CurrentPower/Condition/Label", formatText(next == 0 ? "{0:N0}" : "{0:N0}/{1:N0}", power, next));
   summary.text("recommend", GetString("PB_MASTERY_REMAINPOINT") + " : " + std::to_string(masteryPointsLeft()));
   clear(list);
   for (const auto& group : MasterFullListData()) {

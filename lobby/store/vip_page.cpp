@@ -63,7 +63,7 @@ void drawRewards(Node grid, vip_ first, int page) {
   for (const Goods& goods : goodsIn(first, page, 4)) {
     const Node item = GetPrefabsBase("PopUp/VIPReward_Item", grid), icon = item.find("Reward");
     GameManager::SetSpriteAndNameForReactionReward(
-        goods, {.Obj = icon, .Count = item.find("Number"), .uiButton = icon, .legnedBoard = item.find("LegendaryBorder")});
+        goods, {.Obj = icon, .Amount = item.find("Number"), .uiButton = icon, .legnedBoard = item.find("LegendaryBorder")});
   }
   grid.get<Grid>()->reposition();
 }

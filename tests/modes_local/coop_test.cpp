@@ -121,6 +121,9 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
   EXPECT_EQ(total(), "37.5");
   for (int i = 0; i < 5; ++i) result->BtnMinus();
   EXPECT_EQ(total(), "15");
+  result->BtnPlus();
+  result->paid(0, 0);
+  EXPECT_EQ(result->checkCount, 0) << "nothing can't be multiplied";
 }
 
 TEST_F(Coop, ItsBoardGoesToThePunitiveWar) {
