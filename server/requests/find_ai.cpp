@@ -31,15 +31,26 @@ int64_t mercy(const Request& request) {
   return isPartner(request) ? 0 : std::max<int64_t>(account[Number::PVP_LoseStreak] - patience, 0);
 }
 
-// Five times the average of its dice. The levels of a helper are worth half of those of a die that deals damage.
+// The best die that the player has raised.
+double bestRaised(const Account& account, const Content& content) {
+  double best = 0;
+  for (const Row& die : account.dice.rows)
+    if (!isLent(die) && parseInt(die[Dice::diceClass]) > firstClass(content, die[Dice::id]))
+      best = std::max(best, strengthOf(content, die));
+  return best;
+}
+
+// Five times the average of its dice. The levels of a helper are worth half of those of a die that deals damage. Who raises
+// one die and leaves the others as they were doesn't meet beginners.
 double deckStrength(const Account& account, const Content& content) {
+  constexpr double mostBelowBest = 8;  // levels
   double sum = 0, weights = 0;
   for (const Row& die : currentDeck(account)) {
     const double weight = dealsDamage(content, parseInt(die[Dice::id])) ? 1 : 0.5;
     sum += weight * strengthOf(content, die);
     weights += weight;
   }
-  return 5 * sum / std::max(weights, 1.0);
+  return 5 * std::max(sum / std::max(weights, 1.0), bestRaised(account, content) - mostBelowBest);
 }
 
 // Together as strong as the player's own, with as many awakened dice, and only dice that can have such a level.

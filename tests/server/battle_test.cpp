@@ -70,6 +70,9 @@ TEST_F(Player, MeetsDecksAsStrongAsTheirOwnAndEasierOnesAfterDefeats) {
   game.set(Number::PVP_LoseStreak, 0);
   game.change([](server::Account& account) { account.dice.rows[4][server::Dice::diceClass] = "1"; });
   EXPECT_EQ(strength("FindAI,1,,,m"), 58) << "the fifth die only helps the others: it counts half";
+  raise("1");
+  game.change([](server::Account& account) { account.dice.rows[0][server::Dice::diceClass] = "13"; });
+  EXPECT_EQ(strength("FindAI,1,,,m"), 25) << "one raised die alone doesn't meet beginners";
   raise("2");
   game.change([](server::Account& account) { account.dice.rows[0][server::Dice::id] = "8"; });
   EXPECT_EQ(strength("FindAI,1,,,m"), 11) << "a rare die counts for more than its level";
