@@ -43,6 +43,10 @@ def harm(damage, stars="damage", power=POWER):
     return Value(damage, STEEP, stars, damage * power, 1)
 
 
+def ground(damage, power=POWER):   # gains little by runes, so it grows faster
+    return Value(damage, lambda c: 1.18 ** (c - 1), "damage", damage * power, 1)
+
+
 def share(points, stars="none", power=None):
     return Value(points, GENTLE, stars, points * 0.15 if power is None else power, 5)
 
@@ -133,7 +137,7 @@ KINDS = {
     9: die("chain", 79, 1000, share(130), time(1000), job=MAGIC, ai=ONE, effect="Icon_Lock_lv01"),
     10: die("none", 0, 0, points(30), time(6000), job=SUPPORT, aim=NOBODY, effect="SP_Supply_lv01"),
     11: die("none", 0, 0, share(1300, "full"), job=SUPPORT, aim=NOBODY, effect="Speed_Up_lv01"),
-    12: die("thorn", 5, 2500, harm(212, power=LESS_POWER), time(3000), time(500), job=TRAP, aim=NOBODY, ai=ONE,
+    12: die("thorn", 5, 2500, ground(155, LESS_POWER), time(3000), time(500), job=TRAP, aim=NOBODY, ai=ONE,
             effect="Thorn_lv01"),
     13: die("light", 49, 1200, share(460, "half"), job=MAGIC, aim=FRESH, ai=ONE, effect="Icon_Weaken_lv01"),
     14: die("light", 80, 1100, share(80, "full"), job=SUPPORT, effect="Cri_Up_lv01"),
@@ -144,7 +148,7 @@ KINDS = {
     19: die("wind", 108, 1300, share(40), job=MAGIC, ai=ONE),
     20: die("beam", 30, 600, harm(10, "none"), ai=MAIN, special=SHARP),
     21: die("card", 85, 1100, job=SUPPORT),
-    22: die("poison", 5, 1500, harm(365), time(3000), time(500), job=MAGIC, aim=FRESH, ai=ONE, special=WIDE),
+    22: die("poison", 5, 1500, ground(300), time(3000), time(500), job=MAGIC, aim=FRESH, ai=ONE, special=WIDE),
     23: die("spark", 66, 1300, harm(41), NOTHING, NOTHING, FIXED(1, shown=1), ai=MAIN, effect="ChainLightning_lv02",
             special=WIDE),
     24: die("juice", 190, 1400, FIXED(5, stars="half", shown=1), time(4000), job=MAGIC, aim=FRESH, ai=ONE,
@@ -186,7 +190,7 @@ KINDS = {
             effect="Balrog_Super_lv01", special=WIDE),
     75: die("dusk", 60, 1100, share(15, "full"), job=SUPPORT, effect="Directkill_HigherUp_lv01"),
     76: die("light", 117, 900, share(220), ai=MAIN, effect="Rete_lv01", special=SHARP, power=LESS_POWER),
-    77: die("cat", 129, 1000, share(400), share(2000), share(1500), share(500), job=SUPPORT, ai=MAIN),
+    77: die("cat", 54, 1000, share(100), share(2000), share(1500), share(100), job=SUPPORT, ai=MAIN),
 }
 
 AWAKENED = {**{origin: origin + 22 for origin in range(29, 51)}, 77: 78}
@@ -194,8 +198,8 @@ for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
-for form, factor in {51: 0.97, 52: 0.37, 54: 1.07, 55: 1.02, 56: 1.3, 57: 1.14, 58: 1.7, 59: 1.22, 60: 5.7, 61: 0.96,
-                     62: 1.26, 63: 0.98, 65: 3.7, 66: 0.97, 68: 1.03, 69: 0.94, 78: 0.93}.items():
+for form, factor in {51: 0.97, 52: 0.24, 54: 1.07, 55: 0.93, 56: 1.3, 57: 1.14, 58: 1.7, 59: 1.22, 60: 5.7, 61: 0.96,
+                     62: 1.26, 63: 0.98, 65: 3.7, 66: 0.97, 68: 1.03, 69: 0.94, 78: 0.85}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
 KINDS[67].special = ("DICE_SPECIAL_BLAST", (5, 40000), (7, 18), (0, 0))

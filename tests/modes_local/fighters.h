@@ -1,15 +1,16 @@
 // Two players for a battle without a server: the account's owner, and an opponent as the server would describe one.
 #pragma once
 #include "core/playerinfo.h"
+#include "core/rune_bonus.h"
 #include "core/signed_in.h"
+#include "engine/format.h"
 
 struct Fighter {
   std::array<int, 5> dice{1, 2, 3, 4, 5}, classes{1, 1, 1, 1, 1};
   int castle = 0;      // 1: the great hall
   int critical = 150;  // damage of critical hits, percent
+  std::string runes = "0#0#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0";
 };
-
-inline const std::string noRunes = "0#0#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0";
 
 inline void makeAccount(const Fighter& owner = {}) {
   using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
@@ -30,7 +31,7 @@ inline void makeAccount(const Fighter& owner = {}) {
   playerinfo::Data_int[ST_characterdata_int::selectedCastleType] = owner.castle;
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 20;
   playerinfo::Data_int[ST_characterdata_int::PvPCount] = 9;
-  playerinfo::Data_string[ST_characterdata_string::runePlaneData] = noRunes;
+  playerinfo::Data_string[ST_characterdata_string::runePlaneData] = owner.runes;
   playerinfo::Data_string[ST_characterdata_string::nickname] = "Me";
   playerinfo::Data_string[ST_characterdata_string::trophyreward] = "0#0";
 }
@@ -39,5 +40,8 @@ inline std::string opponent(const Fighter& other = {}) {
   std::string text = "ai1^Ember^1^100^" + std::to_string(other.castle) + "^" + std::to_string(other.critical) + "^";
   for (size_t i = 0; i < 5; ++i)
     text += std::to_string(other.dice[i]) + "^" + std::to_string(other.classes[i]) + "^0^1^0^0^0^";
-  return text + noRunes + "^1^^100^7^3^^0^0^0^1^####^0";
+  std::string skills;  // what the runes add to them
+  for (const auto colour : split(other.runes, '*'))
+    skills += formatText("^{0}", ProcessButton::getRuneSpecialSkillAddDamagePercent(colour));
+  return text + other.runes + "^1^^100^7^3^" + skills + "^1^####^0";
 }

@@ -1,7 +1,8 @@
 // balance [--battles=400] [--seed=1] [--processes=8]
 // Lets the computer fight itself without a picture, and prints how often an average deck wins with each kind of dice, and
-// how battles go. All decks are good ones, three dice that deal damage and two others, at the levels of nine weeks.
-//   --week=1, --week=26  at those of the first week, or of half a year
+// how battles go. All decks are good ones, three dice that deal damage and two others, at the levels and with the runes of
+// nine weeks.
+//   --week=1, --week=26  with those of the first week, or of half a year
 //   --only=5,36          one side always has one of these kinds
 //   --deck=1,14,5,19,36  one side always has this deck; --against=...: and the other one that. --only=2,3 --deck=14,5,19,36:
 //                        or one of these kinds, and these

@@ -27,16 +27,29 @@ void fill(std::vector<int>& deck, Random& random) {
 struct Growth {
   std::array<int, 6> levels;  // by rarity
   int critical;               // damage, percent
+  int runeGrade;
 };
 
 Growth growthIn(int week) {
-  if (week < 9) return {{12, 11, 10, 7, 7, 7}, 650};
-  if (week < 26) return {{15, 14, 13, 10, 10, 10}, 900};
-  return {{17, 16, 16, 14, 15, 13}, 1300};
+  if (week < 9) return {{12, 11, 10, 7, 7, 7}, 650, 2};
+  if (week < 26) return {{15, 14, 13, 10, 10, 10}, 900, 3};
+  return {{17, 16, 16, 14, 14, 13}, 1300, 4};
+}
+
+// Five small ones of each colour, as many for attack as for critical hits and for speed.
+std::string runesOf(int grade) {
+  std::string page;
+  int kind = 0;
+  for (const int colour : {0, 30, 60}) {
+    std::string group = "0";
+    for (int place = 0; place < 5; ++place) addItem(group, '#', std::to_string(colour + 3 * grade + 1 + kind++ % 3));
+    addItem(page, '*', group);
+  }
+  return page;
 }
 
 Fighter grown(const std::vector<int>& deck, int castle, const Growth& growth) {
-  Fighter fighter{.castle = castle, .critical = growth.critical};
+  Fighter fighter{.castle = castle, .critical = growth.critical, .runes = runesOf(growth.runeGrade)};
   std::copy_n(deck.begin(), 5, fighter.dice.begin());
   std::ranges::transform(deck, fighter.classes.begin(),
                          [&](int kind) { return growth.levels.at(size_t(gradeOf(kind) - 1)); });
