@@ -74,6 +74,7 @@ void showButton(std::string_view text, void (*tapped)()) {
   const Node button = GachaOpenObj.find("Sprite (2)");
   button.show();
   button.text("Yes", GetString(text));
+  button.get<TouchArea>()->wary = TouchArea::Wary::ofItsPlace;  // who hurries the capsules hasn't seen it yet
   onClick(button, tapped);
   BackKeyManager::SetBackKeyAction(button);
 }
