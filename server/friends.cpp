@@ -63,8 +63,6 @@ void pt_SendFriendChat(Message& message) {
   const auto account = world.accounts.load(message.player).value();
   const std::string to(message.values[0]);
   const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
-  // The friend's game has to answer each. What is too much here is said again when this one connects anew.
-  if (!world.chat.allows("whispers of " + message.player, {.atOnce = 30}, world.steady())) return;
   const bool friends = isFriend(account, to);
   if (friends && !world.connections.has(Channel::chat, to))
     return message.reply(BT_battle::sendFriendChatWebServer, to, said, {alert});

@@ -218,7 +218,9 @@ void passWhisper(World& world, const Account& from, const std::string& to, std::
   if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
   const std::string line = signedLine(world.content, from,
                                       said.substr(said.find('#') + 1));  // without whom it says it is from
-  world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));  // also on a full disk
+  // Their game answers each one that it hears at once. What is too much for that it finds when it connects anew.
+  if (world.chat.allows("whispers of " + from.id, {.atOnce = 30}, world.steady()))
+    world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));  // also on a full disk
   std::string kept = world.accounts.note(whispersFor(to));
   const std::string whisper = from.id + "`" + line;
   if (!std::ranges::count(split(std::string_view(kept), '@'), whisper)) {

@@ -122,14 +122,17 @@ TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
 TEST_F(Society, NobodyBuriesAFriend) {
   befriend();
   const std::string invitation = "108,B|A#Mira#1#1@0#" + openRoom() + "#1";
-  const auto heard = [&](int times, const std::function<std::string(int)>& said) {
+  const auto heard = [&](int times, const std::function<void(int)>& say) {
     b->hear();
-    for (int i = 0; i < times; ++i) a->say(said(i), Channel::chat);
+    for (int i = 0; i < times; ++i) say(i);
     const std::string all = b->hear();
     return std::ranges::count(all, '$');
   };
-  const auto whisper = [](int i) { return formatText("107,B|A#0#1#Mira#105#{0}#2026-01-01 12:00:00", i); };
-  const auto invite = [&](int) { return invitation; };
+  const auto whisper = [&](int i) {
+    const std::string line = formatText("A#0#1#Mira#105#{0}#2026-01-01 12:00:00", i);
+    i % 2 ? void(a->say("107,B|" + line, Channel::chat)) : void(a->post(13, "103,8,B," + line));  // as if they were away
+  };
+  const auto invite = [&](int) { a->say(invitation, Channel::chat); };
   EXPECT_EQ(heard(600, whisper), 30);
   EXPECT_EQ(heard(10, invite), 3);
   wait(10);
