@@ -212,8 +212,10 @@ void BattleRoom::tellEnd(Seat& seat) {
 }
 
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
+  constexpr int stagesForDie = 3;              // players of all ages summon more than twice as many dice
   if (mode == Fight::duel && friends) return;  // it pays nothing
-  const int reached = wavesFought(world.content, Fight(mode), wave, world.steady() - began);
+  int reached = wavesFought(world.content, Fight(mode), wave, world.steady() - began);
+  if (mode == Fight::coop) reached = std::min(reached, stagesForDie * seat.board.summoned);  // who lets the other one fight
   world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player, date});
 }
 

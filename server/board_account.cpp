@@ -33,6 +33,7 @@ bool BoardAccount::summon() {
   if (sp < price) return false;
   sp -= price;
   price += 10;
+  ++summoned;
   return true;
 }
 

@@ -115,3 +115,11 @@ void Rooms::begin(int mode) {
   both("52,");
   for (Player* player : {a.get(), b.get()}) player->hear();
 }
+
+void Rooms::clearStages(int stages) {
+  for (int stage = 0; stage < stages; ++stage) {
+    wait(11);
+    for (const char* report : {"23,", "44,"})
+      for (Player* player : {a.get(), b.get()}) player->say(report);
+  }
+}

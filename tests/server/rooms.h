@@ -35,7 +35,8 @@ class Rooms : public testing::Test {
   Rooms();
   ~Rooms() override;
   void wait(double seconds);
-  void begin(int mode);  // two players search, meet and load; the monsters come at second 3.15
+  void begin(int mode);          // two players search, meet and load; the monsters come at second 3.15
+  void clearStages(int stages);  // of a co-op battle that has begun
 
   std::filesystem::path folder;
   int64_t time = 1'000'000;

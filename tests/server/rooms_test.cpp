@@ -590,11 +590,9 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   EXPECT_EQ(header(b->post(game, claim)), "13,False,5");
 
   begin(2);
-  for (int stage = 1; stage < 5; ++stage) {
-    wait(11);
-    for (const char* report : {"23,", "44,"})
-      for (Player* player : {a.get(), b.get()}) player->say(report);
-  }
+  for (Player* player : {a.get(), b.get()})
+    for (const char* summon : {"3,7", "3,8"}) player->say(summon);
+  clearStages(4);
   a->disconnect(Channel::battle);
   wait(9);
   b->say("21,3|10|1|1|0");  // the absent one's castle falls
@@ -620,6 +618,19 @@ TEST_F(Rooms, APartnerWhoGivesWayAtOnceTakesNoTicket) {
   EXPECT_EQ(b->say(search, Channel::match), "0*54,,2,5000$ 0*105,,$") << "and plays with the computer from now on";
   EXPECT_EQ(a->say(search, Channel::match), "0*54,,2,5000$");
   EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "but not in duels";
+}
+
+TEST_F(Rooms, NobodyIsPaidForWhatTheirPartnerHasFoughtAlone) {
+  begin(2);
+  a->say("3,7");
+  for (int tile = 0; tile < 3; ++tile) b->say(formatText("3,{0}", tile));
+  clearStages(7);
+  b->say("21,3|10|1|1|1");
+  const auto account = [&](const std::string& player) { return world->accounts.load(player).value(); };
+  const int64_t tickets = account("A")[server::Number::coop_enter];
+  EXPECT_TRUE(a->post(13, "BattleRewardCard,8,True#2#B,").starts_with("13,True,35,0,0"));
+  EXPECT_EQ(account("A")[server::Number::coop_enter], tickets);
+  EXPECT_TRUE(b->post(13, "BattleRewardCard,8,True#2#A,").starts_with("13,True,35,8,0"));
 }
 
 TEST_F(Rooms, NobodyWinsBeforeTheirDefeatsAreTaken) {
