@@ -1,5 +1,6 @@
 #include "friends.h"
 
+#include "engine/date.h"
 #include "engine/format.h"
 #include "message.h"
 #include "townsfolk.h"
@@ -9,13 +10,22 @@ namespace server {
 
 int Friends::stateOf(const std::string& player) const {
   const auto found = states.find(player);
-  return found == states.end() ? -1 : found->second;
+  return found == states.end() ? -1 : found->second.doing;
+}
+
+bool Friends::mayJoin(const std::string& player, int64_t now) const {
+  constexpr int lobby = 0, gettingReady = 3;
+  constexpr int64_t longest = 10 * minuteMs;  // whoever stands there for longer does something else
+  return std::ranges::any_of(states, [&](const auto& other) {
+    const auto& [doing, since] = other.second;
+    return other.first != player && (doing == lobby || doing == gettingReady) && now < since + longest;
+  });
 }
 
 void changeState(World& world, const std::string& player, int state) {
   if (world.friends.stateOf(player) == state) return;
   if (state < 0) world.friends.states.erase(player);
-  else world.friends.states[player] = state;
+  else world.friends.states[player] = {state, world.steady()};
   const auto account = world.accounts.load(player);
   if (!account) return;
   for (const std::string& other : friendsIn(*account))

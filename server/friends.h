@@ -9,11 +9,16 @@ class Request;
 struct World;
 
 struct Friends {
-  std::unordered_map<std::string, int> states{};                  // of players on the chat server: what they are doing
+  struct State {
+    int doing;      // 0: in the lobby, 3: getting ready for a battle
+    int64_t since;  // on the steady clock
+  };
+  std::unordered_map<std::string, State> states{};                // of players on the chat server
   std::unordered_map<std::string, std::set<std::string>> news{};  // whom each one's game may tell of what has changed
   Minute told{};                                                  // who was told so
 
-  int stateOf(const std::string& player) const;  // -1: not here
+  int stateOf(const std::string& player) const;                // -1: not here
+  bool mayJoin(const std::string& player, int64_t now) const;  // somebody else might soon want a partner, too
 };
 
 void changeState(World& world, const std::string& player, int state);  // tells the friends

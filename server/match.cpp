@@ -8,15 +8,20 @@
 namespace server {
 namespace {
 
-constexpr int64_t patience = 5000;        // ms until a computer player steps in
 constexpr int64_t absence = 60'000;       // ms that searches outlive a lost connection, and that guests wait for who is away
 constexpr int64_t roomAbsence = 600'000;  // the owner may be telling the number to somebody
 constexpr int firstRoom = 1000, lastRoom = 9999;
 
+// In ms, until a computer player steps in.
+int64_t patience(const World& world, const std::string& player, int mode) {
+  return mode == Fight::coop && world.friends.mayJoin(player, world.steady()) ? 20'000 : 5000;
+}
+
 void lookFor(Message& message, int mode) {
   for (size_t place = 0; place < 4; ++place) parseInt(message.values.at(place));  // class, power, trophies, streak
-  message.reply(BT_battle::ShowMatchWaitingPopUp, "", std::to_string(mode), {std::to_string(patience)});
-  message.world.match.search(message.world, message.player, mode);
+  const int64_t longest = patience(message.world, message.player, mode);
+  message.reply(BT_battle::ShowMatchWaitingPopUp, "", std::to_string(mode), {std::to_string(longest)});
+  message.world.match.search(message.world, message.player, mode, longest);
 }
 
 // Nobody wins with dice that are more than two to four levels behind.
@@ -87,9 +92,11 @@ bool playWithComputer(World& world, const std::string& player, int mode) {
   return world.connections.tell(Channel::match, player, text);
 }
 
-void Match::search(World& world, const std::string& player, int mode) {
+void Match::search(World& world, const std::string& player, int mode, int64_t longest) {
   constexpr int mostAbsences = 3;
   if (call(world, player)) return;
+  const auto before = std::ranges::find(searches, player, &Wait::player);  // a game without news asks again
+  const int64_t since = before != searches.end() && before->mode == mode ? before->since : world.steady();
   forget(world, player);
   if (absences[mode].holds(mostAbsences, player, world.steady())) return void(playWithComputer(world, player, mode));
   const auto account = mode == Fight::duel ? world.accounts.load(player) : std::nullopt;
@@ -99,7 +106,7 @@ void Match::search(World& world, const std::string& player, int mode) {
   });
   if (other == searches.end())
     return searches.push_back(
-        {.player = player, .mode = mode, .since = world.steady(), .seen = world.steady(), .power = power});
+        {.player = player, .mode = mode, .since = since, .seen = world.steady(), .power = power, .longest = longest});
   pair(world, std::string(other->player), player, mode, false);
 }
 
@@ -191,7 +198,8 @@ void Match::tick(World& world) {
     return now > wait.seen + most;
   };
   std::erase_if(searches, [&](Wait& wait) {
-    return gone(wait, absence) || (wait.since + patience <= now && playWithComputer(world, wait.player, wait.mode));
+    const int64_t most = std::min(wait.longest, patience(world, wait.player, wait.mode));  // the others may have left
+    return gone(wait, absence) || (wait.since + most <= now && playWithComputer(world, wait.player, wait.mode));
   });
   std::vector<std::string> over;               // owners who don't come back
   std::vector<std::pair<int, Wait>> complete;  // both are there

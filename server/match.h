@@ -8,7 +8,7 @@ struct World;
 
 class Match {
  public:
-  void search(World& world, const std::string& player, int mode);
+  void search(World& world, const std::string& player, int mode, int64_t longest);  // ms, as their game says
   // Its number. Only who is invited by name can refuse it.
   int openRoom(World& world, const std::string& player, int mode, std::string_view invited = "");
   bool isOpen(const std::string& owner, std::string_view number) const;  // an invitation may come behind the room's end
@@ -30,6 +30,7 @@ class Match {
     std::string invited{};
     std::string guest{};  // who has come into their room while they were away
     int64_t power = 0;    // of who looks for a duel
+    int64_t longest = 0;  // ms that a search takes
   };
   static void dismissGuest(World& world, Wait& room);
   void meet(World& world, const Wait& host, const std::string& guest, int number);

@@ -45,7 +45,7 @@ void startBattle(const Message&) {
 
 template <int type>
 void startWithComputer(const Message&) {
-  if (Matchingobj) enterAIBattle(type);  // else the search was cancelled meanwhile
+  if (isSearching(type)) enterAIBattle(type);  // else it was cancelled meanwhile
 }
 
 void changeUI(const Message& message) {

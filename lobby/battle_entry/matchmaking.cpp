@@ -199,11 +199,15 @@ void onclickWithFriendMatching(int type) {
   search->ask();
 }
 
-void onclickWithFriendMatching_Ack(int type, std::string_view time) {
+bool isSearching(int type) {
   const auto search = Matchingobj.get<Search>();
-  if (!search || search->type != type) return;  // cancelled meanwhile
+  return search && search->type == type;
+}
+
+void onclickWithFriendMatching_Ack(int type, std::string_view time) {
+  if (!isSearching(type)) return;  // cancelled meanwhile
   const int seconds = readInt(time).value_or(0) / 1000;
-  search->expect(time.empty() || time == "0" ? 20 : seconds < 1 ? looks.range(3, 6) : seconds);
+  Matchingobj.get<Search>()->expect(time.empty() || time == "0" ? 20 : seconds < 1 ? looks.range(3, 6) : seconds);
 }
 
 void FriendMatchingPopup(int type) {

@@ -5,7 +5,8 @@
 
 namespace ProcessButton {
 
-void onclickWithFriendMatching(int type);                             // asks the match server
+void onclickWithFriendMatching(int type);  // asks the match server
+bool isSearching(int type);
 void onclickWithFriendMatching_Ack(int type, std::string_view time);  // it searches, for about so many milliseconds
 
 // The other player is found: the window says so, and the battle server may open the battle. When it doesn't, the game

@@ -745,6 +745,32 @@ TEST_F(Rooms, NobodyWaitsForLong) {
   }
 }
 
+TEST_F(Rooms, WhoLooksForAPartnerWaitsLongerForThoseInTheLobby) {
+  const std::string search = "18,5|1500|1200|0", longer = "0*54,,2,20000$", computer = "0*105,,$";
+  const auto does = [](Player& player, int state) { player.say(formatText("113,{0}", state), Channel::chat); };
+  does(*a, 3);
+  does(*b, 0);
+  EXPECT_EQ(a->say(search, Channel::match), longer);
+  wait(12);
+  EXPECT_EQ(a->say(search, Channel::match), longer) << "has heard nothing and asks again";
+  wait(7.9);
+  EXPECT_EQ(a->hear(), "");
+  wait(0.2);
+  EXPECT_EQ(a->hear(), computer);
+
+  a->say(search, Channel::match);
+  wait(6);
+  EXPECT_EQ(a->hear(), "");
+  does(*b, 1);
+  wait(0.1);
+  EXPECT_EQ(a->hear(), computer) << "nobody is left who could come";
+  does(*b, 0);
+  EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "duels begin as soon as ever";
+  wait(601);
+  a->hear();
+  EXPECT_EQ(a->say(search, Channel::match), "0*54,,2,5000$") << "somebody who stands there for ever doesn't come";
+}
+
 // A changed game would hold up one player after the other.
 TEST_F(Rooms, WhoComesWithoutDiceHasNotCome) {
   const std::string search = "1,5|1500|1200|0";
