@@ -7,6 +7,7 @@
 #include "core/text_lookups.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/hash.h"
 #include "engine/state.h"
 #include "lobby/battle_entry/punitive_lobby.h"
 #include "net/answers.h"
@@ -102,8 +103,8 @@ void showCurrent() {
   showBoard(punitiveDeckSetting.find("CurrentDeck2"), *deck, title);
 }
 
-void send(Action action, int place, const SavedDeck& deck) {
-  sendpackettext(wire::PACKETTYPE::PT_PUNITIVE, formatText("{0},{1},{2}", action, place, deck.text()));
+void send(Action action, int place, const std::string& deck) {
+  sendpackettext(wire::PACKETTYPE::PT_PUNITIVE, formatText("{0},{1},{2}", action, place, deck));
 }
 
 // Both boards side by side before one takes the other's place.
@@ -114,7 +115,9 @@ void ChangePunitiveDeck(int place) {
   openWindow(punitiveDeckChangePopup, "DicePunish/PunishHeroComparison");
   showBoard(punitiveDeckChangePopup.find("CurrentDeck1"), *old, savedOn(*old));
   showBoard(punitiveDeckChangePopup.find("CurrentDeck2"), deck, GetString("PB_TEXT_CURRENTCOOPDECK"));
-  onClick(punitiveDeckChangePopup.find("BtnOkay"), [place, deck] { send(Action::changeDeck, place, deck); });
+  const std::string seen = Hash::of(playerinfo::inventory_Punitive[place]).text();  // no other one may go
+  onClick(punitiveDeckChangePopup.find("BtnOkay"),
+          [place, values = deck.text() + "," + seen] { send(Action::changeDeck, place, values); });
 }
 
 std::string changeText(const Question::Parts& place) {
@@ -127,7 +130,7 @@ const Questions questions{{eAskType::punitiveWarDeckChange, {"PB_TEXT_CHANGEDECK
 
 void press(int place) {
   const bool saved = SavedDeck::in(place).has_value();
-  if (s->fighter && !saved) send(Action::saveDeck, place, SavedDeck::of(*s->fighter));
+  if (s->fighter && !saved) send(Action::saveDeck, place, SavedDeck::of(*s->fighter).text());
   else if (s->fighter && s->replaced[size_t(place)]) showSaved(place);
   else if (s->fighter) ChangePunitiveDeck(place);
   else if (place == activePlace()) SimpleMessageBox("PB_TEXT_ALREADYPUNITIVEDECK");

@@ -1,22 +1,42 @@
 // The punitive war: three saved decks, one of them active, and the reward of each stage.
 #include "engine/format.h"
+#include "engine/hash.h"
 #include "server/goods.h"
 #include "wire/saved_deck.h"
 
 namespace server {
 namespace {
 
+// A save may come late, when another phone has already saved a deck there that the player hasn't seen.
+bool holdsAnother(const Request& request, const std::string& held, const std::string& date, bool overwrites) {
+  const std::string savedOn = item(held, 0, '&');
+  if (savedOn.empty() || savedOn == wire::SavedDeck::never) return false;
+  const std::string_view seen = request.text(3);
+  if (!overwrites || !seen.empty()) return seen != Hash::of(held).text();
+  return savedOn > date;  // older games don't say what they saw
+}
+
+void showDeck(Request& request, int slot, bool isChanged) {
+  const std::string deck = item(request.account[Text::punitiveDeck], size_t(slot), '!'),
+                    special = item(request.account[Text::punitiveSpecialAbility], size_t(slot), '*');
+  request.show(BT_::characterdata_inventory_Punitive, "", formatText("{0}@{1}@{2}", slot, deck, special));
+  request.show(BT_::UpdateUserPunitiveDeck, isChanged ? "1" : "0", std::to_string(slot));
+}
+
 void save(Request& request, int slot, bool overwrites) {
   Account& account = request.account;
   wire::SavedDeck saved;
   if (!record::readWhole(split(request.text(2), '&'), saved) || saved.date.find('!') != saved.date.npos)
     throw std::runtime_error("a punitive deck with parts missing");
-  const std::string deck = record::write(saved, '&'), special = record::text(saved.abilities);
+  const std::string deck = record::write(saved, '&'), held = item(account[Text::punitiveDeck], size_t(slot), '!');
+  if (deck != held && holdsAnother(request, held, saved.date, overwrites)) {
+    request.show(BT_::SimpleTextMessage, "SVR_TEXT_HUNTDECKSTAYS");
+    return showDeck(request, slot, false);
+  }
   setItem(account[Text::punitiveDeck], size_t(slot), deck, '!');
-  setItem(account[Text::punitiveSpecialAbility], size_t(slot), special, '*');
+  setItem(account[Text::punitiveSpecialAbility], size_t(slot), record::text(saved.abilities), '*');
   if (account[Number::currentPunitiveDeck] < 0) account[Number::currentPunitiveDeck] = slot;
-  request.show(BT_::characterdata_inventory_Punitive, "", std::to_string(slot) + "@" + deck + "@" + special);
-  request.show(BT_::UpdateUserPunitiveDeck, overwrites ? "1" : "0", std::to_string(slot));
+  showDeck(request, slot, overwrites);
 }
 
 constexpr const char* lastClear = "punitiveWar";  // a note: when, on the steady clock

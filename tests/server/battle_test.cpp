@@ -4,6 +4,7 @@
 #include "engine/date.h"
 #include "engine/files.h"
 #include "engine/format.h"
+#include "engine/hash.h"
 #include "game.h"
 #include "server/standing.h"
 
@@ -381,6 +382,34 @@ TEST_F(Player, FightsThePunitiveWarWithASavedDeck) {
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False") << "stage 1 comes first";
   EXPECT_EQ(record(wire::readAnswer(game.post(27, "3,1")), BT_::PunitiveWarReward), "1#500*2#10");
   EXPECT_EQ(game.number(Number::punitiveWarStage), 2);
+}
+
+// What an older phone couldn't send comes when it is taken up again.
+TEST_F(Player, KeepsTheHuntDeckThatTheyHaveSavedOnAnotherPhone) {
+  const auto deck = [](int day, int kind) {
+    return formatText(
+        "2026-01-0{0}&{1}#3#0*0#0#0*0#0#0*0#0#0*0#0#0&0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0&"
+        "-1#0#0#0#0*-1#0#0#0#0*-1#0#0#0#0&0#0#0#0#0#0#0#0#0#0",
+        day, kind);
+  };
+  const auto seen = [](const std::string& held) { return "," + Hash::of(held).text(); };
+  const std::string first = deck(1, 1), second = deck(2, 2), third = deck(2, 3), fourth = deck(3, 4);
+  const struct {
+    const char* what;
+    std::string sent, held;
+  } saves[]{{"into an empty place", "0,1," + first, first},
+            {"as an answer was lost", "0,1," + first, first},
+            {"the place was empty when this was sent", "0,1," + second, first},
+            {"instead of what they saw", "1,1," + second + seen(first), second},
+            {"on the same day, but seen was the first", "1,1," + third + seen(first), second},
+            {"of an older game, dated earlier", "1,1," + first, second},
+            {"of an older game, dated later", "1,1," + fourth, fourth}};
+  for (const auto& [what, sent, held] : saves) {
+    const wire::Answer answer = wire::readAnswer(game.post(27, sent));
+    EXPECT_EQ(answer.header, "27,True") << what;
+    EXPECT_EQ(server::item(game.text(Text::punitiveDeck), 1, '!'), held) << what;
+    EXPECT_EQ(record(answer, BT_::characterdata_inventory_Punitive), "1@" + held + "@0#0#0#0#0#0#0#0#0#0") << what;
+  }
 }
 
 TEST_F(Player, FindsGoldAfterBeingAway) {
