@@ -1,19 +1,26 @@
 // All kinds of dice, and their families: a kind and its awakened form share most rules.
 #pragma once
 
-// The awakened form of kind 29 to 50 is 22 higher, that of 77 is 78.
+// The numbers are those of content/tables/dice_kinds.tsv, which tells what players call them. The awakened form of kind 29
+// to 50 is 22 higher, that of 77 is 78.
 // clang-format off
 enum class dicekind {
-  none, firelizard, electric_eel, falcon, witch_toad, ice_troll, ancient_warrior, crazy_gunner, straight,
-  skunky, sp_supply, elf_commander, thorn_fairy, Ku_Hulin, wargoods, praying_priest, mimic, elf_archer,
-  reaper, portal, photo_cannon, doppelganger, spores, thor, bloody, liz, yamamoto, tungguri, Eizik,
-  dragon, stunky, sphinx, joker, Hadver, hell_reaper, shield_knight, ice_queen, space_matter, summoner,
-  archon, assassin, chain_sicker, narserd, spreader, wind_spirit, chabaky, dark_elf, Kenji, gods_tears,
-  jegallyang, moti, awake_dragon, awake_stunky, awake_sphinx, awake_joker, awake_Hadver,
-  awake_hell_reaper, awake_shield_knight, awake_ice_queen, awake_space_matter, awake_summoner,
-  awake_archon, awake_assassin, awake_chain_sicker, awake_narserd, awake_spreader, awake_wind_spirit,
-  awake_chabaky, awake_dark_elf, awake_Kenji, awake_gods_tears, awake_jegallyang, awake_moti, hella,
-  balrog, scream_hell, rete, siro, awake_siro, max,
+  /*  0 */ none, firelizard, electric_eel, falcon, witch_toad,
+  /*  5 */ ice_troll, ancient_warrior, crazy_gunner, straight, skunky,
+  /* 10 */ sp_supply, elf_commander, thorn_fairy, Ku_Hulin, wargoods,
+  /* 15 */ praying_priest, mimic, elf_archer, reaper, portal,
+  /* 20 */ photo_cannon, doppelganger, spores, thor, bloody,
+  /* 25 */ liz, yamamoto, tungguri, Eizik, dragon,
+  /* 30 */ stunky, sphinx, joker, Hadver, hell_reaper,
+  /* 35 */ shield_knight, ice_queen, space_matter, summoner, archon,
+  /* 40 */ assassin, chain_sicker, narserd, spreader, wind_spirit,
+  /* 45 */ chabaky, dark_elf, Kenji, gods_tears, jegallyang,
+  /* 50 */ moti, awake_dragon, awake_stunky, awake_sphinx, awake_joker,
+  /* 55 */ awake_Hadver, awake_hell_reaper, awake_shield_knight, awake_ice_queen, awake_space_matter,
+  /* 60 */ awake_summoner, awake_archon, awake_assassin, awake_chain_sicker, awake_narserd,
+  /* 65 */ awake_spreader, awake_wind_spirit, awake_chabaky, awake_dark_elf, awake_Kenji,
+  /* 70 */ awake_gods_tears, awake_jegallyang, awake_moti, hella, balrog,
+  /* 75 */ scream_hell, rete, siro, awake_siro, max,
 };
 // clang-format on
 
