@@ -28,8 +28,10 @@ struct Notice {
 };
 
 std::string readIfThere(const std::filesystem::path& path) {
+  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";  // some editors begin a file with it
   try {
-    return exists(path) ? wire::readable(files::read(path)) : "";
+    const std::string text = exists(path) ? wire::readable(files::read(path)) : "";
+    return text.starts_with(byteOrderMark) ? text.substr(byteOrderMark.size()) : text;
   } catch (const std::exception& error) {
     logs::errorOnce(error.what());
     return "";

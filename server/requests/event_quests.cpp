@@ -24,7 +24,8 @@ std::string newList(const Content& content, Event event, int64_t group = 0) {
 }
 
 bool isReached(const Content& content, const ListedQuest& quest) {
-  return quest.progress >= content.number(quests.goal, quest.row);
+  const int64_t goal = content.number(quests.goal, quest.row);  // 0: the quest is gone
+  return goal > 0 && quest.progress >= goal;
 }
 
 wire::Goods rewardOf(const Content& content, const ListedQuest& quest) {

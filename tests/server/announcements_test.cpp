@@ -34,7 +34,7 @@ TEST_F(Announcements, NoticesAreReadInEachLanguageAndADamagedFileDoesNoHarm) {
     const char *file, *english, *korean;
   } cases[] = {
       {"2 event_boss\nen New, really | Come!\nko 새 소식 | 와요\r\n\n1\nen Old", "New[c] really/Old", "새 소식/Old"},
-      {"3\nja 半分", "半分", "半分"},
+      {"\uFEFF3\nja 半分", "半分", "半分"},
       {"News!\nen Without a number\n4\nfr Bonjour\n5\nen Five \xff", "Five ?", "Five ?"}};
   for (const auto& c : cases) {
     write("notices.txt", c.file);

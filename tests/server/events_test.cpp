@@ -76,9 +76,13 @@ TEST_F(Events, WhatWasReachedAndNotClaimedComesByPost) {
   const std::string boss = server::item(record(game.ask("getBossEventInfo,,,"), BT_::UpdateBossEventInfo, "1"), 6);
   for (int kill = 0; kill < 10; ++kill) game.ask("addBossMonster," + boss + ",,");
   game.ask("getBossEventReward,0,,");
-  game.change([](server::Account& account) { account.notes["asked for a review"] = "agreed"; });
+  game.change([](server::Account& account) {
+    account.notes["asked for a review"] = "agreed";
+    account[Text::SpecialEvent] += "#0*99*0";  // a quest that the table has lost
+  });
   goTo("2026-02-09 08:00");
   const std::string letters = game.post(20);
+  EXPECT_EQ(letters.find("#0#1#POST_EVENT"), letters.npos) << letters;
   for (const char* letter : {"2#100#UI_ReviewPopup_Final", "1#1000#POST_EVENT", "2#20#POST_EVENT", "13#20#POST_EVENT"})
     EXPECT_NE(letters.find(letter), std::string::npos) << letter << " in " << letters;
   goTo("2026-02-10 08:00");
