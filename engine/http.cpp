@@ -5,6 +5,7 @@
 
 #include "clock.h"
 #include "files.h"
+#include "format.h"
 #include "network.h"
 
 namespace http {
@@ -18,6 +19,16 @@ int endAtOnce(void*, curl_socket_t socket, curlsocktype) {
   const linger forNothing{.l_onoff = 1, .l_linger = 0};
   setsockopt(socket, SOL_SOCKET, SO_LINGER, &forNothing, sizeof forNothing);
   return CURL_SOCKOPT_OK;
+}
+
+std::string partOf(const std::string& address, CURLUPart which) {
+  const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
+  curl_url_set(url.get(), CURLUPART_URL, address.c_str(), CURLU_GUESS_SCHEME);
+  char* found = nullptr;
+  curl_url_get(url.get(), which, &found, 0);
+  const std::string text = found ? found : "";
+  curl_free(found);
+  return text;
 }
 
 }  // namespace
@@ -215,19 +226,13 @@ Request download(const std::string& address, const std::filesystem::path& path, 
   return request;
 }
 
+std::string hostOf(const std::string& address) {
+  const std::string host = lowerCase(partOf(address, CURLUPART_HOST));
+  return host.starts_with('[') ? host.substr(1, host.size() - 2) : host;  // an IPv6 address
+}
+
 std::string nameToProve(const std::string& address) {
-  const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
-  curl_url_set(url.get(), CURLUPART_URL, address.c_str(), CURLU_GUESS_SCHEME);
-  const auto part = [&](CURLUPart which) {
-    char* found = nullptr;
-    curl_url_get(url.get(), which, &found, 0);
-    const std::string text = found ? found : "";
-    curl_free(found);
-    return text;
-  };
-  if (part(CURLUPART_SCHEME) != "https") return "";
-  const std::string name = part(CURLUPART_HOST);
-  return name.starts_with('[') ? name.substr(1, name.size() - 2) : name;  // an IPv6 address
+  return partOf(address, CURLUPART_SCHEME) == "https" ? hostOf(address) : "";
 }
 
 void pump() { Transfers::all().pump(); }

@@ -105,8 +105,12 @@ std::optional<Player> find(const std::string& token, const Player& given) {
   std::optional<Player> player;
   guarded("looking for", "a player", [&] {
     auto players = readPlayers();
-    const auto [found, isNew] = players.try_emplace(token, given);
-    if (isNew) write(players);
+    const auto before = players;
+    const auto found = players.try_emplace(token, given).first;
+    std::string& key = found->second.secret;
+    constexpr size_t toldToServers = 32;  // by earlier games, which had no other half
+    if (key.size() == toldToServers) key += secret();
+    if (players != before) write(players);
     player = found->second;
   });
   return player;

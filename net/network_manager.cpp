@@ -99,7 +99,7 @@ std::string form(const Exchange& exchange) {
   if (exchange.type == PACKETTYPE::PT_GET_USERDATA) {
     if (thisStart->empty()) thisStart = secret();
     fields["start"] = thisStart;
-    fields["deviceKey"] = FirebaseAuthManager::accountKey();
+    fields["signature"] = FirebaseAuthManager::signatureFor(serverOfRegion());
   }
   return wire::writeForm(fields);
 }

@@ -3,19 +3,22 @@
 #include "answers.h"
 #include "core/signed_in.h"
 #include "engine/clock.h"
+#include "engine/http.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/state.h"
 #include "network_manager.h"
+#include "wire/owner.h"
 
 namespace FirebaseAuthManager {
 namespace {
 
 using wire::PACKETTYPE;
 
-constexpr const char *methodKey = "LoginMethod", *guestId = "guest_id", *guestKey = "device_key";
-constexpr int64_t patience = 10'000;             // with the identity service
-constexpr int64_t companyPatience = 5 * 60'000;  // the player may have to look for a password
+constexpr const char *methodKey = "LoginMethod", *guestId = "guest_id";
+constexpr std::array guestKey{"device_key", "owner_key"};  // its halves: earlier games told each server the first one
+constexpr int64_t patience = 10'000;                       // with the identity service
+constexpr int64_t companyPatience = 5 * 60'000;            // the player may have to look for a password
 
 struct Method {
   const char *name, *suffix;  // in reports
@@ -54,11 +57,13 @@ const GameManager::OnSuccess replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}}
 
 // Nobody could come back as a guest whose key isn't kept.
 bool keepsKey() {
-  if (!preferences::getText(guestKey).empty()) return true;
-  preferences::set(guestKey, secret());
-  const bool isKept = preferences::save();
-  if (!isKept) preferences::remove(guestKey);
-  return isKept;
+  return std::ranges::all_of(guestKey, [](const char* half) {
+    if (!preferences::getText(half).empty()) return true;
+    preferences::set(half, secret());
+    const bool isKept = preferences::save();
+    if (!isKept) preferences::remove(half);
+    return isKept;
+  });
 }
 
 Routine enterAsGuest() {
@@ -66,7 +71,8 @@ Routine enterAsGuest() {
   co_await Until{hasGuest};
   firebaseAuthResult = keepsKey() ? FCLoginResult::success : FCLoginResult::failed;
   if (firebaseAuthResult == FCLoginResult::success)
-    enter(SignInMethod::Anonymous, {preferences::getText(guestId), preferences::getText(guestKey)});
+    enter(SignInMethod::Anonymous,
+          {preferences::getText(guestId), preferences::getText(guestKey[0]) + preferences::getText(guestKey[1])});
 }
 
 // The company asks the player; then the identity service says who they are.
@@ -120,7 +126,7 @@ Routine Link(SignInMethod method) {
   if (firebaseAuthResult == FCLoginResult::taken)
     methods.at(method).kit->signOut();  // the next try may be with another account
   if (firebaseAuthResult != FCLoginResult::success) co_return;
-  for (const char* guests : {guestId, guestKey}) preferences::remove(guests);  // the next guest begins anew
+  for (const char* guests : {guestId, guestKey[0], guestKey[1]}) preferences::remove(guests);  // the next one begins anew
   preferences::save();
 }
 
@@ -131,6 +137,6 @@ void SignOut() {
   preferences::save();
 }
 
-std::string accountKey() { return key; }
+std::string signatureFor(const std::string& server) { return wire::signedFor(http::hostOf(server), *key); }
 
 }  // namespace FirebaseAuthManager

@@ -22,6 +22,6 @@ inline PerRun<bool> companyAsks;  // the player, in a window of its own
 
 void SignOut();  // a guest who signs in here again finds the same account
 
-std::string accountKey();  // opens the player's account: never to be logged
+std::string signatureFor(const std::string& server);  // opens the player's account there: never to be logged
 
 }  // namespace FirebaseAuthManager

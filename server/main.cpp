@@ -29,9 +29,10 @@ std::string fileHost(std::string address) {
 constexpr const char* usualAddress = "127.0.0.1";
 
 constexpr const char* help =
-    R"(glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR] [--certificate FILE --key FILE]
+    R"(glimmerton-server [--address IP] [--name HOST] [--port N] [--data DIR] [--content DIR] [--certificate FILE --key FILE]
     [--files URL] [--shop stand-in]
   --address  where games find this machine; 127.0.0.1 is for those that run on it
+  --name     what players call it instead, as in http://play.example.org:8080; those of the certificate are known
   --port     of the address that games are given: 8080
   --data     the accounts' folder: data
   --content  what the build has baked
@@ -46,6 +47,7 @@ server::Options readOptions(int argc, char** argv) {
   server::Options options{.content = files::shippedFolder(), .address = usualAddress, .port = 8080};
   const std::map<std::string_view, std::function<void(const char*)>> all{
       {"--address", [&](const char* value) { options.address = value; }},
+      {"--name", [&](const char* value) { options.names.push_back(lowerCase(value)); }},
       {"--port", [&](const char* value) { options.port = portOf(value); }},
       {"--data", [&](const char* value) { options.data = value; }},
       {"--content", [&](const char* value) { options.content = value; }},

@@ -175,7 +175,7 @@ std::string answerVisitor(World& world, const Question& question, const wire::Fo
                   .account = visitor,
                   .now = world.now(),
                   .values = question.values,
-                  .deviceKey = field(form, "deviceKey"),
+                  .signature = field(form, "signature"),
                   .key = field(form, "authkey"),
                   .start = field(form, "start"),
                   .address = address};

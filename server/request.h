@@ -28,7 +28,7 @@ class Request {
   int64_t now;                           // the date
   std::vector<std::string_view> values;  // without the sub-command
   bool dayBegan = false;                 // with this very request: the game still shows yesterday's offers
-  std::string_view deviceKey{};          // known to the player's device alone; sent with the sign-in
+  std::string_view signature{};          // of the account's owner, as wire/owner.h reads it; sent with the sign-in
   std::string_view key{};                // of the session; empty: it begins
   std::string_view start{};              // a mark of the game's start
   std::string_view address{};            // where the player is; empty: on this machine

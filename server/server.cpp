@@ -82,6 +82,9 @@ struct Server::Running {
               options.data,
               options.fileHosts} {
     if (!options.certificate.empty() || !options.key.empty()) certificate.emplace(options.certificate, options.key);
+    world.isNamed = [this, names = options.names](const std::string& name) {
+      return std::ranges::count(names, name) || (certificate && certificate->proves(name));
+    };
     if (!options.standInShop) sellNothingForMoney(world.content);
     bool listening = false;
     for (int tries = 0; !listening; ++tries) {

@@ -13,6 +13,7 @@ struct Options {
   std::filesystem::path data = "data";           // the accounts
   std::filesystem::path content;                 // what the build has baked: data/ for the server, patch/ for the game
   std::string address;                           // empty: a loopback address that nobody else uses
+  std::vector<std::string> names{};              // what else games call it; those of its certificate are known
   uint16_t port = 0;                             // of HTTP; 0: a free one. The TCP ports are fixed
   std::filesystem::path certificate{}, key{};    // for all ports, in PEM; none: they speak openly
   std::vector<std::string> fileHosts{};          // games fetch their content from one of these; none: from here

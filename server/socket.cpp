@@ -1,6 +1,7 @@
 #include "socket.h"
 
 #include <openssl/err.h>
+#include <openssl/x509v3.h>
 
 #include <csignal>
 
@@ -78,6 +79,10 @@ std::unique_ptr<SSL, Free> Certificate::encrypt(OpenSocket& socket) {
   if (!tls || SSL_set_fd(tls.get(), socket.native_handle()) != 1) throw std::bad_alloc();
   SSL_set_accept_state(tls.get());
   return tls;
+}
+
+bool Certificate::proves(const std::string& name) const {
+  return X509_check_host(SSL_CTX_get0_certificate(settings.get()), name.data(), name.size(), 0, nullptr) == 1;
 }
 
 Socket::Socket(OpenSocket socket, Certificate* certificate) : OpenSocket(std::move(socket)) {

@@ -24,6 +24,7 @@ class Certificate {
   using Path = std::filesystem::path;
   Certificate(Path chain, Path key);  // throws when they can't be read, or don't belong together
   std::unique_ptr<SSL, Free> encrypt(OpenSocket& socket);
+  bool proves(const std::string& name) const;
 
  private:
   void readAgain();

@@ -1,5 +1,7 @@
 #include "world.h"
 
+#include <asio/ip/address.hpp>
+
 #include "battle_room.h"
 #include "engine/date.h"
 #include "engine/format.h"
@@ -31,6 +33,14 @@ bool isOver(const World& world, const std::string& player, const Outcome& outcom
 }
 
 }  // namespace
+
+bool World::isCalled(const std::string& host) const {
+  std::error_code aName;
+  const auto own = asio::ip::make_address(address, aName),
+             called = asio::ip::make_address(host == "localhost" ? "127.0.0.1" : host, aName);
+  if (!aName && (called == own || (called.is_loopback() && own.is_loopback()))) return true;
+  return isNamed && isNamed(host);
+}
 
 bool World::enter(const std::string& player, std::string_view key, std::string_view start) {
   constexpr size_t longest = 40;

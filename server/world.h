@@ -38,6 +38,8 @@ struct World {
   std::filesystem::path folder{};        // where whoever runs the server writes to players
   std::vector<std::string> fileHosts{};  // from which games may fetch the patch instead, "https://..."
   std::mt19937_64 random{std::random_device{}()};
+  // A name of this server, beside the address.
+  std::function<bool(const std::string& name)> isNamed{};
   struct Session {
     std::string key;        // signs what the player's game sends; never stored
     std::string start{};    // of that game, as it marks it
@@ -63,6 +65,8 @@ struct World {
   Hour newcomers{};                            // by addresses
   Minute requests{}, workFor{};                // the same, and by players
   Minute logged{};                             // lines, by who has brought them about
+
+  bool isCalled(const std::string& host) const;  // false: who called that one was sent on by another server
 
   // Whoever shows no key signs in anew and gets one, each start of a game only once, however late it is heard. False:
   // another device has signed in since this key was given.

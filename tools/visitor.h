@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/format.h"
 #include "server/request.h"
+#include "wire/owner.h"
 
 class Visitor {
  public:
@@ -14,7 +15,7 @@ class Visitor {
                           {"version", wire::version},
                           {"clientVersion", "1.0.26"},
                           {"authkey", world.keyOf(id)},
-                          {"deviceKey", id}});
+                          {"signature", signature}});
   }
   std::string ask(wire::Totalpacket_type type, const std::string& values) const {
     return ask(wire::PACKETTYPE::PT_Totalpacket, formatText("{0},{1},,", type, values));
@@ -22,5 +23,5 @@ class Visitor {
   std::string signIn() const { return ask(wire::PACKETTYPE::PT_GET_USERDATA, "0"); }
 
   server::World& world;
-  const std::string id;
+  const std::string id, signature = wire::signedFor(world.address, id);
 };

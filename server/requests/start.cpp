@@ -12,6 +12,7 @@
 #include "server/request.h"
 #include "server/standing.h"
 #include "server/townsfolk.h"
+#include "wire/owner.h"
 
 namespace server {
 namespace {
@@ -28,8 +29,17 @@ bool comeTooMany(const Request& request) {
   return !request.address.empty() && request.world.newcomers.count(request.address, request.world.steady()) > most;
 }
 
-// Whoever has met a player knows their id, so an account opens only to the device that has made it.
-std::optional<Account> open(const Request& request) {
+// Whoever has met a player knows their id, so an account opens only to who has made it.
+bool isOwner(const wire::Owner& who, Account& account) {
+  constexpr const char *key = "owner", *told = "device";  // the latter by games that couldn't sign yet
+  if (const auto earlier = account.notes.find(told); earlier != account.notes.end()) {
+    if (!who.hasTold(earlier->second)) return false;
+    account.notes.erase(earlier);
+  }
+  return account.notes.try_emplace(key, who.key).first->second == who.key;
+}
+
+std::optional<Account> open(const Request& request, const wire::Owner& who) {
   const std::string& id = request.account.id;
   if (!isPlayerId(id)) return {};
   auto account = request.world.accounts.load(id);
@@ -39,8 +49,7 @@ std::optional<Account> open(const Request& request) {
     const std::string letter = request.world.accounts.hasLost(id) ? "POST_LOST" : "POST_WELCOME";
     sendLetter(request.world, id, {{wire::goodsType::dia, 100}, letter + "_TITLE", letter + "_DESC"});
   }
-  const std::string key = Hash::of(request.deviceKey).text();
-  if (account->notes.try_emplace("device", key).first->second != key) return {};
+  if (!isOwner(who, *account)) return {};
   return account;
 }
 
@@ -64,14 +73,17 @@ std::string newsVersion(const World& world) {
 }
 
 // Like a ban it closes the game: without an account nothing can be played.
-void turnAway(Request& request, const char* textKey) {
-  request.whole = formatText("{0},True|{1},GM_BELL,0#0#0#{2}#$", PACKETTYPE::PT_BAN, BT_::messagebox_TextKey, textKey);
+void turnAway(Request& request, const char* textKey, const std::string& value = "") {
+  request.whole =
+      formatText("{0},True|{1},GM_BELL,0#0#0#{2}#{3}$", PACKETTYPE::PT_BAN, BT_::messagebox_TextKey, textKey, value);
 }
 
 void PT_GET_USERDATA(Request& request) {
   World& world = request.world;
   Account& account = request.account;
-  auto opened = open(request);
+  const auto who = wire::ownerIn(request.signature);
+  if (who && !world.isCalled(who->host)) return turnAway(request, "SVR_TEXT_OTHERADDRESS", world.address);
+  auto opened = who ? open(request, *who) : std::nullopt;
   if (!opened) return turnAway(request, "NM_TEXT_SERVER_ERRORMESSAGE");
   if (!world.enter(account.id, request.key, request.start)) return turnAway(request, "SVR_TEXT_OTHERDEVICE");
   account = std::move(*opened);

@@ -129,6 +129,7 @@ TEST(Http, KnowsWhichNameAServerMustProve) {
                {"HTTPS://play.test:8800/x:y", "play.test"},
                {"https://[::1]:8800", "::1"},
                {"https://10.0.0.1:8800", "10.0.0.1"},
+               {"https://10.0.0.1:8800@play.test/", "play.test"},
                {"http://play.test:8800", ""},
                {"play.test:8800", ""},
                {"", ""}};

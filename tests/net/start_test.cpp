@@ -15,6 +15,7 @@
 #include "recorded_server.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "wire/owner.h"
 
 using playerinfo::ST_characterdata_int;
 
@@ -69,6 +70,7 @@ TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
   std::map<std::string, std::string> answers;  // recorded from the real server
   for (const char* type : {"14", "5", "1"}) {
     wire::Form form{{"data", "0"}, {"type", type}, {"User", "u1"}, {"version", wire::version}, {"clientVersion", "1.0.26"}};
+    form["signature"] = wire::signedFor(server->address(), "secret");
     answers[type] = real(form);
   }
   RecordedServer bad([&](const wire::Form& form) -> std::string {

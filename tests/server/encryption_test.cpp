@@ -9,6 +9,7 @@
 #include "server/socket.h"
 #include "tests/certificate.h"
 #include "wire/envelope.h"
+#include "wire/owner.h"
 
 namespace {
 
@@ -69,10 +70,10 @@ struct Encryption : testing::Test {
     }
     return heard;
   }
-  std::string page(const std::string& name, const std::string& path = "/country", size_t length = 1) const {
+  std::string page(const std::string& name, const std::string& request = "GET /country HTTP/1.1\r\n\r\n",
+                   size_t length = 1) const {
     const std::string url = server->url();
-    return ask(name, parseInt(std::string_view(url).substr(url.rfind(':') + 1)), "GET " + path + " HTTP/1.1\r\n\r\n",
-               length);
+    return ask(name, parseInt(std::string_view(url).substr(url.rfind(':') + 1)), request, length);
   }
 };
 
@@ -84,10 +85,21 @@ TEST_F(Encryption, NobodyListensInOnAnyPort) {
     EXPECT_EQ(ask("first.test", port, question), wire::errorFrame(0)) << port;
     EXPECT_NE(ask("", port, question), wire::errorFrame(0)) << port;
   }
-  EXPECT_TRUE(page("first.test", "/patch/large", 3 << 20).ends_with("end"));
+  EXPECT_TRUE(page("first.test", "GET /patch/large HTTP/1.1\r\n\r\n", 3 << 20).ends_with("end"));
   EXPECT_EQ(logged, "");
   EXPECT_EQ(ask("second.test", 9900, question), "") << "it can't prove this name";
   EXPECT_NE(logged.find("second.test: certificate verify failed"), logged.npos) << logged;
+}
+
+TEST_F(Encryption, PlayersCallAServerByTheNameOfItsCertificate) {
+  for (const auto& [name, answer] :
+       {std::pair("first.test", "1,True|"), std::pair("second.test", "SVR_TEXT_OTHERADDRESS")}) {
+    const std::string form = wire::writeForm(
+        {{"User", "u1"}, {"type", "1"}, {"version", wire::version}, {"signature", wire::signedFor(name, "their secret")}});
+    const std::string heard =
+        page("first.test", formatText("POST /Server.aspx HTTP/1.1\r\nContent-Length: {0}\r\n\r\n{1}", form.size(), form));
+    EXPECT_NE(heard.find(answer), heard.npos) << name << heard;
+  }
 }
 
 TEST_F(Encryption, ARenewedCertificateServesAtOnce) {

@@ -11,6 +11,7 @@
 #include "server/accounts.h"
 #include "wire/columns.h"
 #include "wire/game_data.h"
+#include "wire/owner.h"
 
 using namespace wire::columns;
 
@@ -192,6 +193,7 @@ std::string named(const std::string& request) {
 }
 
 std::string Game::post(int type, const std::string& data) {
+  const std::string signature = wire::signedFor(called.empty() ? server->address() : called, secret);
   const std::string body = wire::writeForm({{"data", named(data)},
                                             {"type", std::to_string(type)},
                                             {"User", player},
@@ -200,7 +202,7 @@ std::string Game::post(int type, const std::string& data) {
                                             {"authkey", key},
                                             {"start", start},
                                             {"once", once},
-                                            {"deviceKey", deviceKey}});
+                                            {"signature", signature}});
   const std::string text = http("POST /Server.aspx HTTP/1.1\r\nHost: game\r\nConnection: close\r\nContent-Length: " +
                                 std::to_string(body.size()) + "\r\n\r\n" + body);
   return text.substr(0, text.find('\r'));  // without its number

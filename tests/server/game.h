@@ -43,8 +43,9 @@ class Game {
 
   std::filesystem::path folder, content;
   int64_t now = parseDate("2026-01-31 12:00");
-  std::string player, key, deviceKey;
+  std::string player, key, secret;
   std::function<int64_t()> work = server::workDone;  // what the server's answers cost
+  std::string called;                                // the address that it signs in to; empty: the server's
   std::string start;                                 // a mark of the last sign-in
   std::string once;                                  // the mark of what is asked, when it may be asked again
   bool standInShop = true;

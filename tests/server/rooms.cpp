@@ -6,6 +6,7 @@
 #include "game.h"
 #include "server/battle_room.h"
 #include "server/request.h"
+#include "wire/owner.h"
 #include "wire/received_texts.h"
 
 using server::Channel;
@@ -68,6 +69,7 @@ std::string Rooms::Player::post(int type, const std::string& data) {
   return server::answer(world, {{"User", id},
                                 {"authkey", world.keyOf(id)},
                                 {"version", wire::version},
+                                {"signature", wire::signedFor(world.address, id)},
                                 {"type", std::to_string(type)},
                                 {"data", named(data)}});
 }

@@ -7,10 +7,12 @@
 #include <thread>
 
 #include "engine/format.h"
+#include "engine/hash.h"
 #include "game.h"
 #include "server/request.h"
 #include "tests/full_device.h"
 #include "wire/envelope.h"
+#include "wire/owner.h"
 #include "wire/received_texts.h"
 
 using Number = wire::ST_characterdata_int;
@@ -95,12 +97,26 @@ TEST_F(Server, AnswersPingsOnEveryTcpPort) {
 }
 
 TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
-  game.deviceKey = "the owner's";
+  game.secret = "the owner's";
   game.signIn("u1");
-  game.deviceKey = "a rival's";
+  game.secret = "a rival's";
   EXPECT_TRUE(game.post(1).starts_with("4,True|")) << "who knows the id from a battle gets no key";
-  game.deviceKey = "the owner's";
+  game.secret = "the owner's";
   game.signIn("u1");
+  game.called = "203.0.113.5";
+  EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERADDRESS"), std::string::npos) << "another server hands on what it was sent";
+}
+
+TEST_F(Server, AnAccountFromBeforeSignaturesGoesToWhoKnowsItsSecret) {
+  const std::string told(32, 't');
+  game.signIn("u1");
+  game.change([&](server::Account& account) { account.notes = {{"device", Hash::of(told).text()}}; });
+  const std::pair<std::string, bool> visits[] = {
+      {"a rival's", false}, {told + "new", true}, {told, false}, {told + "new", true}};
+  for (const auto& [secret, opens] : visits) {
+    game.secret = secret;
+    EXPECT_EQ(game.post(1).starts_with("1,True"), opens) << secret;
+  }
 }
 
 TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
@@ -351,7 +367,10 @@ TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
         ", 2001:db8::" + std::to_string(players) + "\r\nContent-Length: ";
     return game.http(head + std::to_string(body.size()) + "\r\n\r\n" + body);
   };
-  const auto join = [&] { return post("type=1&data=0&User=n" + std::to_string(++players)).starts_with("1,True"); };
+  const std::string signature = wire::writeForm({{"signature", wire::signedFor(game.server->address(), "")}});
+  const auto join = [&] {
+    return post("type=1&data=0&User=n" + std::to_string(++players) + "&" + signature).starts_with("1,True");
+  };
   int joined = 0;
   for (int i = 0; i < 305; ++i) joined += join();
   EXPECT_EQ(joined, 300) << "from one house, whatever address it takes";

@@ -67,7 +67,8 @@ void Lives::play(LocalBattles& field, int life, int duels, const Done& done) con
   const Copy copy(file);  // which the server may change
   int64_t now = 0, defeats = 0;
   const auto clock = [&] { return now; };
-  server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(copy.file), clock, clock, ""};
+  server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(copy.file), clock, clock,
+                      "127.0.0.1"};
   const auto& weeks = lives[size_t(life)];
   for (int duel = 0; duel < duels; ++duel) {
     Account account = world.accounts.load(weeks[size_t(duel) * weeks.size() / size_t(duels)]).value();

@@ -115,7 +115,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
   int64_t now = start;
   const auto clock = [&] { return now; };
   std::filesystem::create_directories(folder);
-  World world{Content(files::shippedFolder() / "data"), Accounts(folder / "accounts.db"), clock, clock, "", true};
+  World world{Content(files::shippedFolder() / "data"), Accounts(folder / "accounts.db"), clock, clock, "127.0.0.1", true};
   std::vector<Line> lines(size_t(options.weeks));
   std::string firsts;
   int64_t paidWon = 0, idleWeeks = 0;
@@ -144,7 +144,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
       if (options.accounts.empty()) continue;
       Account kept = player.account();
       kept[Text::nickname] = kept.id += formatText(".{0}", day / 7 + 1);
-      kept.notes.erase("device");  // whoever signs in first may open it
+      kept.notes.erase("owner");  // whoever signs in first may open it
       Accounts(options.accounts / "accounts.db").save(kept);
     }
     const auto dayOf = [&](const std::optional<int64_t>& date) { return date ? (*date - start) / dayMs + 1 : 0; };
