@@ -75,6 +75,15 @@ TEST_F(Platform, ALinkedAccountIsKnownOnAllDevicesOfTheUser) {
   EXPECT_EQ(status(file).permissions() & std::filesystem::perms(0077), std::filesystem::perms::none);
 }
 
+TEST_F(Platform, ASecretThatServersWereToldGetsAnotherHalf) {
+  const std::string told(32, 't');
+  files::write(files::userFolder() / "identity.json", R"({"Google: Mira": {"id": "guest", "secret": ")" + told + "\"}}");
+  const auto player = signIn("Google: Mira");
+  EXPECT_TRUE(player->second.secret.starts_with(told));
+  EXPECT_GE(player->second.secret.size(), 64u);
+  EXPECT_EQ(signIn("Google: Mira"), player);
+}
+
 TEST_F(Platform, ACompanyRemembersWhoSignedIn) {
   Outcome outcome = Outcome::canceled;
   identity::dialogue = [&](const identity::Kit&, identity::Kit::Done done) { done(outcome, "Mira"); };
