@@ -46,7 +46,8 @@ struct Download {
   size_t running() const {
     return size_t(std::ranges::count_if(requests, [](const auto& request) { return !request.done(); }));
   }
-  bool complete() const { return std::ranges::all_of(requests, &http::Request::ok); }
+  size_t arrived() const { return size_t(std::ranges::count_if(requests, &http::Request::ok)); }
+  bool complete() const { return arrived() == requests.size(); }
   bool noConnection() const { return std::ranges::any_of(requests, &http::Request::noConnection); }
   bool noRoom() const {
     int64_t left = size();
@@ -88,18 +89,24 @@ std::shared_ptr<http::Request> ask(const std::string& file) {
 
 std::string versionIn(const http::Request& answer) { return std::string(split(std::string_view(answer.text()), ',')[0]); }
 
-// What fails is asked for again, and only that: one answer among many may be a bad one.
+// What fails is asked for again, and only that: one answer among many may be a bad one. Behind a lost connection the next
+// ones would only wait in vain.
 Routine fetch(std::shared_ptr<Download> download, std::string folder) {
+  constexpr int mostInVain = 5;
   download->requests.resize(download->missing.size());
-  for (int triesLeft = 5;;) {
-    for (size_t i = 0; i < download->missing.size(); ++i) {
+  for (int triesLeft = mostInVain;;) {
+    const size_t before = download->arrived();
+    for (http::Request& request : download->requests)
+      if (!request.ok()) request = {};
+    for (size_t i = 0; i < download->missing.size() && !download->noConnection(); ++i) {
       if (download->requests[i].ok()) continue;
       const auto& [name, hash, size] = download->missing[i];
       download->requests[i] = bundles::download(s->address + folder + "/" + name, name, hash);
       co_await Until{[download] { return download->running() < workers; }};
     }
     co_await Until{[download] { return download->running() == 0; }};
-    if (download->complete() || download->noRoom() || --triesLeft == 0) co_return;
+    triesLeft = download->arrived() > before ? mostInVain : triesLeft - 1;
+    if (download->complete() || download->noRoom() || triesLeft == 0) co_return;
     co_await RealSeconds(1);
   }
 }

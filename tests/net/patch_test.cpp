@@ -2,6 +2,7 @@
 #include "net/patch.h"
 #include "core/resources.h"
 #include "engine/bundles.h"
+#include "engine/network.h"
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "online.h"
@@ -81,6 +82,26 @@ TEST_F(PatchFiles, OneBadAnswerDoesNotStopThem) {
   rename(away, bundle);
   EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "new"); }, 1.5f));
   EXPECT_FALSE(root().findOptional("UI/base/MessagePopup(Clone)")) << "nobody was troubled";
+}
+
+// Each request takes half a minute to notice it.
+TEST_F(PatchFiles, ASilentNetworkIsNotAskedForEachOfThem) {
+  put("patchlist/resourceversion.kvo", "7,0");
+  std::string list;
+  for (int bundle = 0; bundle < 100; ++bundle)
+    list += (bundle ? ", " : "") + (R"({"Name": ")" + std::to_string(bundle)) + R"(", "Hash": ")" + Hash::of("").text() +
+            R"("})";
+  put("patchlist/patchlist.kvo", R"({"Datas": [)" + list + "]}");
+  int asked = 0;
+  network::deliver = [&](const std::string& address, const std::string&) {
+    const bool isBundle = address.find("/resources/") != address.npos;
+    asked += isBundle;
+    return network::Delivery{.lost = isBundle};
+  };
+  start(Patch::update({server->url() + "/patch"}, true));
+  EXPECT_TRUE(runUntil([] { return bool(root().findOptional("UI/base/MessagePopup(Clone)")); }, 10));
+  EXPECT_EQ(asked, 20) << "five times as many as at once";
+  network::deliver = nullptr;
 }
 
 TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
