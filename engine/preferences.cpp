@@ -110,6 +110,16 @@ void remove(std::string_view name) {
   loaded->changed = true;
 }
 
+void rename(std::string_view from, std::string_view to) {
+  auto& values = store().values;
+  const auto found = values.find(from);
+  if (found == values.end() || from == to) return;
+  auto value = values.extract(found);
+  value.key() = to;
+  values.insert(std::move(value));
+  loaded->changed = true;
+}
+
 bool saveQuickly() { return write(false); }
 bool save() { return write(true); }
 void forget() { loaded.reset(); }

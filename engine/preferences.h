@@ -13,6 +13,7 @@ void set(std::string_view name, float value);
 void set(std::string_view name, std::string_view value);
 void set(std::string_view name, const char* value);
 void remove(std::string_view name);
+void rename(std::string_view from, std::string_view to);  // if there is such a value
 
 // False: the device is full, and what has changed is saved as soon as there is room.
 bool saveQuickly();  // outlasts the game, however it ends, and never keeps it waiting; done every second

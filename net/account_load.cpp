@@ -100,6 +100,7 @@ void leaveAccount() {
     for (int channel : {KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match})
       instance->connector(channel).DisConnect();
   }
+  NetworkManager::forgetPlayer();
   FileManager::id.clear();
   resetState(Lifetime::login);
 }

@@ -41,7 +41,6 @@ struct Exchange {
   bool refused = false;  // because of its key
   int64_t sent = 0;
   http::Request request{};
-  std::string user = FileManager::id;
   std::string once{};  // a mark: when its answer gets lost it is asked again, and the server doesn't do it twice
   bool repeated = false;
   bool givenUp = false;  // the player knows: only what the server has done all the same is asked for
@@ -66,10 +65,11 @@ struct State {
   int indicatorCount = 0, marks = 0;
   int64_t keyCame = 0;
 };
-PerRun<State> s;
+PerLogin<State> s;
 PerLogin<bool> accountUnsure;     // the server may know better, as when an answer got lost
 PerLogin<std::string> thisStart;  // a mark: a sign-in that a hole in the network has held up is no other device
 Node popup, indicator;
+PerRun<std::vector<http::Request>> unheard;  // of a player who has left: nobody takes their answers
 
 using GameManager::AccountPart;
 const GameManager::AccountParts parts{{AccountPart::authKey, [](std::string_view text) { authKey = std::string(text); }}};
@@ -90,7 +90,7 @@ bool isOfTheStart(const Exchange& exchange) {
 std::string form(const Exchange& exchange) {
   wire::Form fields{{"data", exchange.data},
                     {"type", std::to_string(int(exchange.type))},
-                    {"User", exchange.user},
+                    {"User", FileManager::id},
                     {"version", wire::version},
                     {"clientVersion", ClientVersion::PackageVersion}};
   if (!exchange.login) fields["authkey"] = authKey;
@@ -149,9 +149,6 @@ bool outlasts(const Exchange& exchange) {
   return found != arriving().end() && found->second;
 }
 
-// Another player may have come since: nothing is asked or taken in their name.
-bool isOfThisPlayer(const Exchange& exchange) { return exchange.login || exchange.user == FileManager::id; }
-
 void sendLater(Exchange exchange) {
   s->waiting.push_back(std::move(exchange));
   s->tryAgain = Clock::steady() + pause;
@@ -160,17 +157,16 @@ void sendLater(Exchange exchange) {
 void sendWaiting(bool givenUp) {
   for (Exchange& exchange : std::exchange(s->waiting, {}))
     if (exchange.givenUp != givenUp) s->waiting.push_back(std::move(exchange));
-    else if (isOfThisPlayer(exchange)) send(std::move(exchange));
+    else send(std::move(exchange));
 }
 
-std::string keptName() { return "Unsent" + FileManager::id; }
+std::string keptName() { return FileManager::ofThisAccount("Unsent"); }
 
 // What outlasts the game, each as type|mark|data in a line.
 void keepUnsent() {
   std::set<std::string> lines;  // in an order that stays as long as they do
   const auto keep = [&](const Exchange& exchange) {
-    if (outlasts(exchange) && isOfThisPlayer(exchange))
-      lines.insert(formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
+    if (outlasts(exchange)) lines.insert(formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
   };
   for (const auto* exchanges : {&s->running, &s->waiting}) std::ranges::for_each(*exchanges, keep);
   if (s->planned) keep(*s->planned);
@@ -181,7 +177,6 @@ void keepUnsent() {
 }
 
 void sendWhatWasKept() {
-  s->planned.reset();  // it is among them
   const std::string kept = preferences::getText(keptName());
   for (const auto line : record::list(kept, '\n')) {
     const auto fields = GameManager::parts(line, '|', 3);
@@ -232,7 +227,7 @@ std::string markOf(const Exchange& asked) {
   if (s->planned && s->planned->data == asked.data) return std::exchange(s->planned, {})->once;
   for (auto* exchanges : {&s->waiting, &s->running}) {
     const auto before = std::ranges::find_if(*exchanges, [&](const Exchange& other) {
-      return other.givenUp && other.type == asked.type && other.data == asked.data && isOfThisPlayer(other);
+      return other.givenUp && other.type == asked.type && other.data == asked.data;
     });
     if (before == exchanges->end()) continue;
     const std::string mark = before->once;
@@ -252,7 +247,17 @@ bool refusesKey(const wire::Answer& answer, const GameManager::Reply& reply) {
 void showBan(const wire::Answer& answer) {
   if (popup) return;
   const auto [title, reason] = GameManager::noticeIn(answer.records.at(0));
-  popup = CommonFunction::ShowMessagePopup(title, reason, Display::close);
+  popup = CommonFunction::ShowMessagePopup(title, reason, Display::quit);
+}
+
+// The server is newer. What was earned the updated game sends; a battle that needs nothing of the server is fought to its
+// end.
+void askForUpdate(Exchange exchange) {
+  const bool isReport = outlasts(exchange), isNeeded = exchange.awaited || (mustArrive(exchange) && !isReport);
+  if (isReport) sendLater(std::move(exchange));
+  if (ProcessButton::inBattle() && !isNeeded) return;
+  destroy(popup);
+  popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
 }
 
 // It tells the account as it stood before another answer that has overtaken it. A server that has started anew counts anew:
@@ -280,7 +285,6 @@ bool take(const Exchange& exchange, std::string_view text) {
 
 void receive(Exchange exchange) {
   if (exchange.awaited) SetIndicator(false);
-  if (!isOfThisPlayer(exchange)) return;
   if (const std::string why = exchange.request.error(); !exchange.request.ok()) {
     if (exchange.once.empty() || std::exchange(exchange.repeated, true)) return failed(std::move(exchange), why);
     s->reachable = false;
@@ -288,12 +292,7 @@ void receive(Exchange exchange) {
     return send(std::move(exchange));
   }
   const std::string_view text = split(exchange.request.text(), '\r')[0];
-  if (text == "versionerror") {
-    destroy(popup);
-    popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
-    if (outlasts(exchange)) sendLater(std::move(exchange));  // the updated game sends it
-    return;
-  }
+  if (text == "versionerror") return askForUpdate(std::move(exchange));
   const PACKETTYPE type = exchange.type;
   const auto answered = readInt(text.substr(0, text.find_first_of(",|")));
   if (!answered) return failed(std::move(exchange), "no answer of a game server");
@@ -316,6 +315,7 @@ void receive(Exchange exchange) {
 
 void pump() {
   http::pump();
+  std::erase_if(*unheard, &http::Request::done);
   std::vector<Exchange> answered;
   for (auto at = s->running.begin(); at != s->running.end();)
     if (at->request.done()) {
@@ -386,6 +386,11 @@ void Plan(const std::string& data) {
 void SendGetGameData() { SendPacket(PACKETTYPE::PT_GET_GAMEDATA, "", false); }
 void SendGetUserData() { SendPacket(PACKETTYPE::PT_GET_USERDATA, "0", false); }
 void doubtAccount() { accountUnsure = true; }
+
+void forgetPlayer() {
+  for (Exchange& exchange : std::exchange(s->running, {})) unheard->push_back(std::move(exchange.request));
+  indicator.hide();
+}
 
 void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
   Exchange exchange{type, data.empty() ? "0" : data, true};

@@ -22,6 +22,7 @@ void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator);
 void SendGetGameData();
 void SendGetUserData();
 void doubtAccount();  // loads it anew behind this answer or the next one, but not in a battle
+void forgetPlayer();  // who goes back to the title: what is on its way still arrives, but its answers are for nobody
 void SendPacketLoginServer(PACKETTYPE type, const std::string& data);  // before the account is loaded
 
 // Diagnostics. With a type they can be sent before the sign-in.

@@ -24,8 +24,8 @@ namespace {
 using Command = Totalpacket_type_battle;
 
 // Friends whose whispers wait, over restarts, and what was said.
-std::string unreadKey() { return "ChatDot" + FileManager::id; }
-std::string linesKey() { return "ChatUnread" + FileManager::id; }
+std::string unreadKey() { return FileManager::ofThisAccount("ChatDot"); }
+std::string linesKey() { return FileManager::ofThisAccount("ChatUnread"); }
 std::vector<std::string> unread() {  // the latest is the last
   const std::string ids = preferences::getText(unreadKey());
   const auto waiting = record::list(ids, '#');
@@ -56,7 +56,7 @@ void whispered(const std::string& friendId, std::string_view line) {
 }
 
 // What the player has said, until the chat server answers: a connection that stands may be dead.
-std::string unansweredKey() { return "ChatUnanswered" + FileManager::id; }
+std::string unansweredKey() { return FileManager::ofThisAccount("ChatUnanswered"); }
 std::vector<std::string> unanswered() {
   const std::string kept = preferences::getText(unansweredKey());
   const auto whispers = record::list(kept, '\n');

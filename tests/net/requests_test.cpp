@@ -1,9 +1,13 @@
 // What is posted, and what the game makes of answers, byte for byte.
 #include "ui/requests.h"
+#include <SDL_stdinc.h>
+
 #include "engine/clock.h"
+#include "engine/display.h"
 #include "engine/network.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
+#include "engine/touch.h"
 #include "net/answers.h"
 #include "online.h"
 #include "recorded_server.h"
@@ -122,13 +126,30 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
 // What a battle earned, and can't be taken by a server that is newer, waits for the updated game.
 TEST_F(Requests, NothingEarnedIsLostToANewVersion) {
   answer = [](const wire::Form&) { return "versionerror\r\n"; };
-  for (const int kills : {20, 30}) {
+  const auto report = [&](int kills) {
     ProcessButton::sendInBackground(wire::Totalpacket_type::killmonster, 1, kills);
     run(0.2f);
-  }
-  EXPECT_EQ(recorded->bodies().size(), 1) << "this game is over";
+  };
+  ProcessButton::curUIState = ProcessButton::UI_STATE::battle_single;
+  report(10);
+  EXPECT_FALSE(popup()) << "the battle can be won";
+  ProcessButton::curUIState = ProcessButton::UI_STATE::lobby;
+  for (const int kills : {20, 30}) report(kills);
+  EXPECT_TRUE(popup());
+  EXPECT_EQ(recorded->bodies().size(), 2) << "this game is over";
   const std::string kept = preferences::getText("Unsentu1");
-  for (const char* kills : {",1,20,", ",1,30,"}) EXPECT_NE(kept.find(kills), std::string::npos) << kept;
+  for (const char* kills : {",1,10,", ",1,20,", ",1,30,"}) EXPECT_NE(kept.find(kills), std::string::npos) << kept;
+}
+
+TEST_F(Requests, ABanClosesTheGame) {
+  answer = [](const wire::Form&) { return "4,True|103,Blocked,0#0#0#Until Monday.$"; };
+  SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  Display::open("test", 72, 128);
+  post(PACKETTYPE::PT_checktime, "1");
+  popup().find("BtnClose").get<TouchArea>()->click();
+  Display::draw();  // this picture is still to be seen
+  EXPECT_FALSE(Display::events());
+  Display::close();
 }
 
 // What a battle earned arrives once the server is there again. A purchase is tried twice, then it is up to the player: what
@@ -205,21 +226,37 @@ TEST_F(Requests, ALostTimeCheckLoadsTheAccountAnew) {
   EXPECT_EQ(playerinfo::Data_int[0], 7);
 }
 
-TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStart) {
+// The same player has another account on each server.
+TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStartOfThatAccount) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) { return broken ? std::string() : form.at("type") + ",True"; };
-  ProcessButton::sendInBackground(wire::Totalpacket_type::killmonster, 1, 20);
-  run(1);
-  faults.clear();
-  const std::string unsent = recorded->bodies().front();
-  resetState(Lifetime::run);
-  preferences::forget();
-  NetworkManager::authKey = "key";
-  broken = false;
-  for (const size_t requests : {3, 3}) {
-    GameManager::onGameStart.run();
+  const auto start = [](const std::string& account) {
+    resetState(Lifetime::run);
+    preferences::forget();
+    NetworkManager::authKey = "key";
+    playerinfo::Data_string[playerinfo::ST_characterdata_string::createtime] = account;
+  };
+  const std::string own = "2026-01-01 10:00:00", nobodys;  // as earlier games kept it
+  for (const std::string& earner : {own, nobodys}) {
+    start(earner);
+    broken = true;
+    ProcessButton::sendInBackground(wire::Totalpacket_type::killmonster, 1, 20);
     run(1);
-    EXPECT_EQ(recorded->bodies(), std::vector(requests, unsent)) << "with its mark, and only until it has arrived";
+    const auto asked = recorded->bodies();
+    broken = false;
+    if (earner == own) {
+      start("2026-01-02 10:00:00");
+      GameManager::onGameStart.run();
+      run(1);
+      EXPECT_EQ(recorded->bodies(), asked) << "a friend's server knows nothing of it";
+    }
+    start(own);
+    for (int i = 0; i < 2; ++i) {
+      GameManager::onGameStart.run();
+      run(1);
+      EXPECT_EQ(recorded->bodies().size(), asked.size() + 1) << "only until it has arrived";
+      EXPECT_EQ(recorded->bodies().back(), asked.back()) << "with its mark";
+    }
   }
   faults.clear();  // of those who look for the lobby at the start
 }

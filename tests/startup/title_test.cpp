@@ -2,6 +2,7 @@
 #include "startup/title.h"
 
 #include "core/sound_manager.h"
+#include "engine/network.h"
 #include "engine/touch.h"
 #include "lobby/profile/settings.h"
 #include "net/sign_in.h"
@@ -180,9 +181,14 @@ TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {
   tap("YesOrNoPopup", "Yes");
   ASSERT_TRUE(inLobby());
   const std::string player = FileManager::id;
+  network::deliver = [](const std::string&, const std::string&) { return network::Delivery{.late = 1000}; };
+  NetworkManager::SendGetUserData();
+  network::deliver = nullptr;
   FirebaseAuthManager::SignOut();
   ProcessButton::connections.SetupLogout();
   tap("LoginPopUp", "LoginType/LoginGuest");
+  ASSERT_TRUE(runUntil([&] { return bool(window("SelectServer")); }));
+  EXPECT_FALSE(inLobby(1.5f)) << "by an answer to who has left";
   tap("SelectServer", "CurrentServer/ButtonEnterServer");
   ASSERT_TRUE(inLobby());
   EXPECT_EQ(FileManager::id, player);
