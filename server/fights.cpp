@@ -19,16 +19,6 @@ void keep(Account& account, const std::vector<OpenFight>& fights) {
   account.notes[note] = join(fights, '&', [](const OpenFight& fight) { return record::write(fight, '#'); });
 }
 
-std::optional<OpenFight> endFirst(Account& account, const std::function<bool(const OpenFight&)>& fits) {
-  auto fights = fightsOf(account);
-  const auto found = std::ranges::find_if(fights, fits);
-  if (found == fights.end()) return {};
-  const OpenFight ended = *found;
-  fights.erase(found);
-  keep(account, fights);
-  return ended;
-}
-
 std::string_view markIn(const Request& request) { return request.text(3); }
 
 }  // namespace
@@ -51,12 +41,14 @@ void openFight(Request& request, Fight kind, int64_t deck) {
 }
 
 std::optional<OpenFight> endFight(Request& request, Fight kind) {
-  return endFirst(request.account,
-                  [&](const OpenFight& fight) { return fight.kind == kind && fight.mark == markIn(request); });
-}
-
-std::optional<OpenFight> endAnyFight(Request& request, Fight kind) {
-  return endFirst(request.account, [&](const OpenFight& fight) { return fight.kind == kind; });
+  auto fights = fightsOf(request.account);
+  const auto found = std::ranges::find_if(
+      fights, [&](const OpenFight& fight) { return fight.kind == kind && fight.mark == markIn(request); });
+  if (found == fights.end()) return {};
+  const OpenFight ended = *found;
+  fights.erase(found);
+  keep(request.account, fights);
+  return ended;
 }
 
 int wavesFought(const Request& request, const OpenFight& fight, int reached) {

@@ -20,7 +20,6 @@ void openFight(Request& request, Fight kind, int64_t deck = 0);
 
 // The one that the request speaks of is over; none: it never began, or it is paid already.
 std::optional<OpenFight> endFight(Request& request, Fight kind);
-std::optional<OpenFight> endAnyFight(Request& request, Fight kind);
 
 // The waves that a player says to have reached, as far as they fit in before the next fight; 0: not even the first one can
 // be over.

@@ -1,8 +1,10 @@
 #include "battle/results/fight.h"
 
 #include "battle/base/mode.h"
+#include "core/signed_in.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/preferences.h"
 #include "engine/state.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
@@ -11,8 +13,9 @@
 namespace fight {
 namespace {
 
-struct State {
-  std::string mark;       // of the latest one that was asked for
+struct State {  // of the latest one that was asked for
+  Totalpacket_type request{};
+  std::string mark;
   bool hasBegun = false;  // else it keeps its mark when it is asked for again
 };
 PerLogin<State> s;
@@ -21,6 +24,10 @@ PerBattle<std::string> asked;  // what the server is to pay
 const NetworkManager::Outlasts results{Totalpacket_type::BattleReward, Totalpacket_type::BattleRewardCard,
                                        Totalpacket_type::BattleRewardTotalWar};
 
+// The mark of a total war that was asked for and hasn't begun. Its entry may be paid: should the game close, the next war has
+// this mark.
+std::string paidWar() { return FileManager::ofThisAccount("PaidWar"); }
+
 }  // namespace
 
 std::string mark() { return BattleMode::current && BattleMode::current->live() ? "" : s->mark; }
@@ -28,14 +35,19 @@ std::string mark() { return BattleMode::current && BattleMode::current->live() ?
 void open(Totalpacket_type request, const RequestValue& value, const RequestValue& value2) {
   static int count = 0;
   NetworkManager::SendPlanned();  // the last battle ended without a result
-  if (s->mark.empty() || s->hasBegun) s = {.mark = formatText("{0}.{1}", Clock::system(), ++count)};
-  // A total war that was closed before it opened is fought now; not one that waits to be paid.
-  const bool isOwed = NetworkManager::isOnItsWay(Totalpacket_type::BattleRewardTotalWar);
-  ProcessButton::sendtotalpacket(request, value, value2, isOwed ? "1" : "", s->mark);
+  if (s->request != request || s->hasBegun)
+    s = {.request = request, .mark = formatText("{0}.{1}", Clock::system(), ++count)};
+  if (request == Totalpacket_type::startRandomTotalWar) {
+    s->mark = preferences::getText(paidWar(), s->mark);
+    preferences::set(paidWar(), s->mark);
+    preferences::saveQuickly();
+  }
+  ProcessButton::sendtotalpacket(request, value, value2, "", s->mark);
 }
 
 void reach(const Result& result) {
   s->hasBegun = true;
+  if (result.reward == Totalpacket_type::BattleRewardTotalWar) preferences::remove(paidWar());
   NetworkManager::Plan(ProcessButton::dataOf(result.reward, result.outcome, result.more, result.other, s->mark));
 }
 

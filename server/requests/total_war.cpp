@@ -15,11 +15,11 @@ void payEntry(Request& request, bool random) {
   count(request, Quest::HideFort);
 }
 
-// An entry is good for a war that is fought: the game may have been closed before it opened. Unless the result of the last
-// one is still on its way.
+// An entry is good for a war that is fought: the game may have been closed before it opened, and asks for the same one
+// again.
 void startRandomTotalWar(Request& request) {
-  const bool random = request.number(1, 1, 2) == 2, isOwed = request.text(2) == "1";
-  if (!endFight(request, Fight::totalWar) && (isOwed || !endAnyFight(request, Fight::totalWar))) payEntry(request, random);
+  const bool random = request.number(1, 1, 2) == 2;
+  if (!endFight(request, Fight::totalWar)) payEntry(request, random);
   openFight(request, Fight::totalWar, random);
   request.show(BT_::EnterRandomTotalWar, random ? "2" : "1");
 }

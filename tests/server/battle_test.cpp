@@ -121,11 +121,10 @@ TEST_F(Player, IsPaidForEachBattleHoweverLateItsResultComes) {
   EXPECT_EQ(game.ask("BattleReward,0#7,,,second").header, "13,False,5");
 
   game.set(Number::fortressTicket, 3);
-  game.ask("startRandomTotalWar,,2,,closed");  // before it opened
-  game.ask("startRandomTotalWar,,2,,third");
-  EXPECT_EQ(game.number(Number::fortressTicket), 2) << "its entry is good for this one";
+  for (int i = 0; i < 2; ++i) game.ask("startRandomTotalWar,,2,,third");  // the game was closed before it opened
+  EXPECT_EQ(game.number(Number::fortressTicket), 2) << "one entry for one war";
   game.now += minuteMs;
-  game.ask("startRandomTotalWar,,1,1,fourth");
+  game.ask("startRandomTotalWar,,1,,fourth");  // on another device
   EXPECT_EQ(game.number(Number::fortressTicket), 1) << "the last one's result is still on its way";
   game.now += minuteMs;
   for (const char* war : {"BattleRewardTotalWar,5,0,,fourth", "BattleRewardTotalWar,5,1,,third"})
