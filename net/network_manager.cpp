@@ -250,12 +250,13 @@ void showBan(const wire::Answer& answer) {
   popup = CommonFunction::ShowMessagePopup(title, reason, Display::quit);
 }
 
-// The server is newer. What was earned the updated game sends; a battle that needs nothing of the server is fought to its
-// end.
+// The server is newer. The updated game sends what was earned; a battle that needs no server is fought to its end.
 void askForUpdate(Exchange exchange) {
+  using enum ProcessButton::UI_STATE;
+  const bool isLive = ProcessButton::curUIState == battle_pvp || ProcessButton::curUIState == battle_coop;
   const bool isReport = outlasts(exchange), isNeeded = exchange.awaited || (mustArrive(exchange) && !isReport);
   if (isReport) sendLater(std::move(exchange));
-  if (ProcessButton::inBattle() && !isNeeded) return;
+  if (ProcessButton::inBattle() && !isLive && !isNeeded) return;
   destroy(popup);
   popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
 }

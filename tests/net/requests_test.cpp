@@ -126,19 +126,22 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
 // What a battle earned, and can't be taken by a server that is newer, waits for the updated game.
 TEST_F(Requests, NothingEarnedIsLostToANewVersion) {
   answer = [](const wire::Form&) { return "versionerror\r\n"; };
-  const auto report = [&](int kills) {
-    ProcessButton::sendInBackground(wire::Totalpacket_type::killmonster, 1, kills);
+  int kills = 0;
+  const auto report = [&] {
+    ProcessButton::sendInBackground(wire::Totalpacket_type::killmonster, 1, ++kills);
     run(0.2f);
   };
-  ProcessButton::curUIState = ProcessButton::UI_STATE::battle_single;
-  report(10);
-  EXPECT_FALSE(popup()) << "the battle can be won";
-  ProcessButton::curUIState = ProcessButton::UI_STATE::lobby;
-  for (const int kills : {20, 30}) report(kills);
-  EXPECT_TRUE(popup());
-  EXPECT_EQ(recorded->bodies().size(), 2) << "this game is over";
+  using enum ProcessButton::UI_STATE;
+  for (const auto& [screen, told] : {std::pair(battle_single, false), {battle_pvp, true}, {lobby, true}}) {
+    destroy(popup());
+    ProcessButton::curUIState = screen;
+    report();
+    EXPECT_EQ(bool(popup()), told) << "only who plays alone can go on";
+  }
+  report();
+  EXPECT_EQ(recorded->bodies().size(), 3) << "this game is over";
   const std::string kept = preferences::getText("Unsentu1");
-  for (const char* kills : {",1,10,", ",1,20,", ",1,30,"}) EXPECT_NE(kept.find(kills), std::string::npos) << kept;
+  for (; kills > 0; --kills) EXPECT_NE(kept.find(formatText(",1,{0},", kills)), std::string::npos) << kept;
 }
 
 TEST_F(Requests, ABanClosesTheGame) {
