@@ -14,11 +14,15 @@ PerLogin<bool> asked;  // for the address
 RoutineRef connecting;
 
 Routine connect() {
-  constexpr int perTry = 25, pause = 2;  // tenths of a second; behind an attempt that has failed, another one follows soon
-  for (int waited = 0; waited == 0 || !instance->connector(battle).isConnected(); ++waited) {
-    if (waited % perTry == 0) instance->reconnect(battle);
-    else if (waited % pause == 0) instance->connector(battle).Connect();
-    co_await RealSeconds(0.1f);
+  constexpr int first = 25, longest = 100, pause = 2;  // tenths of a second
+  // Anew now and then, since the phone may have moved; but over a slow line a connection takes its time.
+  for (int patience = first;; patience = std::min(2 * patience, longest)) {
+    instance->reconnect(battle);
+    for (int waited = 1; waited <= patience; ++waited) {
+      co_await RealSeconds(0.1f);
+      if (instance->connector(battle).isConnected()) co_return;
+      if (waited % pause == 0) instance->connector(battle).Connect();  // behind an attempt that has failed
+    }
   }
 }
 

@@ -114,19 +114,20 @@ void endReconnect() {
 bool hasBattleToResume() { return !currentBattleInfo->empty() && *currentBattleInfo != "0"; }
 
 Routine ReconnectGame() {
-  constexpr int patience = 60;             // tenths of a second for the first answer: over a slow line it takes longer
   constexpr int64_t battleWaits = 60'000;  // then it is over, or goes on without this player
+  int patience = 60;                       // tenths of a second for an answer
   const int64_t lost = Clock::steady();
   const std::string info = currentBattleInfo, server(parts(info, '#', 4)[2]);
   isReturning = true;
   LiveBattle::running() ? ProcessButton::connectTCPServer() : ProcessButton::connectTCPServer(server);
-  for (int tries = 1;; ++tries, ProcessButton::connectTCPServer()) {
+  for (;; ProcessButton::connectTCPServer()) {
     while (!connected()) {
       if (LiveBattle::running() && Clock::steady() > lost + battleWaits) TestLeaveBattle();
       co_await NextTick();
     }
     ask(info);
-    for (int waited = 0; connected() && waited < tries * patience; ++waited) co_await RealSeconds(0.1f);
+    for (int waited = 0; connected() && waited < patience; ++waited) co_await RealSeconds(0.1f);
+    if (connected()) patience += 60;  // it may be under way, over a slow line
   }
 }
 

@@ -1,8 +1,12 @@
 // A battle that was lost: the game server offers it, and its battle server decides.
 #include "battle/modes_live/reconnect.h"
+
+#include <asio.hpp>
+
 #include "core/text_manager.h"
 #include "engine/touch.h"
 #include "net/answers.h"
+#include "net/server_address.h"
 #include "online.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -36,6 +40,55 @@ TEST_F(Reconnect, TheServerOffersABattleAndMayRefuseIt) {
         return shown() == TextManager::GetString("SVR_TEXT_BATTLEOVER");
       },
       60));
+}
+
+// Over a slow line an answer takes longer than a game waits at first, but connections that end say nothing of that.
+TEST_F(Reconnect, ItWaitsLongerForWhatMayBeUnderWay) {
+  ASSERT_TRUE(signIn());
+  int asked = 0;
+  const auto send = std::exchange(ProcessButton::connections.SendServerTCP,
+                                  [&](const std::string&, int channel) { asked += channel == KzNetworkHelper::battle; });
+  const auto untilItAsks = [&] {  // in seconds
+    const int64_t start = Clock::steady();
+    const auto asks = [&, before = asked] {
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+      return asked > before;
+    };
+    EXPECT_TRUE(runUntil(asks, 60));
+    return (Clock::steady() - start) / 1000;
+  };
+  answer("13,True,105," + FileManager::id + "#peer#1#77#1");
+  close();
+  untilItAsks();
+  for (int cuts = 0; cuts < 4; ++cuts) {
+    GameManager::instance->connector(KzNetworkHelper::battle).DisConnect();
+    untilItAsks();
+  }
+  EXPECT_LT(untilItAsks(), 20);
+  EXPECT_GE(untilItAsks(), 12);
+  GameManager::endReconnect();
+  ProcessButton::connections.SendServerTCP = send;
+}
+
+TEST_F(Reconnect, AConnectionMayTakeLong) {
+  ASSERT_TRUE(signIn());
+  const std::string address = "127.9.8.7";
+  asio::io_context context;
+  asio::ip::tcp::acceptor door(context, {asio::ip::make_address(address), KzNetworkHelper::ports[KzNetworkHelper::battle]});
+  door.non_blocking(true);
+  NetworkManager::koreaServer = "https://localhost:1";  // so it must prove its name first, which takes forever
+  KzNetworkHelper::SetBattleServerIP(address);
+  ProcessButton::connectTCPServer();
+  std::vector<asio::ip::tcp::socket> begun;
+  for (int tick = 0; tick < 25 * Clock::ticksPerSecond; ++tick) {
+    Loop::tick();
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+    std::error_code none;
+    if (auto socket = door.accept(none); !none) begun.push_back(std::move(socket));
+  }
+  EXPECT_EQ(begun.size(), 4u) << "also anew now and then";
+  GameManager::instance->connector(KzNetworkHelper::battle).DisConnect();
+  faults.clear();  // nothing else reaches a server there
 }
 
 TEST_F(Reconnect, WithoutABattleItLeadsToTheTitle) {
