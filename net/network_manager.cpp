@@ -415,6 +415,8 @@ void SetIndicator(bool show) {
   indicator.show(s->indicatorCount > 0);
 }
 
+bool isStopped() { return bool(popup); }
+
 void SendServerTCP(const std::string& command, int channel) {
   const Ref<CentralManager> manager = GameManager::instance;
   if (!manager) return;

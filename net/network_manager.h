@@ -52,6 +52,7 @@ void SendPlanned();
 
 void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // once, behind the next answer of that type
 void SetIndicator(bool show);  // counted: hidden when as many answers came as were awaited
+bool isStopped();              // by a box that says why
 
 // A command, "number,values", on the battle (0), chat (1) or match (2) connection.
 void SendServerTCP(const std::string& command, int channel);

@@ -66,8 +66,8 @@ class Title : public Component {
     if (!page_) return;
     const auto progress = Patch::progress();
     page_.show("PatchWindow", progress && !isChoosing_);  // the button that enters stands in its place
-    const bool isAsked = Patch::isAsking() || FirebaseAuthManager::companyAsks;
-    page_.show("Indicator", isBusy_ && !progress && !isAsked);
+    const bool isPlayersTurn = Patch::isAsking() || FirebaseAuthManager::companyAsks || NetworkManager::isStopped();
+    page_.show("Indicator", isBusy_ && !progress && !isPlayersTurn);
     if (!progress) return;
     page_.fill("PatchWindow/Progress", *progress);
     page_.text("PatchWindow/ProgressLabel", GetString("TITLE_PATCH_DOWNLOAD") + std::to_string(int(*progress * 100)) + "%");

@@ -174,6 +174,18 @@ TEST_F(Title, ANewGuestWhoseKeyCannotBeKeptHearsSoFirst) {
   EXPECT_EQ(FileManager::id, player);
 }
 
+TEST_F(Title, WhoIsTurnedAwayReadsOnlyWhy) {
+  ASSERT_TRUE(signIn());
+  preferences::set("owner_key", "somebody else's");
+  preferences::save();
+  useDevice("first");
+  begin();
+  agree();
+  ASSERT_TRUE(runUntil([] { return bool(window("MessagePopup")); }));
+  run(0.1f);
+  EXPECT_FALSE(window("Title").shown("Indicator")) << "there was an answer";
+}
+
 TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {
   begin();
   agree();
