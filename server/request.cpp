@@ -65,6 +65,7 @@ const std::string& field(const wire::Form& form, const std::string& name) {
   return found == form.end() ? empty : found->second;
 }
 
+const HttpError unavailable(503, "Service Unavailable");
 const std::string nothing = "0,False";  // an answer that nobody waits for
 const wire::Record brokenRequest{int(BT_::SimpleTextMessage), "NM_TEXT_SERVER_ERRORMESSAGE"};
 
@@ -249,8 +250,23 @@ void beginDay(Request& request) {
   request.account.notes[earlier] = std::exchange(request.account.notes[latest], std::to_string(today));
 }
 
+// What games say by themselves in the middle of a battle.
+bool isReport(const wire::Form& form) {
+  using enum Totalpacket_type;
+  const auto type = readInt(field(form, "type")), subCommand = readInt(item(field(form, "data"), 0, ','));
+  if (type != int(PACKETTYPE::PT_Totalpacket))
+    return type == int(PACKETTYPE::PT_checktime) || type == int(PACKETTYPE::PT_ServerLog);
+  return subCommand == int(questClear) || subCommand == int(killmonster) || subCommand == int(addBossMonster);
+}
+
+// Games of version 12 stop at the word, and their battle is lost: it waits for something that the player does.
+std::string askForUpdate(const wire::Form& form) {
+  if (isReport(form)) throw unavailable;  // they keep it for the updated game
+  return "versionerror";
+}
+
 std::string answer(World& world, const wire::Form& form, std::string_view address) {
-  if (field(form, "version") != wire::version) return "versionerror";
+  if (field(form, "version") != wire::version) return askForUpdate(form);
   const std::string& player = field(form, "User");
   const bool known = world.isKey(player, field(form, "authkey"));
   std::optional<Question> question;
@@ -280,7 +296,7 @@ std::string answer(World& world, const wire::Form& form, std::string_view addres
     return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));
   } catch (const Accounts::Failure& failure) {  // no refusal: the game keeps what it has earned, and asks again
     logs::error(failure.what());
-    throw HttpError(503, "Service Unavailable");
+    throw unavailable;
   } catch (const std::exception& error) {
     log(error.what());
     return question ? wire::writeAnswer(question->answer(false, {}, {brokenRequest})) : nothing;

@@ -340,10 +340,14 @@ TEST_F(Server, StartsWithNoAddressThatLeadsGamesElsewhere) {
   std::filesystem::remove_all(folder);
 }
 
-TEST_F(Server, TellsAnOldGameToUpdate) {
-  const std::string body = "type=5&version=9&data=";
-  EXPECT_EQ(game.http("POST /Server.aspx HTTP/1.1\r\nContent-Length: 22\r\nConnection: close\r\n\r\n" + body),
-            "versionerror\r1");
+TEST_F(Server, TellsAnOldGameToUpdateButNotInTheMiddleOfABattle) {
+  const auto post = [&](const std::string& body) {
+    return game.http("POST /Server.aspx HTTP/1.1\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
+                     "\r\n\r\n" + body);
+  };
+  EXPECT_EQ(post("type=5&version=9&data="), "versionerror\r1");
+  const std::string kills = "type=13&version=9&data=" + std::to_string(int(wire::Totalpacket_type::killmonster)) + ",1,20,";
+  EXPECT_EQ(post(kills).find("versionerror"), std::string::npos);
 }
 
 TEST_F(Server, PacksItsTablesForWhoUnpacksThem) {
