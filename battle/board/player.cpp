@@ -318,13 +318,14 @@ void player::Kenji_ComboCountUp(int tile) {
 void player::Siro_ComboCountUp(int tile) {
   ++Siro_ComboCount;
   const int every = number(systemDataTemplateID_::AwakeSiro_Data, 1);
+  const auto gain = [](int points) { return formatText("+{0:0.#}%", float(points) / 100); };
   for (const auto& die : dice()) {
     if (!isSiro(die->kind()) || die->tileindex == tile) continue;
     const Node mark = ObjectPoolManager::instance->GetPrefab("Cat_active", die->node().world());
-    mark.text("FillSprite (1)/Label", formatText("+{0}%", die->GetValue(Character::DiceValueType::skill1) / 100));
+    mark.text("FillSprite (1)/Label", gain(die->GetValue(Character::DiceValueType::skill1)));
     const bool critical = die->kind() == dicekind::awake_siro && every && Siro_ComboCount % every == 0;
     mark.show("cri", critical);
-    if (critical) mark.text("cri/Label", formatText("+{0}%", number(systemDataTemplateID_::AwakeSiro_Data, 2) / 100));
+    if (critical) mark.text("cri/Label", gain(number(systemDataTemplateID_::AwakeSiro_Data, 2)));
   }
   showCount("Siro_Count", isSiro, Siro_ComboCount);
 }

@@ -54,7 +54,13 @@ void CollisionObject::arm(const Install& install) {
   rune_addCriDmg = install.runeCritical;
   index = 0;
   landed_ = false;
-  if (laysMines(dicekind(hit.diceID))) node().show("Bomb"), node().show("Count", false);
+  if (laysMines(dicekind(hit.diceID))) {
+    const bool isBox = dicekind(hit.diceID) == dicekind::awake_stunky;
+    node().show("Bomb/Mine", !isBox);
+    node().show("Bomb/Box", isBox);
+    node().show("Bomb");
+    node().show("Count", false);
+  }
   isLife = isCollision = true;
 }
 
@@ -183,6 +189,7 @@ void CollisionObject::heapMines() {
       else ++heap->second;
     }
   for (const auto& [object, count] : heaps) {
+    object.find("Bomb").rotate(-object.rotation());
     if (count == 1) continue;
     const Node label = object.find("Count");
     label.rotate(-object.rotation());
