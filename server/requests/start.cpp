@@ -82,7 +82,11 @@ void PT_GET_USERDATA(Request& request) {
   World& world = request.world;
   Account& account = request.account;
   const auto who = wire::ownerIn(request.signature);
-  if (who && !world.isCalled(who->host)) return turnAway(request, "SVR_TEXT_OTHERADDRESS", world.address);
+  if (who && !world.isCalled(who->host)) {
+    world.log(logs::warning, somebodyAt(request.address),
+              formatText("calls this server {0}; if that is its name, start it with --name {0}", who->host));
+    return turnAway(request, "SVR_TEXT_OTHERADDRESS", world.address);
+  }
   auto opened = who ? open(request, *who) : std::nullopt;
   if (!opened) return turnAway(request, "NM_TEXT_SERVER_ERRORMESSAGE");
   if (!world.enter(account.id, request.key, request.start)) return turnAway(request, "SVR_TEXT_OTHERDEVICE");
