@@ -22,7 +22,7 @@ PerLogin<bool> isDiceSeen, isSkinSeen;
 
 std::vector<int> readList(const char* name) {
   std::vector<int> numbers;
-  const std::string list = preferences::getText(name + FileManager::id);
+  const std::string list = preferences::getText(FileManager::ofThisAccount(name));
   for (const auto number : split(list, '#'))
     if (!number.empty()) numbers.push_back(parseInt(number));
   return numbers;
@@ -30,7 +30,8 @@ std::vector<int> readList(const char* name) {
 
 void addTo(const char* name, int number) {
   if (std::ranges::count(readList(name), number)) return;
-  preferences::set(name + FileManager::id, preferences::getText(name + FileManager::id) + std::to_string(number) + "#");
+  const std::string key = FileManager::ofThisAccount(name);
+  preferences::set(key, preferences::getText(key) + std::to_string(number) + "#");
 }
 
 void drawDot(bool on) {
@@ -66,8 +67,10 @@ std::vector<int> newSkins() { return readList(skinList); }
 
 void DiceReddotUpdateNew() {
   using enum GameManager::tagDiceSetting;
-  if (isDiceSeen && GameManager::SelectedDicesettingTab == TAB_ALL) preferences::remove(diceList + FileManager::id);
-  if (isSkinSeen && GameManager::SelectedDicesettingTab == TAB_SKIN) preferences::remove(skinList + FileManager::id);
+  if (isDiceSeen && GameManager::SelectedDicesettingTab == TAB_ALL)
+    preferences::remove(FileManager::ofThisAccount(diceList));
+  if (isSkinSeen && GameManager::SelectedDicesettingTab == TAB_SKIN)
+    preferences::remove(FileManager::ofThisAccount(skinList));
 }
 
 void SetDiceReddotUpdateNewFlag(bool isSeen) {

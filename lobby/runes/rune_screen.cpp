@@ -166,7 +166,7 @@ void drawTile(Node tile, const Rune& rune, int count) {
 }
 
 constexpr const char* newRunes = "RuneReddot";
-std::string newFlags() { return preferences::getText(newRunes + FileManager::id, "0#0#0"); }
+std::string newFlags() { return preferences::getText(FileManager::ofThisAccount(newRunes), "0#0#0"); }
 
 // What can be chosen: for the page, or for the bench where runes are fused.
 bool isFusing() { return openBench() != Bench::closed; }
@@ -350,7 +350,7 @@ bool RuneReddotUpdate() {
 void SetRuneReddot(int colour, bool isNew) {
   std::string flags = newFlags();
   if (const size_t place = size_t(2 * colour); place < flags.size()) flags[place] = isNew ? '1' : '0';
-  preferences::set(newRunes + FileManager::id, flags);
+  preferences::set(FileManager::ofThisAccount(newRunes), flags);
 }
 
 }  // namespace ProcessButton

@@ -35,7 +35,7 @@ PerLogin<int> selectedVipindex;  // the page shown; 0: that of the player's leve
 int level() { return int(playerinfo::Data_int[ST_characterdata_int::vip]); }
 bool exists(int page) { return page > 0 && page < rows(Table::viptemplate) && !cell(Index, page).empty(); }
 std::string nameOf(int vipLevel) { return "VIP " + std::to_string(vipLevel); }
-std::string seenKey() { return "vip" + FileManager::id; }
+std::string seenKey() { return FileManager::ofThisAccount("vip"); }
 
 // What is new or has risen since an earlier level stands out.
 void drawBenefits(Node grid, int page, int earlier) {

@@ -94,6 +94,8 @@ TEST_F(Records, CountNewItemsUntilSomeAreSpent) {
 
 TEST_F(Records, ChangeTheInventories) {
   const std::string rest = "#0#0#0#0#0#0#0#0#0#0#0";  // of a die
+  std::string& account = Data_string[ST_characterdata_string::createtime];
+  account = "2026-01-01 10:00:00";
   ReceiveDataST("2,1,12#7#5#34" + rest + "$2,2,12#7#6#2" + rest + "$2,2,13#8#1#1" + rest + "$2,4,12#7#7#9" + rest +
                 "$2,1,12#7#1#1" + rest + "$");
   EXPECT_EQ(told(inventory_Dice), "7:1277900000000000 ");
@@ -101,6 +103,8 @@ TEST_F(Records, ChangeTheInventories) {
   ReceiveDataST("2,3,7$2,3,7$");
   EXPECT_TRUE(inventory_Dice.empty());
   EXPECT_EQ(ProcessButton::newDice(), std::vector{12});
+  account = "2026-01-02 10:00:00";
+  EXPECT_TRUE(ProcessButton::newDice().empty()) << "on another server";
 
   ReceiveDataST("186,1,101#3#0#more$186,2,101#4#1$186,2,102#4#1$186,1,103#1#0$186,1,103#2#0$");
   EXPECT_EQ(told(inventory_Rune), "101:10141 103:10320 ") << "one that was there already is replaced";
