@@ -9,6 +9,7 @@
 #include "engine/date.h"
 #include "engine/files.h"
 #include "engine/format.h"
+#include "engine/http.h"
 #include "server.h"
 
 namespace {
@@ -24,6 +25,13 @@ std::string fileHost(std::string address) {
     throw std::runtime_error("no address of a file host: " + address);
   while (address.ends_with('/')) address.pop_back();
   return address;
+}
+
+// Of what players type, as in the help, it is the part that their games sign.
+std::string hostIn(const std::string& address) {
+  const std::string host = http::hostOf(address);
+  if (host.empty()) throw std::runtime_error("no name that a server can be called: " + address);
+  return host;
 }
 
 constexpr const char* usualAddress = "127.0.0.1";
@@ -47,7 +55,7 @@ server::Options readOptions(int argc, char** argv) {
   server::Options options{.content = files::shippedFolder(), .address = usualAddress, .port = 8080};
   const std::map<std::string_view, std::function<void(const char*)>> all{
       {"--address", [&](const char* value) { options.address = value; }},
-      {"--name", [&](const char* value) { options.names.push_back(lowerCase(value)); }},
+      {"--name", [&](const char* value) { options.names.push_back(hostIn(value)); }},
       {"--port", [&](const char* value) { options.port = portOf(value); }},
       {"--data", [&](const char* value) { options.data = value; }},
       {"--content", [&](const char* value) { options.content = value; }},
