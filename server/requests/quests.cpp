@@ -10,20 +10,15 @@ namespace {
 
 constexpr int attendance = 1, questsOfADay = 9, rentalLesson = 3;
 
-// The row with the price of a die's next level; 0: this is the last one.
-int nextLevel(const Content& content, const Row& die) {
-  using enum upgradeCostTemplate_;
-  const int64_t grade = content.number(diceTemplate_::grade, parseInt(die[Dice::id]));
-  const int row = content.rowWith({{Grade, grade}, {DiceClass, parseLong(die[Dice::diceClass])}});
-  return content.cell(UpgradeDiceCost, row).empty() ? 0 : row;
-}
-
 bool canUpgradeADie(const Request& request) {
+  using enum upgradeCostTemplate_;
   const Content& content = request.world.content;
   return std::ranges::any_of(request.account.dice.rows, [&](const Row& die) {
-    const int row = nextLevel(content, die);
-    return row > 0 && parseLong(die[Dice::exp]) >= content.number(upgradeCostTemplate_::UpgradeDiceCost, row) &&
-           request.account[Number::money] >= content.number(upgradeCostTemplate_::UpgradeGoldCost, row);
+    const int64_t grade = content.number(diceTemplate_::grade, parseInt(die[Dice::id]));
+    const int row = content.rowWith({{Grade, grade}, {DiceClass, parseLong(die[Dice::diceClass])}});
+    const std::string_view cards = content.cell(UpgradeDiceCost, row);  // empty: this is its last level
+    return !cards.empty() && parseLong(die[Dice::exp]) >= parseLong(cards) &&
+           request.account[Number::money] >= content.number(UpgradeGoldCost, row);
   });
 }
 
