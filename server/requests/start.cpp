@@ -17,10 +17,13 @@
 namespace server {
 namespace {
 
+bool isPlain(std::string_view text) {
+  return std::ranges::all_of(text, [](char c) { return std::isalnum(uint8_t(c)) || c == '-' || c == '_' || c == '.'; });
+}
+
 bool isPlayerId(std::string_view id) {
-  const auto plain = [](char c) { return std::isalnum(uint8_t(c)) || c == '-' || c == '_' || c == '.'; };
   constexpr std::string_view nobody = "0";
-  return !id.empty() && id != nobody && id.size() <= 64 && std::ranges::all_of(id, plain) && !isTownsfolk(id);
+  return !id.empty() && id != nobody && id.size() <= 64 && isPlain(id) && !isTownsfolk(id);
 }
 
 // In an hour more than this many new players come from no school, nor through a network of phones.
@@ -83,8 +86,9 @@ void PT_GET_USERDATA(Request& request) {
   Account& account = request.account;
   const auto who = wire::ownerIn(request.signature);
   if (who && !world.isCalled(who->host)) {
-    world.log(logs::warning, somebodyAt(request.address),
-              formatText("calls this server {0}; if that is its name, start it with --name {0}", who->host));
+    if (isPlain(who->host))  // it may be copied into a command
+      world.log(logs::warning, somebodyAt(request.address),
+                formatText("calls this server {0}; if that is its name, start it with --name {0}", who->host));
     return turnAway(request, "SVR_TEXT_OTHERADDRESS", world.address);
   }
   auto opened = who ? open(request, *who) : std::nullopt;

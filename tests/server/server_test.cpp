@@ -105,6 +105,10 @@ TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
   game.signIn("u1");
   game.called = "203.0.113.5";
   EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERADDRESS"), std::string::npos) << "another server hands on what it was sent";
+  EXPECT_TRUE(log.holds("--name 203.0.113.5"));
+  game.called = "play.test|reboot";
+  game.post(1);
+  EXPECT_FALSE(log.holds("reboot")) << "it may be copied into a command";
 }
 
 TEST_F(Server, AnAccountFromBeforeSignaturesGoesToWhoKnowsItsSecret) {
