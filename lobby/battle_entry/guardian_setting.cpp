@@ -113,7 +113,7 @@ void showChosen() {
   showStats(window);
   window.show("Equipment", mine);
   window.show("BtnBuy", !mine);
-  GuardianSetting.show("Hint", mine);
+  GuardianSetting.show("Hint", mine && !s->sent[size_t(s->guardian - 1)]);
   if (mine) showPiece(window.find("Equipment"));
   else showPrice(window.find("BtnBuy"), s->guardian);
 }
@@ -125,7 +125,7 @@ void send(int action, const std::string& value = "") {
   sendpackettext(wire::PACKETTYPE::PT_ProcessGuardian, request(action, value));
 }
 
-constexpr int saves = 5;
+constexpr int buys = 0, saves = 5;
 
 std::string whoGoes() {
   std::string places = "0,";
@@ -139,10 +139,16 @@ void askToBuy() {
   const int64_t held = playerinfo::GetUserGoodsInfo(goods);
   if (held < price) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   const Node box =
-      CreateEventMessageBox("UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc", [] { send(0); });
+      CreateEventMessageBox("UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc", [] { send(buys); });
   box.text("JustLabel",
            formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), guardianName(s->guardian),
                       GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(price)));
+}
+
+void readSent() {
+  s->sent.assign(size_t(guardians()), false);
+  const auto sent = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::punitiveGuardian], '#');
+  for (size_t i = 0; i < std::min(sent.size(), s->sent.size()); ++i) s->sent[i] = readInt(sent[i]).value_or(0) > 0;
 }
 
 void showList();
@@ -185,6 +191,7 @@ void improve(int action) {
 void PT_ProcessGuardian(const GameManager::Reply& reply) {
   drawPunitiveGuardians();
   if (!GuardianSetting || reply.number(2) == saves) return;
+  if (reply.number(2) == buys) readSent();
   showList();
   showChosen();
 }
@@ -193,9 +200,8 @@ const GameManager::OnSuccess replies{{wire::PACKETTYPE::PT_ProcessGuardian, PT_P
 }  // namespace
 
 void OpenGuardianSetting() {
-  *s = {.sent = std::vector<bool>(size_t(guardians()))};
-  const auto sent = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::punitiveGuardian], '#');
-  for (size_t i = 0; i < std::min(sent.size(), s->sent.size()); ++i) s->sent[i] = readInt(sent[i]).value_or(0) > 0;
+  *s = {};
+  readSent();
   if (!owned(s->guardian) && !inventory_Guardian.empty()) s->guardian = inventory_Guardian.begin()->first;
 
   openWindow(GuardianSetting, "DicePunish/PunishGuardianSetting");

@@ -30,6 +30,8 @@ Window camp{Lasts::screen};
 // Each stage opens when the server has heard of the one before.
 void begin() {
   if (NetworkManager::isOnItsWay(wire::PACKETTYPE::PT_PUNITIVE)) return SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
+  if (!SavedDeck::in(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck])))
+    return SimpleMessageBox("PB_TEXT_PUNITIVE_NOTSAVEDATA");
   ChangeUI(UI_STATE::battle_punitivewar);
 }
 

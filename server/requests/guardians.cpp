@@ -16,6 +16,7 @@ void buy(Request& request, const std::string& id) {
   if (goods.empty()) refuse("SVR_TEXT_CANTBUY");
   pay(request, goodsType(parseInt(goods)), content.number(GuardianTemplate_::buyPrice, parseInt(id)));
   request.account.guardians.add({id, "0", "0", "0", "0", "1", "2", "3", "1", "1", "1"});
+  setItem(request.account[Text::punitiveGuardian], size_t(parseInt(id) - 1), id, '#');  // they go along at once
 }
 
 // The step that a piece of equipment stands on; 0: there is none.

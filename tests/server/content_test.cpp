@@ -40,8 +40,9 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
         game.now += hourMs;
         EXPECT_TRUE(game.ask(std::string("44,") + wave + "," + type).header.starts_with("13,True"));
       }
-    for (const char* request : {"0,0,1,", "1,0,1,0", "5,0,1,0,1#0#"})
+    for (const char* request : {"5,0,1,0,", "0,0,1,", "1,0,1,0", "0,1,2,"})
       EXPECT_TRUE(game.post(28, request).starts_with("28,True")) << request;
+    EXPECT_EQ(game.text(wire::ST_characterdata_string::punitiveGuardian), "1#2#0#0#0#0#0#0#0#0#") << "all bought go along";
     EXPECT_TRUE(game.post(27, "3,1").starts_with("27,True"));
     EXPECT_TRUE(game.post(25, "1,1").starts_with("25,True"));
     game.set(Number::highTrophy, 20000);
