@@ -126,7 +126,7 @@ std::vector<LobbyButton> buttons() {
   if (!next) return {};
   return {{.name = "AttackRate",
            .icon = "icon_power",
-           .text = formatText(GetString("UI_CombatPowerReward"), next->row),
+           .text = GetString("UI_CombatPowerReward"),
            .tap = OnClickCombatPowerReward,
            .dot = claimable()}};
 }
