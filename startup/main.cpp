@@ -43,7 +43,7 @@ Options read(int argc, char** argv) {
     }
     if (i + 1 == argc) throw std::runtime_error(name + " needs a value");
     const std::string value = argv[++i];
-    if (name == "--server") options.server = value;
+    if (name == "--server") options.server = value.substr(0, value.find_last_not_of('/') + 1);
     else if (name == "--data") files::setDataFolder(value);
     else if (name == "--debug") GameManager::IsLogDebuggingMode = value == "1";
     else if (name == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2) continue;
