@@ -87,7 +87,7 @@ void PT_GET_USERDATA(Request& request) {
   const auto who = wire::ownerIn(request.signature);
   if (who && !world.isCalled(who->host)) {
     if (isPlain(who->host))  // it may be copied into a command
-      world.log(logs::warning, somebodyAt(request.address),
+      world.log(logs::warning, "a player",
                 formatText("calls this server {0}; if that is its name, start it with --name {0}", who->host));
     return turnAway(request, "SVR_TEXT_OTHERADDRESS", world.address);
   }
