@@ -259,9 +259,9 @@ bool isReport(const wire::Form& form) {
   return subCommand == int(questClear) || subCommand == int(killmonster) || subCommand == int(addBossMonster);
 }
 
-// Games of version 12 stop at the word, and their battle is lost: it waits for something that the player does.
+// Games of version 12 stop at the word, even in a battle that needs no server. They keep their reports for the updated game.
 std::string askForUpdate(const wire::Form& form) {
-  if (isReport(form)) throw unavailable;  // they keep it for the updated game
+  if (field(form, "version") == "12" && isReport(form)) throw unavailable;
   return "versionerror";
 }
 

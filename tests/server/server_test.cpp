@@ -350,7 +350,7 @@ TEST_F(Server, TellsAnOldGameToUpdateButNotInTheMiddleOfABattle) {
                      "\r\n\r\n" + body);
   };
   EXPECT_EQ(post("type=5&version=9&data="), "versionerror\r1");
-  const std::string kills = "type=13&version=9&data=" + std::to_string(int(wire::Totalpacket_type::killmonster)) + ",1,20,";
+  const std::string kills = "type=13&version=12&data=" + std::to_string(int(wire::Totalpacket_type::killmonster)) + ",1,20,";
   EXPECT_EQ(post(kills).find("versionerror"), std::string::npos);
 }
 
