@@ -20,7 +20,10 @@ struct Owner {
   std::array<int, 6> skins{};
   int toldSp = 0, freeSkills = 0;
   std::array<float, 5> skillLasts{};
-  auto fields() { return std::tie(price, sp, lives, id, name, trophy, skins, toldSp, freeSkills, skillLasts); }
+  int summons = 0, merges = 0, powerUps = 0;
+  auto fields() {
+    return std::tie(price, sp, lives, id, name, trophy, skins, toldSp, freeSkills, skillLasts, summons, merges, powerUps);
+  }
 };
 
 struct DeckDie {
@@ -180,6 +183,9 @@ void restore(player& side, const Owner& owner) {
   side.isFirstSummon = owner.price <= firstPrice;
   side.SkinStatValue = {};
   std::ranges::copy(owner.skins, side.SkinStatValue.begin());
+  side.spawnCount = owner.summons;
+  side.CombineCount = owner.merges;
+  side.PowerUpCount = owner.powerUps;
 }
 
 void restore(player& side, const Board& board, bool own) {
@@ -299,6 +305,9 @@ std::string player::stream() const {
   owner.toldSp = sp_told;
   owner.freeSkills = freeSkills();
   owner.skillLasts = skillLasts;
+  owner.summons = spawnCount;
+  owner.merges = CombineCount;
+  owner.powerUps = PowerUpCount;
   const std::string deck = join(deck_character, '|', [](const auto& die) { return die->getdeckstream(); });
   const std::string tiles = join(tile_character, '|', [](const auto& die) { return die ? die->gettilestream() : ""; });
   std::string charges, runes;

@@ -74,6 +74,7 @@ struct Snapshot : DuelTest {
       }
       owner->specialSkill_StackCount = {3, 12, 5, 0, 7};
       owner->hp = owner->isme ? 3 : 2;
+      owner->spawnCount = 20 + owner->hp;
       for (int i = 0; i < 7; ++i) {
         const int kind = i < 6 ? 1 + i % 3 : 4 + firstKind / 30;
         monstergenerate::instance->SpawnMonster(owner->isme, kind, ++serial, 10'000'000'000, 10, 10'000'000'000);
