@@ -32,6 +32,7 @@ bool isFriend(const Account& account, std::string_view other);
 
 // What is whispered to a player stays until their game has heard it: a connection that stands may be dead.
 void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said);
+void repeatWhispers(World& world, const std::string& to);                                            // on a new connection
 void dropWhispers(World& world, const std::string& to, const std::vector<std::string_view>& heard);  // id`line
 
 }  // namespace server

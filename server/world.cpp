@@ -117,7 +117,9 @@ void World::connected(Channel channel, const std::string& player, Outlet& outlet
   connections.open(channel, player, outlet);
   if (const auto room = roomOf(player); room && channel == Channel::battle) room->reconnect(player);
   if (channel == Channel::match) match.call(*this, player);
-  if (channel == Channel::chat) repeatInvitations(*this, player);
+  if (channel != Channel::chat) return;
+  repeatInvitations(*this, player);
+  repeatWhispers(*this, player);
 }
 
 void World::lost(Channel channel, const std::string& player) {

@@ -252,7 +252,7 @@ void updateSociety(const Record& record) {
     case whoCanBeInvited: return openInvitations(record.data);
     case invitation: return DelayShowSocietyGamePopUp(record.data);
     case deckChanged: return redrawDeck_Friend();
-    case whispers: return addKeptWhispers(record.data);
+    case whispers: return addWhispers(record.data);
     case listChanged: return tell(Command::pt_RefreshFriend, record.data);
     case whoIsFriend: recallWhispers(); return meet(record.extra);
     case somethingNew: return tell(Command::pt_UpdateLobbyReddot, record.data);

@@ -46,6 +46,8 @@ void whispered(const std::string& friendId, std::string_view line) {
   const size_t most = size_t(std::max(GameDataManager::number(GameDataManager::systemDataTemplateID_::SocietyMax, 2), 1));
   if (!storeLine(friendId, line)) return;
   auto& lines = talks->lines[friendId];
+  const auto timeOf = [](const std::string& said) { return split(std::string_view(said), '#')[wire::ChatLine::time]; };
+  std::ranges::stable_sort(lines, {}, timeOf);  // they come on two ways, and some overtake others
   if (lines.size() > most) lines.erase(lines.begin());
   if (ChatObj && talks->open == friendId) {
     drawLines(false);
@@ -92,11 +94,10 @@ void sendFriendChatWebServer(const Message& message) {
                                                       message.user, message.data, message.extra));
 }
 
-// The server keeps each one for the next start until it knows that this game has it.
-void confirm(std::string whispers) {
-  if (!preferences::saveQuickly()) return;
-  std::ranges::replace(whispers, '@', '|');
-  if (isConnected(KzNetworkHelper::chat)) SendServerTCP(Command::pt_HeardFriendChat, whispers, KzNetworkHelper::chat);
+// The server keeps each one for the next connection until it knows that this game has it.
+void confirm(const std::string& whisper) {
+  if (preferences::saveQuickly() && isConnected(KzNetworkHelper::chat))
+    SendServerTCP(Command::pt_HeardFriendChat, whisper, KzNetworkHelper::chat);
 }
 
 void sendFriendChat(const Message& message) {
@@ -155,11 +156,6 @@ void drawWhisperDots() {
   if (SocietyObj)
     for (const Node row : SocietyObj.find("Scroll1/Grid").children()) row.show("Chat/Reddot", hasWhispered(row.name()));
   if (const Node page = lobbyPage(UI_STATE::lobby)) page.show("LobbyMenu/Chat2/RedDot", waiting);
-}
-
-void addKeptWhispers(std::string_view kept) {
-  addWhispers(kept);
-  confirm(std::string(kept));
 }
 
 void addWhispers(std::string_view kept) {

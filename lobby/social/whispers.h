@@ -9,8 +9,7 @@ void updateWhisperFriends();                     // they came, went, or do somet
 void drawWhisperDots();
 void whisper(const std::string& friendId, const std::string& line, const std::string& notice);  // for their device
 void addWhispers(std::string_view kept);                                                        // id`line*line@id`line
-void addKeptWhispers(std::string_view kept);  // by the server, while the player was away
-void recallWhispers();                        // those that weren't read before the game was closed
-void forgetStrangers();                       // what friends said who aren't friends any more
+void recallWhispers();   // those that weren't read before the game was closed
+void forgetStrangers();  // what friends said who aren't friends any more
 
 }  // namespace ProcessButton

@@ -162,13 +162,9 @@ void whisper(Request& request) {
   if (has(to, friends, request.account.id)) passWhisper(request.world, request.account, to.id, request.text(2));
 }
 
-std::string whispersFor(const std::string& player) { return "whispers for " + player; }
-
 void signedIn(Request& request) {
   hearAnswers(request);
   show(request, News::whoIsFriend, "", request.account.note(friends));
-  const std::string kept = request.world.accounts.note(whispersFor(request.account.id));
-  if (!kept.empty()) show(request, News::whispers, kept);
 }
 
 void processSociety(Request& request) {
@@ -200,6 +196,8 @@ void greet(Request& request) {
   request.account.notes.try_emplace(asking, townsperson(request.world.draw(townsfolk)));
 }
 
+std::string whispersFor(const std::string& player) { return "whispers for " + player; }
+
 const NewDay day(greet);
 const Answers answers{{Totalpacket_type::processSociety, processSociety}, {Totalpacket_type::getTCPIP, getTCPIP}};
 
@@ -212,7 +210,7 @@ int friendRequests(const Account& account) { return int(listOf(account, asking).
 std::vector<std::string> friendsIn(const Account& account) { return listOf(account, friends); }
 bool isFriend(const Account& account, std::string_view other) { return has(account, friends, other); }
 
-// Kept as id`line@id`line, which the friend's game reads. Whoever was away may be back by now.
+// Kept as id`line@id`line. Whoever was away may be back by now.
 void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said) {
   constexpr size_t most = 10'000;
   if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
@@ -228,6 +226,16 @@ void passWhisper(World& world, const Account& from, const std::string& to, std::
     while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest
     world.accounts.setNote(whispersFor(to), kept);
   }
+}
+
+void repeatWhispers(World& world, const std::string& to) {
+  const std::string kept = world.accounts.note(whispersFor(to));
+  Batch text;
+  for (const auto whisper : record::list(kept, '@')) {
+    const size_t end = whisper.find('`');
+    text.add(BT_battle::sendFriendChat, whisper.substr(0, end), whisper.substr(end + 1));
+  }
+  if (!kept.empty()) world.connections.tell(Channel::chat, to, text);
 }
 
 void dropWhispers(World& world, const std::string& to, const std::vector<std::string_view>& heard) {

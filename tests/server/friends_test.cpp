@@ -78,7 +78,9 @@ TEST_F(Society, FriendsHearOfEachOther) {
   EXPECT_EQ(a->say("107,B|A#0#1#Mira#105#hello#2026-01-01 12:00:00|Mira writes", Channel::chat),
             "0*107,B,A#0#1#Mira#105#hello#2026-01-01 12:00:00,Mira writes$");
   a->post(13, "processSociety,8,B,A#0#1#Mira#105#hello#2026-01-01 12:00:00");
-  EXPECT_EQ(body(b->post(13, "processSociety,9,,")), "230,10,,A$230,8,A`A#0#1#Mira#105#hello#2026-01-01 12:00:00$");
+  b->connect(Channel::chat);
+  EXPECT_EQ(b->hear(), "0*106,A,A#0#1#Mira#105#hello#2026-01-01 12:00:00$");
+  EXPECT_EQ(body(b->post(13, "processSociety,9,,")), "230,10,,A$");
   b->post(13, "processSociety,4,A,");
   EXPECT_EQ(a->say("107,B|A#0#1#Mira#105#still there?#2026-01-01 12:00:00", Channel::chat),
             "0*113,B,A#0#1#Mira#105#still there?#2026-01-01 12:00:00$ 0*111,,$")
@@ -87,14 +89,18 @@ TEST_F(Society, FriendsHearOfEachOther) {
 
 TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
   befriend();
-  const std::string line = "A#0#1#Mira#105#hello#2026-01-01 12:00:00", kept = "230,10,,A$230,8,A`" + line + "$";
+  const std::string line = "A#0#1#Mira#105#hello#2026-01-01 12:00:00";
+  const auto comeBack = [&] {
+    b->connect(Channel::chat);
+    return b->hear();
+  };
   EXPECT_EQ(a->say("107,B|" + line, Channel::chat), "0*113,B," + line + "$");
   EXPECT_EQ(b->hear(), "0*106,A," + line + "$");
   a->say("107,B|" + line, Channel::chat);  // the answer got lost
-  for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(body(b->post(13, "processSociety,9,,")), kept);
-  b->say("115,A`" + line, Channel::chat);
-  EXPECT_EQ(body(b->post(13, "processSociety,9,,")), "230,10,,A$") << "their game has heard it";
   b->hear();
+  for (int times = 0; times < 2; ++times) EXPECT_EQ(comeBack(), "0*106,A," + line + "$");
+  b->say("115,A`" + line, Channel::chat);
+  EXPECT_EQ(comeBack(), "") << "their game has heard it";
   {
     const FullDevice full;
     a->say("107,B|" + line, Channel::chat);
@@ -102,12 +108,9 @@ TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
   EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "it can't be kept, but they are here";
   a->post(13, "103,8,B," + line);
   EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "whoever was away is back before it is kept";
+  b->say("115,A`" + line, Channel::chat);
 
   const std::string invites = "A#Mira#1#1@0#" + openRoom() + "#1", invitation = "0*108,A," + invites + "$";
-  const auto comeBack = [&] {
-    b->connect(Channel::chat);
-    return b->hear();
-  };
   a->say("108,B|" + invites, Channel::chat);
   EXPECT_EQ(b->hear(), invitation);
   EXPECT_EQ(comeBack(), invitation);

@@ -220,6 +220,8 @@ TEST_F(Chat, WhispersWaitForTheirReader) {
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 2u);
   addWhispers("a`" + line + "*" + formatText("a#0#5#Ann#100#still there?#{0}", time));  // the first one is known
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 3u);
+  message("106,a,a#0#5#Ann#100#overtaken#2020-01-01 12:00:00");
+  EXPECT_EQ(lines("FriendChat/FriendChatScroll").front(), "Ann/100%: overtaken");
   GameManager::ReceiveDataST("230,0,$230,1,b#6#Bo#-#-$230,3,");
   EXPECT_TRUE(lines("FriendChat/FriendChatScroll").empty()) << "no friend any more";
 }
