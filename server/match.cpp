@@ -168,6 +168,7 @@ void Match::refuseRoom(World& world, const std::string& player, int number) {
 
 void Match::forget(World& world, const std::string& player) {
   std::erase_if(searches, [&](const Wait& wait) { return wait.player == player; });
+  ended.erase(player);
   for (auto& [number, room] : rooms) {
     if (room.guest == player) room.guest.clear();
     if (room.player == player) dismissGuest(world, room);
@@ -191,6 +192,13 @@ bool Match::call(World& world, const std::string& player) {
   return room && room->awaits(player) && world.connections.tell(Channel::match, player, room->call());
 }
 
+// That word may have gone into a dead connection, and a game without news asks again.
+void Match::comeBack(World& world, const std::string& player) {
+  constexpr int64_t justNow = 15'000;
+  const auto search = ended.extract(player);
+  if (!call(world, player) && search && world.steady() < search.mapped().seen + justNow) searches.push_back(search.mapped());
+}
+
 void Match::tick(World& world) {
   const int64_t now = world.steady();
   const auto gone = [&](Wait& wait, int64_t most) {
@@ -199,7 +207,10 @@ void Match::tick(World& world) {
   };
   std::erase_if(searches, [&](Wait& wait) {
     const int64_t most = std::min(wait.longest, patience(world, wait.player, wait.mode));  // the others may have left
-    return gone(wait, absence) || (wait.since + most <= now && playWithComputer(world, wait.player, wait.mode));
+    if (gone(wait, absence)) return true;
+    if (now < wait.since + most || !playWithComputer(world, wait.player, wait.mode)) return false;
+    ended.insert_or_assign(wait.player, wait);
+    return true;
   });
   std::vector<std::string> over;               // owners who don't come back
   std::vector<std::pair<int, Wait>> complete;  // both are there

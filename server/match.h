@@ -17,7 +17,8 @@ class Match {
   // To the battle that awaits them, also once more: the first call may have gone into a dead connection. False: there is
   // none.
   bool call(World& world, const std::string& player);
-  void forget(World& world, const std::string& player);  // no longer waits for anybody
+  void comeBack(World& world, const std::string& player);  // on a new connection
+  void forget(World& world, const std::string& player);    // no longer waits for anybody
   void stayAway(const std::string& player, int mode, int64_t now) { absences[mode].count(player, now); }  // though called
   void tick(World& world);
 
@@ -37,6 +38,7 @@ class Match {
   void pair(World& world, const std::string& first, const std::string& second, int mode, bool friends);
 
   std::vector<Wait> searches;
+  std::unordered_map<std::string, Wait> ended;  // with a word that the computer plays
   std::map<int, Wait> rooms;
   Minute wrongNumbers;
   std::map<int, Hour> absences;  // by mode

@@ -116,7 +116,7 @@ bool World::admits(Channel channel, const std::string& player, std::string_view 
 void World::connected(Channel channel, const std::string& player, Outlet& outlet) {
   connections.open(channel, player, outlet);
   if (const auto room = roomOf(player); room && channel == Channel::battle) room->reconnect(player);
-  if (channel == Channel::match) match.call(*this, player);
+  if (channel == Channel::match) match.comeBack(*this, player);
   if (channel != Channel::chat) return;
   repeatInvitations(*this, player);
   repeatWhispers(*this, player);

@@ -757,6 +757,11 @@ TEST_F(Rooms, WhoLooksForAPartnerWaitsLongerForThoseInTheLobby) {
   EXPECT_EQ(a->hear(), "");
   wait(0.2);
   EXPECT_EQ(a->hear(), computer);
+  wait(4);
+  a->connect(Channel::match);
+  a->say(search, Channel::match);
+  wait(0.1);
+  EXPECT_TRUE(a->hear().ends_with(computer)) << "it went into a dead connection";
 
   a->say(search, Channel::match);
   wait(6);
