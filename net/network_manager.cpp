@@ -17,7 +17,6 @@
 #include "engine/loop.h"
 #include "engine/platform.h"
 #include "engine/preferences.h"
-#include "engine/random.h"
 #include "engine/state.h"
 #include "engine/tree.h"
 #include "notices.h"
@@ -97,7 +96,7 @@ std::string form(const Exchange& exchange) {
   if (!exchange.once.empty()) fields["once"] = exchange.once;
   if (exchange.givenUp) fields["givenUp"] = "1";
   if (exchange.type == PACKETTYPE::PT_GET_USERDATA) {
-    if (thisStart->empty()) thisStart = secret();
+    if (thisStart->empty()) thisStart = formatText("{0}.{1}", platform::deviceId(), Clock::system());
     fields["start"] = thisStart;
     fields["signature"] = FirebaseAuthManager::signatureFor(serverOfRegion());
   }

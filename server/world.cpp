@@ -32,6 +32,12 @@ bool isOver(const World& world, const std::string& player, const Outcome& outcom
                       [&](const auto& entry) { return entry.second->running() && entry.second->date == outcome.began; });
 }
 
+// The game was closed while this sign-in was on its way, and has started again since.
+bool isOvertaken(std::string_view start, std::string_view latest) {
+  const std::string_view device = start.substr(0, start.find('.') + 1);
+  return !device.empty() && latest.starts_with(device) && start < latest;
+}
+
 }  // namespace
 
 bool World::isCalled(const std::string& host) const {
@@ -43,10 +49,10 @@ bool World::isCalled(const std::string& host) const {
 }
 
 bool World::enter(const std::string& player, std::string_view key, std::string_view start) {
-  constexpr size_t longest = 40;
+  constexpr size_t longest = 50;
   Session& session = sessions[player];
   start = start.substr(0, longest);
-  if (!start.empty() && start == session.start) return true;
+  if (!start.empty() && (start == session.start || (key.empty() && isOvertaken(start, session.start)))) return true;
   if (!key.empty() && !session.key.empty()) return key == session.key;
   session = {secret(), std::string(start)};
   for (const Channel channel : {Channel::battle, Channel::chat, Channel::match}) connections.hangUp(channel, player);

@@ -42,7 +42,7 @@ struct World {
   std::function<bool(const std::string& name)> isNamed{};
   struct Session {
     std::string key;        // signs what the player's game sends; never stored
-    std::string start{};    // of that game, as it marks it
+    std::string start{};    // of that game: "device.time"
     std::string address{};  // from which it has loaded the account; empty: this machine
     int capsulePrizes = 0;  // of which the player has heard
     int lines = 0;          // the same of whoever runs the server

@@ -137,6 +137,19 @@ TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
   EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERDEVICE"), std::string::npos) << "the other device is told";
   game.restart();
   for (const char* answer : {"lost", "arrives"}) EXPECT_TRUE(game.post(1).starts_with("1,True")) << answer;
+
+  const auto start = [&](const char* mark) {
+    game.start = mark;
+    game.key.clear();
+    const std::string account = game.post(1);
+    game.key = split(std::string_view(account), '|').at(6);
+  };
+  start("phone.1002");
+  const std::string newest = game.key;
+  start("phone.1001");
+  EXPECT_EQ(game.key, newest) << "it was closed before this sign-in came through";
+  start("phone.1003");
+  EXPECT_NE(game.key, newest);
 }
 
 TEST_F(Server, KeepsAccountsThroughARestart) {
