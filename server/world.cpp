@@ -146,6 +146,7 @@ std::string somebodyAt(std::string_view address) {
 void World::tick() {
   lookForAnnouncements(*this);
   passAll(*this);
+  passLateWhispers(*this);
   match.tick(*this);
   for (const auto& [player, room] : rooms)
     if (room->isFirst(player)) room->tick();

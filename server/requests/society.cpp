@@ -198,6 +198,10 @@ void greet(Request& request) {
 
 std::string whispersFor(const std::string& player) { return "whispers for " + player; }
 
+// A game keeps and answers each one that it hears. What is too much for that comes later.
+constexpr int whispersAtOnce = 30;
+void repeatLater(World& world, const std::string& to) { world.friends.late.try_emplace(to, world.steady() + 30'000); }
+
 const NewDay day(greet);
 const Answers answers{{Totalpacket_type::processSociety, processSociety}, {Totalpacket_type::getTCPIP, getTCPIP}};
 
@@ -216,9 +220,9 @@ void passWhisper(World& world, const Account& from, const std::string& to, std::
   if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
   const std::string line = signedLine(world.content, from,
                                       said.substr(said.find('#') + 1));  // without whom it says it is from
-  // Their game answers each one that it hears at once. What is too much for that it finds when it connects anew.
-  if (world.chat.allows("whispers of " + from.id, {.atOnce = 30}, world.steady()))
+  if (world.chat.allows("whispers of " + from.id, {.atOnce = whispersAtOnce}, world.steady()))
     world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));  // also on a full disk
+  else repeatLater(world, to);
   std::string kept = world.accounts.note(whispersFor(to));
   const std::string whisper = from.id + "`" + line;
   if (!std::ranges::count(split(std::string_view(kept), '@'), whisper)) {
@@ -230,12 +234,22 @@ void passWhisper(World& world, const Account& from, const std::string& to, std::
 
 void repeatWhispers(World& world, const std::string& to) {
   const std::string kept = world.accounts.note(whispersFor(to));
+  auto whispers = record::list(kept, '@');
+  if (whispers.empty()) return;
+  const bool areTooMany = whispers.size() > whispersAtOnce;
+  if (areTooMany) whispers.resize(whispersAtOnce);
   Batch text;
-  for (const auto whisper : record::list(kept, '@')) {
+  for (const auto whisper : whispers) {
     const size_t end = whisper.find('`');
     text.add(BT_battle::sendFriendChat, whisper.substr(0, end), whisper.substr(end + 1));
   }
-  if (!kept.empty()) world.connections.tell(Channel::chat, to, text);
+  if (world.connections.tell(Channel::chat, to, text) && areTooMany) repeatLater(world, to);
+}
+
+void passLateWhispers(World& world) {
+  for (const auto& [player, due] : std::exchange(world.friends.late, {}))
+    if (world.steady() < due) world.friends.late.emplace(player, due);
+    else repeatWhispers(world, player);
 }
 
 void dropWhispers(World& world, const std::string& to, const std::vector<std::string_view>& heard) {

@@ -141,6 +141,9 @@ TEST_F(Society, NobodyBuriesAFriend) {
   wait(10);
   EXPECT_EQ(heard(600, whisper), 10);
   EXPECT_EQ(heard(10, invite), 1);
+  wait(21);
+  const std::string later = b->hear();
+  EXPECT_EQ(std::ranges::count(later, '$'), 30) << "what was too much comes by and by";
 }
 
 TEST_F(Society, AChatRoomKeepsItsLines) {
