@@ -198,7 +198,7 @@ for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
-for form, factor in {51: 0.97, 52: 0.24, 54: 1.07, 55: 0.93, 56: 1.3, 57: 1.14, 58: 1.7, 59: 1.22, 60: 5.7, 61: 0.96,
+for form, factor in {51: 0.97, 52: 0.24, 54: 1.07, 55: 0.93, 56: 1.3, 57: 1.14, 58: 1.4, 59: 1.22, 60: 5.7, 61: 0.96,
                      62: 1.26, 63: 0.98, 65: 3.7, 66: 0.97, 68: 1.03, 69: 0.94, 78: 0.85}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
