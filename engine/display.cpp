@@ -184,7 +184,7 @@ void open(std::string_view title, int width, int height) {
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // the desktop keeps its effects
-  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the tap that brings a window to the front counts
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");            // the tap that brings a window to the front counts
   if (SDL_Init(SDL_INIT_VIDEO) != 0) fail("there is no display");
   if (isUnseen() && !SDL_getenv("SDL_VIDEODRIVER")) throw std::runtime_error("there is no display");
   const float fit = shareThatFits(width, height);

@@ -24,8 +24,8 @@ PerBattle<std::string> asked;  // what the server is to pay
 const NetworkManager::Outlasts results{Totalpacket_type::BattleReward, Totalpacket_type::BattleRewardCard,
                                        Totalpacket_type::BattleRewardTotalWar};
 
-// The mark of a total war that was asked for and hasn't begun. Its entry may be paid: should the game close, the next war has
-// this mark.
+// The mark of a total war that was asked for and hasn't begun. Its entry may be paid: should the game close, the next war
+// has this mark.
 std::string paidWar() { return FileManager::ofThisAccount("PaidWar"); }
 
 }  // namespace
