@@ -82,3 +82,8 @@ inline int64_t saturatedSum(int64_t a, int64_t b) {
   if (!__builtin_add_overflow(a, b, &sum)) return sum;
   return a > 0 ? std::numeric_limits<int64_t>::max() : std::numeric_limits<int64_t>::min();
 }
+inline int64_t saturatedSum(std::span<const int64_t> numbers) {
+  int64_t sum = 0;
+  for (const int64_t number : numbers) sum = saturatedSum(sum, number);
+  return sum;
+}

@@ -5,8 +5,6 @@
 #include "battle/modes_live/live_battle.h"
 #include "net/message_values.h"
 
-#include <numeric>
-
 using GameManager::BT_battle, GameManager::Message;
 
 namespace {
@@ -138,11 +136,10 @@ void showDamages(const Message& message) {
   size_t place = 0;
   for (auto& die : told)
     for (int64_t& damage : die) damage = std::max<int64_t>(values.longNumber(place++), 0);
-  const auto sum = [](const auto& die) { return std::accumulate(die.begin(), die.end(), int64_t(0), saturatedSum); };
   for (size_t die = 0; die < told.size(); ++die) {
     const bool sender = die % 2 == 0;
     auto& counted = GetPlayerbyBattle(sender == message.own())->deck_character[die / 2]->totalDamage;
-    const int64_t there = sum(told[die]), here = sum(counted);
+    const int64_t there = saturatedSum(told[die]), here = saturatedSum(counted);
     if (there >= here / 2 && there / 2 <= here) counted = told[die];
   }
 }

@@ -12,17 +12,14 @@
 #include "ui/loaders.h"
 #include "ui/windows.h"
 
-#include <numeric>
-
 using namespace GameDataManager;
 
 namespace {
 
-int64_t sumOf(const Character& die, int sources) {
-  return std::accumulate(die.totalDamage.begin(), die.totalDamage.begin() + sources, int64_t(0), saturatedSum);
+int64_t normalOf(const Character& die) {
+  return saturatedSum(std::span(die.totalDamage).first(Character::redRunes));  // all before them
 }
-int64_t normalOf(const Character& die) { return sumOf(die, Character::redRunes); }  // all before them
-int64_t totalOf(const Character& die) { return sumOf(die, Character::damageSources); }
+int64_t totalOf(const Character& die) { return saturatedSum(die.totalDamage); }
 
 std::string line(const char* key, int64_t value) {
   return formatText(TextManager::GetString(key), ProcessButton::LongToSI(value, 2));
