@@ -194,13 +194,14 @@ bool Match::call(World& world, const std::string& player) {
 
 // That word may have gone into a dead connection, and a game without news asks again.
 void Match::comeBack(World& world, const std::string& player) {
-  constexpr int64_t justNow = 15'000;
   const auto search = ended.extract(player);
-  if (!call(world, player) && search && world.steady() < search.mapped().seen + justNow) searches.push_back(search.mapped());
+  if (!call(world, player) && search) searches.push_back(search.mapped());
 }
 
 void Match::tick(World& world) {
+  constexpr int64_t justNow = 15'000;
   const int64_t now = world.steady();
+  std::erase_if(ended, [&](const auto& search) { return now >= search.second.seen + justNow; });
   const auto gone = [&](Wait& wait, int64_t most) {
     if (world.connections.has(Channel::match, wait.player)) wait.seen = now;
     return now > wait.seen + most;

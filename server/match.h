@@ -38,7 +38,7 @@ class Match {
   void pair(World& world, const std::string& first, const std::string& second, int mode, bool friends);
 
   std::vector<Wait> searches;
-  std::unordered_map<std::string, Wait> ended;  // with a word that the computer plays
+  std::unordered_map<std::string, Wait> ended;  // just now, with a word that the computer plays
   std::map<int, Wait> rooms;
   Minute wrongNumbers;
   std::map<int, Hour> absences;  // by mode
