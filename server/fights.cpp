@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-constexpr const char* note = "fights";
+constexpr const char *note = "fights", *lead = "lead of opponents";
 
 std::vector<OpenFight> fightsOf(const Account& account) {
   std::vector<OpenFight> fights;
@@ -55,6 +55,15 @@ int wavesFought(const Request& request, const OpenFight& fight, int reached) {
   const int64_t end = fight.nextOne ? fight.nextOne : request.world.steady();
   // An earlier end: the machine has started anew.
   return wavesFought(request.world.content, fight.kind, reached, fight.began <= end ? end - fight.began : end);
+}
+
+int opponentsLead(const Account& account) {
+  const int most = account[Number::grade] < 5 ? 0 : 25;  // nothing gets harder for beginners, and who plays well wins more
+  return std::clamp(readInt(account.note(lead)).value_or(0), -30, most);
+}
+
+void changeLead(Account& account, bool lost) {
+  account.notes[lead] = std::to_string(opponentsLead(account) + (lost ? -4 : 2));
 }
 
 }  // namespace server

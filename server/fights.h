@@ -25,4 +25,9 @@ std::optional<OpenFight> endFight(Request& request, Fight kind);
 // be over.
 int wavesFought(const Request& request, const OpenFight& fight, int reached = 1);
 
+// How much stronger than the player's deck the next opponent's is, in fifths of a level. A defeat takes away what two
+// victories add, so whatever the deck and the way to play, about two duels of three are won.
+int opponentsLead(const Account& account);
+void changeLead(Account& account, bool lost);
+
 }  // namespace server

@@ -146,7 +146,7 @@ int64_t firstClass(const Content& content, const std::string& diceKind) {
 }
 
 double levelsAhead(const Content& content, const std::string& diceKind) {
-  constexpr std::array ahead{0.0, 1.0, 2.0, legendaryAhead, 10.5, 8.5};  // by rarity, as build/balance --accounts finds them
+  constexpr std::array ahead{0.0, 1.0, 2.0, 6.0, 11.0, 7.0};  // by rarity, as build/balance --accounts finds them
   return ahead.at(size_t(content.number(diceTemplate_::grade, parseInt(diceKind)) - 1));
 }
 

@@ -23,9 +23,8 @@ void noteWornSkins(Account& account);                        // a skin knows whe
 int64_t criticalDamage(const Account& account);              // percent, from all dice that it owns
 std::string firstCritical(const Content& content);           // what a new die adds to it
 int64_t firstClass(const Content& content, const std::string& diceKind);
-constexpr double legendaryAhead = 8.5;  // levels, of a common die of the same strength
 double levelsAhead(const Content& content, const std::string& diceKind);
-double strengthOf(const Content& content, const Row& die);   // the level of such a common die
+double strengthOf(const Content& content, const Row& die);   // the level of a common die as strong
 bool dealsDamage(const wire::Tables& tables, int diceKind);  // the others in a deck help it
 int awakenedForm(const wire::Tables& tables, int diceKind);  // 0: it has none
 

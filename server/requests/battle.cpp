@@ -59,8 +59,11 @@ End endOf(Account& account, const Outcome& live) {
 // server.
 std::optional<End> takeBattle(Request& request) {
   const Ending said = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
-  if (const auto fight = endFight(request, Fight::duel))
-    return End{said, !inFirstLessons(request.account) && wavesFought(request, *fight) < 1};
+  if (const auto fight = endFight(request, Fight::duel)) {
+    const bool tooSoon = !inFirstLessons(request.account) && wavesFought(request, *fight) < 1;
+    if (!tooSoon) changeLead(request.account, said == Ending::lost);
+    return End{said, tooSoon};
+  }
   if (!request.text(3).empty()) return {};
   if (const auto live = takeLastOutcome(request, Fight::duel)) return endOf(request.account, *live);
   return request.account[tutorialindex] == firstLesson ? std::optional(End{said}) : std::nullopt;

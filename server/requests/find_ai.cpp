@@ -14,8 +14,7 @@
 namespace server {
 namespace {
 
-constexpr int strongest = 20;
-constexpr double strongestDeck = 5 * (strongest + legendaryAhead);
+constexpr int strongest = 20, legendary = 4, awakened = 5;  // the highest level; grades
 
 struct Die {
   std::string kind;
@@ -23,13 +22,6 @@ struct Die {
 };
 
 bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
-
-// How many levels lower opponents' dice stand for who loses on and on. The game itself weakens them only once.
-int64_t mercy(const Request& request) {
-  const Account& account = request.account;
-  const int64_t patience = request.world.content.number(AI_MatchingBalance_::LoseStreakCount, int(account[Number::grade]));
-  return isPartner(request) ? 0 : std::max<int64_t>(account[Number::PVP_LoseStreak] - patience, 0);
-}
 
 // The best die that the player has raised.
 double bestRaised(const Account& account, const Content& content) {
@@ -53,17 +45,19 @@ double deckStrength(const Account& account, const Content& content) {
   return 5 * std::max(sum / std::max(weights, 1.0), bestRaised(account, content) - mostBelowBest);
 }
 
-// Together as strong as the player's own, with as many awakened dice, and only dice that can have such a level.
+// Together about as strong as the player's own, with as many awakened dice, and only dice that can have such a level; the
+// strongest decks meet legendary ones.
 std::vector<Die> drawDeck(Request& request) {
   const Content& content = request.world.content;
-  const double strength = std::min(deckStrength(request.account, content), strongestDeck);
-  const int64_t lower = mercy(request);
+  const int lead = isPartner(request) ? 0 : opponentsLead(request.account);
+  const double strength = std::max(deckStrength(request.account, content) + lead, 5.0);
   const auto levelOf = [&](int kind, int64_t part) {
     return int64_t(std::floor((strength + double(part)) / 5 - levelsAhead(content, std::to_string(kind))));
   };
   const auto fits = [&](int kind) {
     const int64_t level = levelOf(kind, 0);
-    return level <= strongest && level >= firstClass(content, std::to_string(kind));
+    const bool isHighest = content.number(diceTemplate_::grade, kind) >= legendary;
+    return (level <= strongest || isHighest) && level >= firstClass(content, std::to_string(kind));
   };
   std::set<int> kinds;
   while (kinds.size() < 5) {
@@ -74,15 +68,14 @@ std::vector<Die> drawDeck(Request& request) {
     kinds.insert(kind);
   }
   for (int starter = 1; kinds.size() < 5; ++starter) kinds.insert(starter);
-  constexpr int awakenedGrade = 5;
-  auto awakened = std::ranges::count_if(currentDeck(request.account), [&](const Row& die) {
-    return content.number(diceTemplate_::grade, parseInt(die[Dice::id])) == awakenedGrade;
+  auto awakenedLeft = std::ranges::count_if(currentDeck(request.account), [&](const Row& die) {
+    return content.number(diceTemplate_::grade, parseInt(die[Dice::id])) == awakened;
   });
   std::vector<Die> deck;
   for (int kind : kinds) {
     const int form = awakenedForm(content, kind);
-    if (form > 0 && fits(form) && awakened-- > 0) kind = form;
-    deck.push_back({std::to_string(kind), std::clamp<int64_t>(levelOf(kind, std::ssize(deck)) - lower, 1, strongest)});
+    if (form > 0 && fits(form) && awakenedLeft-- > 0) kind = form;
+    deck.push_back({std::to_string(kind), std::min<int64_t>(levelOf(kind, std::ssize(deck)), strongest)});
   }
   return deck;
 }

@@ -25,8 +25,24 @@ class Player : public testing::Test {
     return game.ask("BattleReward,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1,m");
   }
 
+  double strength(const char* mode) {  // of an opponent's deck, in levels of common dice
+    const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
+    double sum = 0;
+    for (size_t die = 0; die < 5; ++die)
+      sum += parseInt(server::item(profile, 7 + 7 * die, '^')) +
+             server::levelsAhead(tables, std::string(server::item(profile, 6 + 7 * die, '^')));
+    return sum;
+  }
+
+  void raise(const std::string& level) {
+    game.change([&](server::Account& account) {
+      for (server::Row& die : account.dice.rows) die[server::Dice::diceClass] = level;
+    });
+  }
+
   logs::Sink before = logs::setSink([](logs::Level, std::string_view) {});
   Game game;
+  const server::Content tables{game.content / "data"};
 };
 
 }  // namespace
@@ -43,32 +59,41 @@ TEST_F(Player, MeetsAComputerOpponentWithADeckOfItsOwn) {
   }
 }
 
-TEST_F(Player, MeetsDecksAsStrongAsTheirOwnAndEasierOnesAfterDefeats) {
-  const server::Content tables(game.content / "data");
-  const auto strength = [&](const char* mode) {  // in levels of common dice
-    const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
-    double sum = 0;
-    for (size_t die = 0; die < 5; ++die)
-      sum += parseInt(server::item(profile, 7 + 7 * die, '^')) +
-             server::levelsAhead(tables, std::string(server::item(profile, 6 + 7 * die, '^')));
-    return sum;
+TEST_F(Player, WinsTwoDuelsOfThreeWhateverTheyCan) {
+  const auto duel = [&](bool lost, int64_t time = minuteMs) {
+    game.ask("FindAI,1,,,m");
+    game.now += time;
+    game.ask(lost ? "BattleReward,1,,,m" : "BattleReward,0,,,m");
   };
-  const auto raise = [&](const std::string& level) {
-    game.change([&](server::Account& account) {
-      for (server::Row& die : account.dice.rows) die[server::Dice::diceClass] = level;
-    });
-  };
+  game.set(Number::tutorialindex, 9);
   raise("13");
-  EXPECT_EQ(strength("FindAI,1,,,m"), 65);
-  game.set(Number::PVP_LoseStreak, 2);
-  EXPECT_EQ(strength("FindAI,1,,,m"), 65);
-  game.set(Number::PVP_LoseStreak, 5);
-  EXPECT_EQ(strength("FindAI,1,,,m"), 50);
+  for (int victories = 0; victories < 5; ++victories) duel(false);
+  EXPECT_EQ(strength("FindAI,1,,,m"), 65) << "nothing gets harder for beginners";
+  game.set(Number::trophy, 2000);
+  for (const int strongest : {50, 80}) {  // that the player can beat
+    int won = 0;
+    for (int duels = 0; duels < 90; ++duels) {
+      const bool lost = strength("FindAI,1,,,m") > strongest;
+      duel(lost);
+      won += !lost;
+    }
+    EXPECT_NEAR(won, 60, 5) << strongest;
+  }
+  const double before = strength("FindAI,1,,,m");
+  EXPECT_GT(before, 75);
+  duel(true, 0);
+  EXPECT_EQ(strength("FindAI,1,,,m"), before) << "who gives up at once meets nobody easier";
   EXPECT_EQ(strength("FindAI,2,,,m"), 65) << "a partner stays as strong";
+  game.set(Number::grade, 4);
+  EXPECT_EQ(strength("FindAI,1,,,m"), 65) << "nor for who falls back among them";
   raise("2");
+  for (int defeats = 0; defeats < 5; ++defeats) duel(true);
   EXPECT_EQ(strength("FindAI,1,,,m"), 5) << "no die is below its first level";
+}
+
+TEST_F(Player, MeetsDecksAsStrongAsTheirOwn) {
   raise("13");
-  game.set(Number::PVP_LoseStreak, 0);
+  EXPECT_EQ(strength("FindAI,1,,,m"), 65);
   game.change([](server::Account& account) { account.dice.rows[4][server::Dice::diceClass] = "1"; });
   EXPECT_EQ(strength("FindAI,1,,,m"), 58) << "the fifth die only helps the others: it counts half";
   raise("1");

@@ -67,7 +67,7 @@ void writeTables(const std::filesystem::path& content) {
   for (int type = 1; type <= int(wire::goodsType::PenaltyMaterial); ++type) goods += std::to_string(type) + ",\n";
   goods.insert(goods.size() - 1, std::to_string(int(wire::ST_characterdata_int::PenaltyMaterial)));
   table(GoodsInfoTemplate_(), goods);
-  table(UserClassDataTemplate_(), "id,NeedNextTrophy\n1,100\n2,200\n3,0\n");
+  table(UserClassDataTemplate_(), "id,NeedNextTrophy\n1,100\n2,200\n3,300\n4,400\n5,0\n");
   table(upgradeCostTemplate_(), "id,Grade,DiceClass,UpgradeGoldCost,UpgradeDiceCost\n1,1,1,20,2\n2,1,2,50,4\n3,2,3,50,1\n");
   table(criDmg_by_upgradeTemplate_(), "id,Increase_criDmg\n1,1\n2,1\n");
   table(DailyQuestRewardTemplate_(),
@@ -128,7 +128,6 @@ void writeTables(const std::filesystem::path& content) {
         "Index,Level,Group,Grade,Tribe_type,Tribe_Grade,Tribe_level,Time,Reward_Type,Reward_value,Exp\n"
         "1,1,1,1,0#0,1#1,1#1,1800,1,2000,100\n2,2,1,1,0,1,1,1800,2,20,10\n");
   table(RewardBoardLvTemplate_(), "Index,Level,Need_exp,Maxgroup\n1,1,0,1\n2,2,100,1\n");
-  table(AI_MatchingBalance_(), "index,UserClass,LoseStreakCount\n1,1,2\n2,2,2\n");
   table(CombatPowerRewardTemplate_(), "Index,CombatPower,RewardType,RewardValue\n1,0,2,30\n2,100000,6,1\n");
   std::ofstream(content / "texts/ForbidenWord.txt") << "rude\r\n";
   std::ofstream(content / "texts/StringTable_UI.tsv") << "UI_OK\t확인\tYes, of course\tはい\n";

@@ -14,8 +14,8 @@ Purse purseOf(const Account& account) { return {account[Number::money], account[
 
 int levelOf(const Row& die) { return parseInt(die[Dice::diceClass]); }
 
-// How often a careful player wins, as build/balance --accounts has measured it.
-int chanceToWin(int64_t grade) { return grade < 5 ? 97 : grade < 7 ? 85 : 65; }
+// How often a careful player wins. From class 5 on, opponents see to it.
+int chanceToWin(int64_t grade) { return grade < 5 ? 97 : 67; }
 
 }  // namespace
 
