@@ -10,6 +10,7 @@ sys.path.append(str(Path(__file__).resolve().parents[1]))
 from brush import *
 
 WHITE, SHADE = "#FFFFFF", "#D5DBEF"
+BLOCK = "M64 22C112 22 118 28 118 74V82C118 128 112 132 64 132C16 132 10 128 10 82V74C10 28 16 22 64 22Z"  # a die, on its canvas of 128 x 144
 FLAME = "M34 3C37 20 58 28 58 52C58 68 47 77 32 77C17 77 6 68 6 52C6 40 13 34 16 24C22 28 25 32 27 38C33 30 36 18 34 3Z"
 
 
@@ -216,6 +217,7 @@ PARTICLES = {
         128,
         stroke("M64 10C110 10 118 18 118 64C118 110 110 118 64 118C18 118 10 110 10 64C10 18 18 10 64 10Z", 9, WHITE),
     ),
+    "halo": (156, 172, moved("".join(stroke(BLOCK, width, WHITE, 0.3) for width in range(10, 49, 6)), 14, 14)),
     "cover": (
         128,
         128,
@@ -520,11 +522,7 @@ THINGS = {
     "stone": (
         128,
         144,
-        shape(
-            "M64 22C112 22 118 28 118 74V82C118 128 112 132 64 132C16 132 10 128 10 82V74C10 28 16 22 64 22Z",
-            "steel",
-            5,
-        )
+        shape(BLOCK, "steel", 5)
         + flat("M64 26C106 26 112 32 112 70C112 108 106 112 64 112C22 112 16 108 16 70C16 32 22 26 64 26Z", "#9AA9D2")
         + stroke("M44 28L54 48L44 62L58 82M84 110L78 92L92 78M110 50L96 56", 5, "#333F72")
         + stroke("M26 60C27 46 31 40 42 37", 6, "#FFF", 0.7),
