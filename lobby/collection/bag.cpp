@@ -128,6 +128,7 @@ void draw() {
     const Node row = grid.child(int(i));
     showIcon(row.find("Icon"), item);
     row.text("Count", Util::ToPrice(owned(item)));
+    row.text("Name", GetGoodsInfoTemplateData(item, G::name));
     row.show("New", newItems->contains(item));
     row.show("Selected", item == s->chosen);
     onClick(row, choose, item);
@@ -171,9 +172,9 @@ void UseInventory(const std::vector<std::string_view>& values) {
   const auto won = wire::readGoods(values[0]);
   const auto chosen = std::ranges::find(s->items, s->chosen);
   if (!InventoryObj || won.empty() || chosen == s->items.end()) return;
-  const Node item = InventoryObj.find("ScrollView/Grid").child(int(chosen - s->items.begin()));
+  const Node icon = InventoryObj.find("ScrollView/Grid").child(int(chosen - s->items.begin())).find("Icon");
   const Node effect = GetExplosionEffectBase("ItemGetFx", InventoryObj);
-  effect.placeWorld(item.world());
+  effect.placeWorld(icon.world());
   GameManager::SetSpriteAndNameForReactionReward(won[0], {.Obj = effect.find("present")});
   effect.text("present/Label", "+" + Util::ToPrice(won[0].count));
   destroy(effect, 1);

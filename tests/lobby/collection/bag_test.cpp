@@ -30,6 +30,7 @@ struct Bag : LobbyTest {
 TEST_F(Bag, ListsWhatThePlayerHasByTabAndOrder) {
   ASSERT_EQ(window().find("ScrollView/Grid").childCount(), 3);
   EXPECT_EQ(chosen(), name(51));
+  EXPECT_EQ(item(2).textOf("Name"), name(50));
   tap(window(), "Inventroy/UpDown");
   EXPECT_EQ(chosen(), name(50));
   tap(window(), "Tab/Box/TabOff");
