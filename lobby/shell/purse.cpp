@@ -30,6 +30,7 @@ PerLogin<uint64_t> closes;  // at this tick
 Routine standBy() {
   co_await Until{[] { return !windowIsOpen() || Clock::ticks() >= closes; }};
   destroy(purse);
+  GameManager::countOn();  // what was on its way there arrives nowhere
   GameManager::UpdateUserInfo();
 }
 

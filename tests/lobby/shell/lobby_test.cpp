@@ -20,6 +20,7 @@
 #include "lobby/shell/lobby_buttons.h"
 #include "lobby/shell/popup_queue.h"
 #include "lobby/shell/post_box.h"
+#include "lobby/shell/reward_gain.h"
 #include "lobby/shell/status_bar.h"
 #include "net/answers.h"
 #include "net/server_clock.h"
@@ -29,6 +30,7 @@
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using namespace ProcessButton;
 using playerinfo::ST_characterdata_int;
@@ -174,6 +176,16 @@ TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
   account(ST_characterdata_int::money) = 300;
   GameManager::UpdateUserInfo();
   EXPECT_EQ(gold(), 300) << "what was spent is gone at once";
+
+  static Window window{Lasts::page};
+  openWindow(window, "PopUp/CouponPopUp");
+  PlayRewardGainEffect(goodsType::gold, 100, {});
+  account(ST_characterdata_int::money) = 900;
+  run(0.5f);
+  destroy(window);
+  run(1);
+  EXPECT_NEAR(gold(), 600, 20) << "what flew to the closed window isn't waited for";
+  run(1.1f);
 
   const auto trophies = [] { return parseInt(page().textOf("LobbyMenu/TrophyNumber")); };
   account(ST_characterdata_int::trophy) = 70;
