@@ -20,6 +20,7 @@
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/windows.h"
+#include "wire/text.h"
 
 using namespace GameDataManager;
 using GameManager::Guild, GameManager::MyGuildInfo, GameManager::MyGuildUserInfo;
@@ -97,7 +98,7 @@ void OnClickCreateGuild() {
   const std::string name = typedText(foundingPanel().find("Name")), about = typedText(foundingPanel().find("About"));
   if (Util::CheckForbidenWord(name) || Util::CheckForbidenWord(about))
     return MessageBox_TextKey("GM_BELL", "PB_TEXT_UNFITWORD");
-  if (name.empty()) return MessageBox_TextKey("GM_BELL", "PB_TEXT_CANTCREATEGUILD");
+  if (wire::isBlank(name)) return MessageBox_TextKey("GM_BELL", "PB_TEXT_CANTCREATEGUILD");
   askpopup(eAskType::createGuild, name + "#" + about + "#" + terms()->values(), false, 0.2f);
 }
 

@@ -15,6 +15,7 @@
 #include "ui/rewards.h"
 #include "ui/windows.h"
 #include "wire/requests.h"
+#include "wire/text.h"
 
 using namespace GameDataManager;
 using GameManager::Guild, GameManager::MyGuildInfo;
@@ -34,7 +35,9 @@ void save() {
 
 void rename() {
   const std::string name = written("Name");
-  if (name.empty()) return MessageBox_TextKey("GM_BELL", "PB_TEXT_CANTCREATEGUILD");
+  if (trim(name) == trim(Guild(*MyGuildInfo)[ST_Guild::name]))
+    return GuildInfoPopUp.find("Name").get<TextInput>()->focus();  // for another one
+  if (wire::isBlank(name)) return MessageBox_TextKey("GM_BELL", "PB_TEXT_CANTCREATEGUILD");
   askpopup(eAskType::changeGuildName, name, false, 0.2f);
 }
 

@@ -187,6 +187,15 @@ TEST_F(Guilds, TheMasterSetsThemUp) {
   tap(GuildInfoPopUp, "Terms/Invite");
   tap(GuildInfoPopUp, "BtnSave");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:43,Late but awake#2#500,1,"});
+  const auto name = GuildInfoPopUp.find("Name").get<TextInput>();
+  name->set(name->value() + " ");
+  tap(GuildInfoPopUp, "BtnRename");
+  run(0.3f);
+  EXPECT_TRUE(name->focused() && !askpopupobj) << "it waits for another one";
+  name->set("Day Owls");
+  tap(GuildInfoPopUp, "BtnRename");
+  answer(true);
+  EXPECT_EQ(newlySent(), std::vector<string>{"13:43,Day Owls,2,"});
   const auto emblems = rows();
   emblems.at(0).get<TouchArea>()->click();
   tap(GuildInfoPopUp, "BtnEmblem");
