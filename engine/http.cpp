@@ -231,6 +231,8 @@ std::string hostOf(const std::string& address) {
   return host.starts_with('[') ? host.substr(1, host.size() - 2) : host;  // an IPv6 address
 }
 
+std::string interfaceOf(const std::string& address) { return partOf(address, CURLUPART_ZONEID); }
+
 std::string nameToProve(const std::string& address) {
   return partOf(address, CURLUPART_SCHEME) == "https" ? hostOf(address) : "";
 }

@@ -35,7 +35,8 @@ Request post(const std::string& address, const std::string& form);  // name=valu
 // Into a file, which appears whole or not at all; with a hash only when it holds just that content.
 Request download(const std::string& address, const std::filesystem::path& path, const std::optional<Hash>& hash = {});
 
-std::string hostOf(const std::string& address);  // its name, in small letters, or its number
+std::string hostOf(const std::string& address);       // its name, in small letters, or its number
+std::string interfaceOf(const std::string& address);  // through which a link-local number is reached: "eth0"
 // The one that the server at an https address must prove; empty: it is spoken to openly.
 std::string nameToProve(const std::string& address);
 

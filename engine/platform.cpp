@@ -100,18 +100,28 @@ void write(const std::map<std::string, Player>& players) {
   files::write(path(), json.dump(1));
 }
 
+void addParts(std::string& known, std::string_view more) {
+  for (; !more.empty(); more.remove_prefix(std::min(more.size(), secretSize)))
+    if (const auto part = more.substr(0, secretSize); known.find(part) == known.npos) known += part;
+}
+
 // The player of this token, who is the given one when it is new. None: the device is full.
-std::optional<Player> find(const std::string& token, const Player& given) {
+//
+// Earlier games read this file, too. Those of version 12 tell servers the secret that stands with the token, so it stays as
+// it is; those of 13 give a short one a second part, whatever the player had before. All such parts have an entry of their
+// own.
+std::optional<Player> find(const std::string& token, const Player& given, const std::string& part = "") {
   std::optional<Player> player;
   guarded("looking for", "a player", [&] {
     auto players = readPlayers();
     const auto before = players;
-    const auto found = players.try_emplace(token, given).first;
-    std::string& key = found->second.secret;
-    constexpr size_t toldToServers = 32;  // by earlier games, which had no other half
-    if (key.size() == toldToServers) key += secret();
+    const auto [id, known] = players.try_emplace(token, given).first->second;
+    std::string& others = players["other parts of " + token].secret;
+    addParts(others, std::string_view(known).substr(std::min(known.size(), secretSize)));
+    addParts(others, part);
+    if (others.empty()) others = secret();
+    player = {id, known.substr(0, secretSize) + others};
     if (players != before) write(players);
-    player = found->second;
   });
   return player;
 }
@@ -135,9 +145,9 @@ void Kit::signIn(Done done) {
 
 void Kit::signOut() { preferences::remove("signed in at " + name_); }
 
-void signIn(const std::string& token, Done done) {
+void signIn(const std::string& token, const std::string& part, Done done) {
   if (!outcome) return;
-  const auto player = find(token, {secret(), secret()});
+  const auto player = find(token, {secret(), secret() + (part.empty() ? secret() : part)}, part);
   tell(done, player ? *outcome : Outcome::failed, player.value_or(Player()));
 }
 

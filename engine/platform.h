@@ -52,13 +52,15 @@ inline Kit google("Google"), playGames("Play Games"), facebook("Facebook"), appl
 // Asks who the player is, where a phone opens the company's own dialogue. Without one it's always "player".
 inline std::function<void(const Kit& kit, Kit::Done done)> dialogue;
 
-// Whom the service vouches for: one id, however they sign in, and the secret that opens their account.
+// Whom the service vouches for: one id, however they sign in, and the secret that opens their account. It has two parts or
+// more, each of secretSize; wire/owner.h tells why.
 struct Player {
   std::string id, secret;
   bool operator==(const Player&) const = default;
 };
 using Done = std::function<void(Outcome outcome, const Player& player)>;
-void signIn(const std::string& token, Done done);
+// The device may know a part of the secret that the service doesn't.
+void signIn(const std::string& token, const std::string& part, Done done);
 void link(const std::string& token, const Player& player, Done done);
 
 inline std::optional<Outcome> outcome = Outcome::success;  // of the next requests to the service; none: it never answers

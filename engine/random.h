@@ -18,4 +18,5 @@ class Random {
 inline Random chance = Random::unseeded();  // what rules and the computer player draw; local battles seed it
 inline Random looks = Random::unseeded();   // what is only seen: no rule ever depends on it
 
-std::string secret();  // 32 digits that nobody can guess
+constexpr size_t secretSize = 32;
+std::string secret();  // so many digits that nobody can guess

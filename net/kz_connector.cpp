@@ -66,8 +66,11 @@ KzConnector::KzConnector(int channel) : channel_(channel) {
 }
 
 void KzConnector::Connect() {
-  connection_.connect(KzNetworkHelper::ip(channel_), KzNetworkHelper::ports[size_t(channel_)],
-                      http::nameToProve(NetworkManager::serverOfRegion()));
+  const std::string& server = NetworkManager::serverOfRegion();
+  std::string ip = KzNetworkHelper::ip(channel_);
+  if (const size_t interface = ip.find('%'); interface != ip.npos)  // the server's own one: this machine's may be another
+    ip.replace(interface + 1, ip.npos, http::interfaceOf(server));
+  connection_.connect(ip, KzNetworkHelper::ports[size_t(channel_)], http::nameToProve(server));
 }
 
 void KzConnector::SendMsg(std::string frame) { connection_.send(std::move(frame)); }

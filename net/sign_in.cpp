@@ -16,7 +16,7 @@ namespace {
 using wire::PACKETTYPE;
 
 constexpr const char *methodKey = "LoginMethod", *guestId = "guest_id";
-constexpr std::array guestKey{"device_key", "owner_key"};  // its halves: earlier games told each server the first one
+constexpr std::array guestKey{"device_key", "owner_key"};  // the parts of their secret
 constexpr int64_t patience = 10'000;                       // with the identity service
 constexpr int64_t companyPatience = 5 * 60'000;            // the player may have to look for a password
 
@@ -88,7 +88,8 @@ Routine enterWithCompany(SignInMethod method, bool link) {
   if (firebaseAuthResult != FCLoginResult::success) co_return;
   const auto player = std::make_shared<Answer<identity::Player>>();
   if (link) identity::link(token->value, {FileManager::id, key}, into(player));
-  else identity::signIn(token->value, into(player));
+  else
+    identity::signIn(token->value, preferences::getText(guestKey[1]), into(player));  // left by who linked in an older game
   co_await Until{[player, end = Clock::steady() + patience] { return player->result || Clock::steady() > end; }};
   firebaseAuthResult = player->result.value_or(FCLoginResult::failed);
   if (firebaseAuthResult == FCLoginResult::success) enter(method, player->value);

@@ -91,6 +91,10 @@ struct Server::Running {
       if (options.address.empty()) world.address = someLoopbackAddress(world.random);
       listening = listen(options.port, !options.address.empty() || tries > 50);
     }
+    std::ostringstream url;  // which has an IPv6 address in brackets
+    url << (certificate ? "https://" : "http://")
+        << tcp::endpoint(asio::ip::make_address(world.address), doors[0].acceptor.local_endpoint().port());
+    world.url = url.str();
     if (options.seed) world.random.seed(options.seed);
     for (Door& door : doors) accept(door);
     world.connections.later = [this](auto rest) { asio::post(context, std::move(rest)); };
@@ -228,12 +232,7 @@ Server::~Server() = default;
 
 const std::string& Server::address() const { return running->world.address; }
 
-std::string Server::url() const {
-  const uint16_t port = running->doors[0].acceptor.local_endpoint().port();
-  std::ostringstream url;  // which has an IPv6 address in brackets
-  url << (running->certificate ? "https://" : "http://") << tcp::endpoint(asio::ip::make_address(address()), port);
-  return url.str();
-}
+const std::string& Server::url() const { return running->world.url; }
 
 bool Server::idle() {
   return asio::post(running->context, std::packaged_task<bool()>([this] { return running->idle(); })).get();

@@ -34,7 +34,7 @@ class Server {
   ~Server();
 
   const std::string& address() const;
-  std::string url() const;  // http://127.1.2.3:40000
+  const std::string& url() const;  // http://127.1.2.3:40000
   // Everything that had been sent to it before this call is handled, and every answer has left.
   bool idle();
 

@@ -42,8 +42,8 @@ bool isOvertaken(std::string_view start, std::string_view latest) {
 
 bool World::isCalled(const std::string& host) const {
   std::error_code aName;
-  const auto own = asio::ip::make_address(address, aName),
-             called = asio::ip::make_address(host == "localhost" ? "127.0.0.1" : host, aName);
+  const auto own = asio::ip::make_address(address.substr(0, address.find('%')), aName),  // games leave out the interface
+      called = asio::ip::make_address(host == "localhost" ? "127.0.0.1" : host, aName);
   if (!aName && (called == own || (called.is_loopback() && own.is_loopback()))) return true;
   return isNamed && isNamed(host);
 }

@@ -40,6 +40,7 @@ struct World {
   std::mt19937_64 random{std::random_device{}()};
   // A name of this server, beside the address.
   std::function<bool(const std::string& name)> isNamed{};
+  std::string url{};  // by which players join
   struct Session {
     std::string key;        // signs what the player's game sends; never stored
     std::string start{};    // of that game: "device.time"

@@ -1,38 +1,53 @@
 #include "owner.h"
 
 #include "engine/hash.h"
+#include "engine/random.h"
 #include "engine/signature.h"
 
 namespace wire {
 namespace {
-
-constexpr size_t keySize = 32, signatureSize = 64, proofSize = 32;
 
 // Tells nobody the hash, and is worth nothing for another host or another key.
 std::string proofOf(const std::string& hash, const std::string& key, std::string_view host) {
   return Hash::of(hash + key + std::string(host)).text();
 }
 
+constexpr size_t keySize = 32, signatureSize = 64, proofsSize = 2 * 32;
+
 }  // namespace
 
-bool Owner::hasTold(const std::string& hash) const { return proofOf(hash, key, host) == proof; }
+bool Owner::hasTold(const std::string& hash) const { return proofs.find(proofOf(hash, key, host)) != proofs.npos; }
 
+// The host, and for each second part: key, signature and proofs.
 std::string signedFor(std::string_view host, std::string_view secret) {
-  constexpr size_t toldOnce = 32;
-  const std::string key = signature::publicKey(secret), hash = Hash::of(secret.substr(0, toldOnce)).text();
-  return key + signature::of(host, secret) + proofOf(hash, Hash::of(key).text(), host) + std::string(host);
+  std::string text = std::string(host) + '\n';
+  const std::string first(secret.substr(0, secretSize));
+  std::string_view others = secret.substr(first.size());
+  do {
+    const std::string whole = first + std::string(others.substr(0, secretSize)), key = signature::publicKey(whole);
+    text += key + signature::of(host, whole);
+    for (const std::string& told : {first, whole}) text += proofOf(Hash::of(told).text(), Hash::of(key).text(), host);
+    others.remove_prefix(std::min(others.size(), secretSize));
+  } while (!others.empty());
+  return text;
 }
 
-std::optional<Owner> ownerIn(std::string_view text) {
-  if (text.size() < keySize + signatureSize + proofSize) return {};
+std::vector<Owner> ownersIn(std::string_view text) {
+  constexpr size_t most = 10;
+  std::vector<Owner> owners;
   const auto next = [&](size_t size) {
     const std::string_view part = text.substr(0, size);
-    text.remove_prefix(size);
+    text.remove_prefix(part.size());
     return part;
   };
-  const std::string_view key = next(keySize), signature = next(signatureSize), proof = next(proofSize), host = text;
-  if (!signature::fits(signature, host, key)) return {};
-  return Owner{std::string(host), Hash::of(key).text(), std::string(proof)};
+  const std::string_view host = next(std::min(text.find('\n'), text.size()));
+  next(1);
+  while (text.size() >= keySize + signatureSize + proofsSize && owners.size() < most) {
+    const std::string_view key = next(keySize), signature = next(signatureSize), proofs = next(proofsSize);
+    if (!signature::fits(signature, host, key)) return {};
+    owners.push_back({std::string(host), Hash::of(key).text(), std::string(proofs)});
+  }
+  return owners;
 }
 
 }  // namespace wire

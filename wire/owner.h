@@ -1,20 +1,24 @@
 // How a player's account opens: they sign which host their game has called, and their secret never leaves their devices. So
 // nobody can open their accounts on other servers with what one has heard, since those have other names. A server that moves
 // knows them again by the same key.
+//
+// Games of version 12 told each server the secret. So it has got a second part, which makes the key together with the first
+// one. Who has gone back to such a game and on again may have several second parts, and signs with each: which of them a
+// server knows depends on the game that they were last there with.
 #pragma once
 
 namespace wire {
 
 struct Owner {
-  std::string host;   // that the game has called
-  std::string key;    // a hash of the public one: the server keeps it
-  std::string proof;  // for hasTold()
+  std::string host;    // that the game has called
+  std::string key;     // a hash of the public one: the server keeps it
+  std::string proofs;  // for hasTold()
 
-  // Earlier games told each server the secret's first half, and accounts from then know them by its hash.
+  // Games of version 12 told the first part, or both where a newer one had been played. Accounts from then know the hash.
   bool hasTold(const std::string& hash) const;
 };
 
 std::string signedFor(std::string_view host, std::string_view secret);
-std::optional<Owner> ownerIn(std::string_view text);  // none: it isn't signed
+std::vector<Owner> ownersIn(std::string_view text);  // one for each key; none: it isn't signed
 
 }  // namespace wire

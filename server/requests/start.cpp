@@ -33,18 +33,18 @@ bool comeTooMany(const Request& request) {
 }
 
 // Whoever has met a player knows their id, so an account opens only to who has made it.
-bool isOwner(const wire::Owner& who, Account& account) {
+bool opens(const wire::Owner& who, Account& account) {
   constexpr const char *key = "owner", *told = "device";  // the latter by games that couldn't sign yet
-  if (const auto earlier = account.notes.find(told); earlier != account.notes.end()) {
-    if (!who.hasTold(earlier->second)) return false;
-    account.notes.erase(earlier);
-  }
-  return account.notes.try_emplace(key, who.key).first->second == who.key;
+  const std::string known = account.note(key), earlier = account.note(told);
+  if (known.empty() ? !earlier.empty() && !who.hasTold(earlier) : known != who.key) return false;
+  account.notes[key] = who.key;
+  account.notes.erase(told);
+  return true;
 }
 
-std::optional<Account> open(const Request& request, const wire::Owner& who) {
+std::optional<Account> open(const Request& request, const std::vector<wire::Owner>& who) {
   const std::string& id = request.account.id;
-  if (!isPlayerId(id)) return {};
+  if (who.empty() || !isPlayerId(id)) return {};
   auto account = request.world.accounts.load(id);
   if (!account) {
     if (comeTooMany(request)) return {};
@@ -52,8 +52,8 @@ std::optional<Account> open(const Request& request, const wire::Owner& who) {
     const std::string letter = request.world.accounts.hasLost(id) ? "POST_LOST" : "POST_WELCOME";
     sendLetter(request.world, id, {{wire::goodsType::dia, 100}, letter + "_TITLE", letter + "_DESC"});
   }
-  if (!isOwner(who, *account)) return {};
-  return account;
+  const bool isTheirs = std::ranges::any_of(who, [&](const wire::Owner& owner) { return opens(owner, *account); });
+  return isTheirs ? account : std::nullopt;
 }
 
 void PT_ServerLog(Request&) {}  // the game's diagnostics: nothing here reads them
@@ -84,15 +84,16 @@ void turnAway(Request& request, const char* textKey, const std::string& value = 
 void PT_GET_USERDATA(Request& request) {
   World& world = request.world;
   Account& account = request.account;
-  const auto who = wire::ownerIn(request.signature);
-  if (who && !world.isCalled(who->host)) {
-    if (isPlain(who->host))  // it may be copied into a command
+  const auto who = wire::ownersIn(request.signature);
+  if (!who.empty() && !world.isCalled(who[0].host)) {
+    if (isPlain(who[0].host))  // it may be copied into a command
       world.log(logs::warning, "a player",
-                formatText("calls this server {0}; if that is its name, start it with --name {0}", who->host));
-    return turnAway(request, "SVR_TEXT_OTHERADDRESS", world.address);
+                formatText("calls this server {0}; if that is its name, start it with --name {0}", who[0].host));
+    return turnAway(request, "SVR_TEXT_OTHERADDRESS", world.url);
   }
-  auto opened = who ? open(request, *who) : std::nullopt;
-  if (!opened) return turnAway(request, "NM_TEXT_SERVER_ERRORMESSAGE");
+  auto opened = open(request, who);
+  if (!opened)
+    return turnAway(request, world.accounts.load(account.id) ? "SVR_TEXT_OTHEROWNER" : "NM_TEXT_SERVER_ERRORMESSAGE");
   if (!world.enter(account.id, request.key, request.start)) return turnAway(request, "SVR_TEXT_OTHERDEVICE");
   account = std::move(*opened);
   world.sessions[account.id].address = request.address;

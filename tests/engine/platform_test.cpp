@@ -5,6 +5,7 @@
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
+#include "engine/random.h"
 
 using identity::Outcome, identity::Player;
 
@@ -31,8 +32,8 @@ std::optional<Answer<Value>> answer(auto request) {
   Loop::tick();
   return answer;
 }
-auto signIn(const std::string& token) {
-  return answer<Player>([&](identity::Done done) { identity::signIn(token, done); });
+auto signIn(const std::string& token, const std::string& part = "") {
+  return answer<Player>([&](identity::Done done) { identity::signIn(token, part, done); });
 }
 auto link(const std::string& token, const Player& player) {
   return answer<Player>([&](identity::Done done) { identity::link(token, player, done); });
@@ -62,7 +63,7 @@ TEST_F(Platform, TheDeviceKeepsItsId) {
 }
 
 TEST_F(Platform, ALinkedAccountIsKnownOnAllDevicesOfTheUser) {
-  const Player guest{"guest", "their secret"}, other{"other", "another secret"};
+  const Player guest{"guest", secret() + secret()}, other{"other", secret() + secret()};
   const std::string token = ask(identity::google)->second;
   EXPECT_EQ(link(token, guest), Answer<Player>(Outcome::success, guest));
   EXPECT_EQ(link(token, other), Answer<Player>(Outcome::taken, {}));
@@ -70,18 +71,26 @@ TEST_F(Platform, ALinkedAccountIsKnownOnAllDevicesOfTheUser) {
   EXPECT_EQ(signIn(token), Answer<Player>(Outcome::success, guest));
   const Player stranger = signIn(ask(identity::apple)->second)->second;
   EXPECT_NE(stranger, guest);
-  EXPECT_GE(stranger.secret.size(), 32u);
+  EXPECT_EQ(stranger.secret.size(), 2 * secretSize);
   const auto file = files::userFolder() / "identity.json";
   EXPECT_EQ(status(file).permissions() & std::filesystem::perms(0077), std::filesystem::perms::none);
 }
 
-TEST_F(Platform, ASecretThatServersWereToldGetsAnotherHalf) {
-  const std::string told(32, 't');
-  files::write(files::userFolder() / "identity.json", R"({"Google: Mira": {"id": "guest", "secret": ")" + told + "\"}}");
-  const auto player = signIn("Google: Mira");
-  EXPECT_TRUE(player->second.secret.starts_with(told));
-  EXPECT_GE(player->second.secret.size(), 64u);
-  EXPECT_EQ(signIn("Google: Mira"), player);
+TEST_F(Platform, ASecretKeepsAllPartsThatOlderGamesHaveMade) {
+  const auto file = files::userFolder() / "identity.json";
+  const std::string told = secret(), later = secret(), left = secret();
+  files::write(file, R"({"Google: Mira": {"id": "guest", "secret": ")" + told + "\"}}");
+  const std::string first = signIn("Google: Mira")->second.secret;
+  EXPECT_TRUE(first.starts_with(told));
+  EXPECT_EQ(first.size(), 2 * secretSize);
+
+  std::string text = files::read(file);
+  const size_t end = text.find('"' + told + '"') + 1 + told.size();
+  ASSERT_LT(end, text.size()) << "older games find what they know";
+  files::write(file, text.insert(end, later));
+  EXPECT_EQ(signIn("Google: Mira")->second, (Player{"guest", first + later}));
+  EXPECT_EQ(signIn("Google: Mira", left)->second, (Player{"guest", first + later + left}));
+  EXPECT_EQ(signIn("Google: Mira")->second, (Player{"guest", first + later + left}));
 }
 
 TEST_F(Platform, ACompanyRemembersWhoSignedIn) {

@@ -8,6 +8,7 @@
 
 #include "engine/format.h"
 #include "engine/hash.h"
+#include "engine/random.h"
 #include "game.h"
 #include "server/request.h"
 #include "tests/full_device.h"
@@ -112,15 +113,21 @@ TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
 }
 
 TEST_F(Server, AnAccountFromBeforeSignaturesGoesToWhoKnowsItsSecret) {
-  const std::string told(32, 't');
+  const std::string told(secretSize, 't'), second(secretSize, '2'), third(secretSize, '3');
   game.signIn("u1");
-  game.change([&](server::Account& account) { account.notes = {{"device", Hash::of(told).text()}}; });
-  const std::pair<std::string, bool> visits[] = {
-      {"a rival's", false}, {told + "new", true}, {told, false}, {told + "new", true}};
-  for (const auto& [secret, opens] : visits) {
-    game.secret = secret;
-    EXPECT_EQ(game.post(1).starts_with("1,True"), opens) << secret;
+  for (const std::string& heard : {told, told + third}) {
+    game.change([&](server::Account& account) { account.notes = {{"device", Hash::of(heard).text()}}; });
+    const std::pair<std::string, bool> visits[] = {
+        {"a rival's", false}, {told + third, true}, {told, false}, {told + second, false}, {told + second + third, true}};
+    for (const auto& [secret, opens] : visits) {
+      game.secret = secret;
+      EXPECT_EQ(game.post(1).starts_with("1,True"), opens) << secret;
+    }
   }
+  game.change([&](server::Account& account) { account.notes["device"] = "of a game of version 12 on the same accounts"; });
+  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "a known key is enough";
+  game.secret = "a rival's";
+  EXPECT_NE(game.post(1).find("SVR_TEXT_OTHEROWNER"), std::string::npos);
 }
 
 TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
