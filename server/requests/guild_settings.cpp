@@ -17,8 +17,9 @@ std::string checkedText(const Content& content, std::string_view text, size_t lo
   return std::string(text);
 }
 
-std::string checkedName(World& world, std::string_view name) {
+std::string checkedName(World& world, std::string_view written) {
   constexpr size_t longest = 48;
+  const std::string_view name = trim(written);  // keyboards add a blank to a word that they have completed
   if (wire::isBlank(name)) refuse("PB_TEXT_CANTCREATEGUILD");
   if (isGuildName(world, std::string(name))) refuse("SVR_TEXT_GUILDNAMETAKEN");
   return checkedText(world.content, name, longest);

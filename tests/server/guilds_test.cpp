@@ -76,6 +76,7 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   EXPECT_TRUE(has(ask(*a, found), "4,5#Night Owls#1#"));
   EXPECT_EQ(account(*a)[Number::crystal], 700);
   EXPECT_EQ(ask(*b, found), std::vector<string>{"SVR_TEXT_GUILDNAMETAKEN"});
+  EXPECT_EQ(ask(*b, "createguild,Night Owls #about#0#0,,"), std::vector<string>{"SVR_TEXT_GUILDNAMETAKEN"});
   EXPECT_EQ(ask(*b, "getmyguildinfo,2,,").back(), "SVR_TEXT_NOTINGUILD");
   const string asked = b->post(13, "joinGuild,5,,");
   EXPECT_EQ(told(asked), std::vector<string>{"SVR_TEXT_GUILDASKED"});
