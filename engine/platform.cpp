@@ -147,7 +147,7 @@ void Kit::signOut() { preferences::remove("signed in at " + name_); }
 
 void signIn(const std::string& token, const std::string& part, Done done) {
   if (!outcome) return;
-  const auto player = find(token, {secret(), secret() + (part.empty() ? secret() : part)}, part);
+  const auto player = find(token, {secret(), secret()}, part);
   tell(done, player ? *outcome : Outcome::failed, player.value_or(Player()));
 }
 

@@ -34,9 +34,10 @@ bool comeTooMany(const Request& request) {
 
 // Whoever has met a player knows their id, so an account opens only to who has made it.
 bool opens(const wire::Owner& who, Account& account) {
-  constexpr const char *key = "owner", *told = "device";  // the latter by games that couldn't sign yet
-  const std::string known = account.note(key), earlier = account.note(told);
-  if (known.empty() ? !earlier.empty() && !who.hasTold(earlier) : known != who.key) return false;
+  // Servers of version 13 and 12 have their own notes: on a device, such a game may well open this account again.
+  constexpr const char *key = "key", *formerKey = "owner", *told = "device";
+  const std::string known = account.note(account.notes.contains(key) ? key : formerKey), hash = account.note(told);
+  if (known.empty() ? !hash.empty() && !who.hasTold(hash) : known != who.key) return false;
   account.notes[key] = who.key;
   account.notes.erase(told);
   return true;

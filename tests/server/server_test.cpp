@@ -124,10 +124,13 @@ TEST_F(Server, AnAccountFromBeforeSignaturesGoesToWhoKnowsItsSecret) {
       EXPECT_EQ(game.post(1).starts_with("1,True"), opens) << secret;
     }
   }
-  game.change([&](server::Account& account) { account.notes["device"] = "of a game of version 12 on the same accounts"; });
-  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "a known key is enough";
-  game.secret = "a rival's";
+  game.change([](server::Account& account) { account.notes["owner"] = account.notes["device"] = "of older games"; });
+  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "the key is known";
+  game.change([](server::Account& account) { account.notes = {{"owner", account.note("key")}}; });
+  const std::string own = std::exchange(game.secret, "a rival's");
   EXPECT_NE(game.post(1).find("SVR_TEXT_OTHEROWNER"), std::string::npos);
+  game.secret = own;
+  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "version 13 knew it, too";
 }
 
 TEST_F(Server, WhoeverSignsInLaterPlaysOn) {

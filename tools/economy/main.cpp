@@ -144,7 +144,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
       if (options.accounts.empty()) continue;
       Account kept = player.account();
       kept[Text::nickname] = kept.id += formatText(".{0}", day / 7 + 1);
-      kept.notes.erase("owner");  // whoever signs in first may open it
+      kept.notes.erase("key");  // whoever signs in first may open it
       Accounts(options.accounts / "accounts.db").save(kept);
     }
     const auto dayOf = [&](const std::optional<int64_t>& date) { return date ? (*date - start) / dayMs + 1 : 0; };
