@@ -65,11 +65,13 @@ KzConnector::KzConnector(int channel) : channel_(channel) {
   connection_.onClosed = [this] { lost({}); };
 }
 
+// A link-local address names the network, too, which has a name of its own on each machine.
 void KzConnector::Connect() {
   const std::string& server = NetworkManager::serverOfRegion();
+  const std::string interface = http::interfaceOf(server);
   std::string ip = KzNetworkHelper::ip(channel_);
-  if (const size_t interface = ip.find('%'); interface != ip.npos)  // the server's own one: this machine's may be another
-    ip.replace(interface + 1, ip.npos, http::interfaceOf(server));
+  if (const size_t theirs = ip.find('%'); theirs != ip.npos && !interface.empty())
+    ip.replace(theirs + 1, ip.npos, interface);
   connection_.connect(ip, KzNetworkHelper::ports[size_t(channel_)], http::nameToProve(server));
 }
 

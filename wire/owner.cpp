@@ -33,7 +33,7 @@ std::string signedFor(std::string_view host, std::string_view secret) {
 }
 
 std::vector<Owner> ownersIn(std::string_view text) {
-  constexpr size_t most = 10;
+  constexpr size_t most = 50;
   std::vector<Owner> owners;
   const auto next = [&](size_t size) {
     const std::string_view part = text.substr(0, size);
