@@ -8,6 +8,7 @@
 #include "entry_deck.h"
 #include "friend_room.h"
 #include "lobby/tutorial/lobby_tutorial.h"
+#include "matchmaking.h"
 #include "net/answers.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
@@ -51,7 +52,8 @@ Routine refuseWhenClosed(Action refuse) {
   co_await Until([] { return !SocietyInvitePoPUpObj; });
   if (std::exchange(*invitedTo, "").empty() || Matchingobj || inBattle()) co_return;
   refuse();
-  if (isConnected(match)) send(Command::pt_FriendMatchCancel, "0", match);  // the friend may not have come back yet
+  const bool hasRoom = bool(FriendMatchingObj);                                          // which stays open
+  if (!hasRoom && isConnected(match)) askForBattle(Command::pt_FriendMatchCancel, "0");  // the friend may still be away
 }
 
 void show(const RoomInvitation& invitation, Action refuse) {
@@ -67,7 +69,9 @@ void show(const RoomInvitation& invitation, Action refuse) {
   for (int page = 1; page <= 3; ++page)
     onClick(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
   onClick(popup.find("Enter/BtnEnter"), [room = invitation.room] {
-    if (CheckHiddenHero()) send(Command::pt_JoinFriendRoom, room, match);
+    if (!CheckHiddenHero()) return;
+    connect(match);
+    askForBattle(Command::pt_JoinFriendRoom, room);
   });
 }
 

@@ -6,6 +6,7 @@
 #include "engine/text_input.h"
 #include "entry.h"
 #include "lobby/shell/clipboard.h"
+#include "matchmaking.h"
 #include "net/central_manager.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
@@ -21,15 +22,12 @@
 namespace ProcessButton {
 namespace {
 
-using KzNetworkHelper::match;
 using Command = Totalpacket_type_battle;
-
-void send(Command command, const std::string& value) { DelaySendServerTCP(command, value, match, 0); }
 
 void offerAgain() { onclickWithFriendPvPEnter(selectedMakeRoomType); }
 
 void cancelFriendMatch() {
-  send(Command::pt_FriendMatchCancel, std::to_string(FriendMatchingRoomNum));
+  askForBattle(Command::pt_FriendMatchCancel, std::to_string(FriendMatchingRoomNum));
   offerAgain();
 }
 
@@ -45,7 +43,7 @@ void openJoin(int type) {
   onClick(FriendMatchingObj.find("BtnCopy"), [input] { input->set(platform::copiedText()); });
   onClick(FriendMatchingObj.find("Withfriend"), [input] {
     if (!readInt(input->value())) return SimpleMessageBox("UI_Room_JoinDesc");
-    send(Command::pt_JoinFriendRoom, input->value());
+    askForBattle(Command::pt_JoinFriendRoom, input->value());
     input->start(emptyBehindMessage(input));
   });
 }
@@ -58,8 +56,8 @@ const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::setFriendMat
 
 // Nobody waits any more for a game that was closed.
 void startAnew() {
-  connect(match);
-  send(Command::pt_FriendMatchCancel, "0");
+  connect(KzNetworkHelper::match);
+  askForBattle(Command::pt_FriendMatchCancel, "0");
 }
 const bool startsAnew = (GameManager::onGameStart.add(startAnew), true);
 
@@ -71,7 +69,7 @@ void onclickWithFriendPvPEnter(int type) {
   openWindow(BattleSelectPopup, entryWindow("WihtFriend", type),
              [type] { type == Fight::duel ? leaveEntry() : enterAgain(type); });
   BattleSelectPopup.show("ForFun", type == Fight::duel);
-  onClick(BattleSelectPopup.find("Makeroom"), [type] { send(Command::pt_CreateFriendRoom, std::to_string(type)); });
+  onClick(BattleSelectPopup.find("Makeroom"), [type] { askForBattle(Command::pt_CreateFriendRoom, std::to_string(type)); });
   onClick(BattleSelectPopup.find("join"), [type] {
     destroyobj(BattleSelectPopup, true);
     openJoin(type);

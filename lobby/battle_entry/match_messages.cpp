@@ -78,9 +78,9 @@ void createFriendMatchRoom(const Message& message) {
 
 // Both players come to the same battle server; the second one a little later.
 void goBattleServer(const Message& message) {
-  if (inBattle()) return DelaySendServerTCP(Totalpacket_type_battle::MatchCancel, "", match, 0);  // the player has gone on
   const MessageValues values(message.data);
   const int type = values.within(2, Fight::duel, Fight::coop);
+  if (inBattle() || !awaitsBattle(type)) return declineBattle(type);  // the player has gone on
   const bool first = values.text(1) == FileManager::id;
   isReturning = false;
   connectTCPServer(std::string(values.text(0)));

@@ -38,6 +38,8 @@ struct Ping {
 };
 PerLogin<Ping> ping;
 
+PerLogin<bool> awaitsFriend;  // in a room, the own one or theirs
+
 void pongMatch(const GameManager::Message&) {
   (*GameManager::pingcount)[match] = 0;
   ping->answered = true;
@@ -66,6 +68,7 @@ std::string standing() {
 class Search : public Component {
  public:
   int type = Fight::duel;
+  bool asked = false, heard = false;  // the match server, which has answered
   bool found = false;
 
   void begin(int entryType);
@@ -83,7 +86,6 @@ class Search : public Component {
   static int tips() { return number(systemDataTemplateID_::dailyFAQCount, 2); }
 
   int expected_ = 20, elapsed_ = 0;  // seconds
-  bool asked_ = false;
   int tip_ = 1;
 };
 
@@ -97,8 +99,8 @@ void Search::begin(int entryType) {
 }
 
 void Search::ask() {
-  asked_ = true;
-  DelaySendServerTCP(type == Fight::duel ? Battle::MatchReq : Battle::MatchMultiReq, standing(), match, 0);
+  asked = true;
+  askForBattle(type == Fight::duel ? Battle::MatchReq : Battle::MatchMultiReq, standing());
 }
 
 void Search::expect(int seconds) {
@@ -122,7 +124,7 @@ Routine Search::count() {
       enterAIBattle(type);
       co_return;
     }
-    if (++elapsed_ % patience != 0 || !asked_ || !isConnected(match)) continue;
+    if (++elapsed_ % patience != 0 || !asked || !isConnected(match)) continue;
     connections.reopen(match);  // the answer may have gone into a dead one
     ask();
   }
@@ -164,7 +166,7 @@ const char* cancelButton(int type) { return type == Fight::duel ? "Cancle" : "Ma
 
 void cancelSearch(int type) {
   destroyobj(Matchingobj, true);
-  DelaySendServerTCP(Battle::MatchCancel, "", match, 0);
+  askForBattle(Battle::MatchCancel, "");
   if (isConnected(battle)) SendServerTCP(Battle::pt_Logout, "", battle);
   if (type == Fight::duel) leaveEntry();
   else enterAgain(type);
@@ -190,6 +192,12 @@ bool meetsComputer() {
 
 }  // namespace
 
+void askForBattle(Battle what, const std::string& values) {
+  using enum Battle;
+  awaitsFriend = what == pt_CreateFriendRoom || what == pt_CreateFriendRoom_Chat || what == pt_JoinFriendRoom;
+  DelaySendServerTCP(what, values, match, 0);
+}
+
 void onclickWithFriendMatching(int type) {
   const auto search = openSearch(type);
   if (type == Fight::duel && meetsComputer()) {
@@ -207,7 +215,22 @@ bool isSearching(int type) {
 void onclickWithFriendMatching_Ack(int type, std::string_view time) {
   if (!isSearching(type)) return;  // cancelled meanwhile
   const int seconds = readInt(time).value_or(0) / 1000;
-  Matchingobj.get<Search>()->expect(time.empty() || time == "0" ? 20 : seconds < 1 ? looks.range(3, 6) : seconds);
+  const auto search = Matchingobj.get<Search>();
+  search->heard = true;
+  search->expect(time.empty() || time == "0" ? 20 : seconds < 1 ? looks.range(3, 6) : seconds);
+}
+
+bool awaitsBattle(int type) {
+  const auto search = Matchingobj.get<Search>();
+  return awaitsFriend || (search && (search->found || (search->heard && search->type == type)));
+}
+
+// Whoever searches says so again: it may be theirs after all.
+void declineBattle(int type) {
+  const auto search = Matchingobj.get<Search>();
+  const bool searches = search && search->asked;
+  if (!searches || search->type != type) askForBattle(Battle::MatchCancel, "");
+  if (searches) search->ask();
 }
 
 void FriendMatchingPopup(int type) {

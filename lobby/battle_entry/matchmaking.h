@@ -2,12 +2,19 @@
 // computer begins instead.
 #pragma once
 #include "engine/node.h"
+#include "wire/battle_messages.h"
 
 namespace ProcessButton {
+
+void askForBattle(wire::Totalpacket_type_battle what, const std::string& values);  // the match server; or takes that back
 
 void onclickWithFriendMatching(int type);  // asks the match server
 bool isSearching(int type);
 void onclickWithFriendMatching_Ack(int type, std::string_view time);  // it searches, for about so many milliseconds
+
+// One that was found may be that of a search or a room which the player has given up since.
+bool awaitsBattle(int type);
+void declineBattle(int type);
 
 // The other player is found: the window says so, and the battle server may open the battle. When it doesn't, the game
 // server is asked what has become of it.

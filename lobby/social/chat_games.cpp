@@ -9,6 +9,7 @@
 #include "engine/tween.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
+#include "lobby/battle_entry/matchmaking.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
 #include "ui/click_binding.h"
@@ -30,7 +31,7 @@ PerLogin<bool> inviteChatGame{true};  // may others invite?
 
 void send(Command command, const std::string& values) {
   connect(match);
-  DelaySendServerTCP(command, values, match, 0);
+  askForBattle(command, values);
 }
 
 void endPreparing() {

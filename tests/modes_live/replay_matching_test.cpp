@@ -30,6 +30,7 @@ struct Matching : LocalBattleTest {
 TEST_F(Matching, BothPlayersComeToTheBattleServer) {
   for (const auto& [message, later, reply] :
        {std::tuple("52,77,1|me|1|you$", 0, "0 37,1|77|you"), {"52,77,1|you|2|me$", 1, "0 37,2|77|you"}}) {
+    ProcessButton::askForBattle(wire::Totalpacket_type_battle::pt_JoinFriendRoom, "4821");
     hear(message);
     EXPECT_TRUE(Matchingobj);
     const auto told = [&] { return std::ranges::count(sent, reply) == 1; };

@@ -19,6 +19,7 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/tcp.h"
+#include "lobby/battle_entry/matchmaking.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "tools/network/phone_network.h"
@@ -96,12 +97,11 @@ class Game {
   }
 
   void play() {
-    const auto search = plan.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
     bool fought = std::filesystem::exists(folder / ready);  // and died
     if (!fought) {
       std::ofstream(folder / ready);
       tickUntil([&] { return std::filesystem::exists(folder.parent_path() / (player ? "A" : "B") / ready); });
-      ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
+      ProcessButton::onclickWithFriendMatching(plan.mode);
     }
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();

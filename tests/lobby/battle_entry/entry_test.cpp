@@ -163,6 +163,47 @@ TEST_F(Entry, ASearchWhoseAnswerGotLostIsAskedForAgain) {
   EXPECT_EQ(asks(), 2);
 }
 
+// The phone may have moved when they gave it up, or the partner was found at that very moment.
+TEST_F(Entry, NobodyIsDrawnIntoABattleThatTheyHaveGivenUp) {
+  const auto answer = [&](int type) {  // to the call
+    run(0.1f);
+    sent.clear();
+    GameManager::ParsePacket(formatText("0*52,1,1|A|{0}|B$", type));
+    run(0.1f);
+    string said;
+    for (const string& text : sent)
+      if (text.starts_with("match")) said += text.substr(0, text.find(','));
+    return said;
+  };
+  const auto search = [](int type) {
+    onclickWithFriendMatching(type);
+    onclickWithFriendMatching_Ack(type, "5000");
+  };
+  search(Fight::coop);
+  tap(Matchingobj, "MatchCancel");
+  EXPECT_EQ(answer(Fight::coop), "match 8");
+  EXPECT_FALSE(isSearching(Fight::coop));
+
+  onclickWithFriendMatching(Fight::coop);
+  EXPECT_EQ(answer(Fight::coop), "match 18") << "of which search?";
+  onclickWithFriendMatching_Ack(Fight::coop, "5000");
+  EXPECT_EQ(answer(Fight::duel), "match 8match 18");
+  for (int call = 0; call < 2; ++call) EXPECT_EQ(answer(Fight::coop), "");
+  EXPECT_EQ(Matchingobj.textOf("MatchingTxt"), TextManager::GetString("UI_Matching_ing"));
+  tap(Matchingobj, "BtnClose");
+  EXPECT_EQ(answer(Fight::coop), "match 8");
+
+  onclickWithFriendPvPEnter(Fight::coop);
+  tap(BattleSelectPopup, "Makeroom");
+  onclickWithFriendMakeRoom_Ack("4821");
+  tap(FriendMatchingObj, "Withfriend");
+  run(0.5f);
+  EXPECT_EQ(answer(Fight::coop), "match 8");
+  tap(BattleSelectPopup, "Makeroom");
+  EXPECT_EQ(answer(Fight::coop), "");
+  EXPECT_TRUE(isSearching(Fight::coop));
+}
+
 TEST_F(Entry, AMatchThatBecomesNoBattleIsAskedAbout) {
   onclickpvpenter(true);
   matchFound(Fight::duel);
@@ -250,6 +291,13 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   showChatInvitation("f3#2#3#Anna#150#1@0##1#4823#0", true);
   run(0.5f);
   EXPECT_EQ(SocietyInvitePoPUpObj.textOf("FriendDeck/UserInfo/id"), "Anna/150%");
+
+  onclickWithFriendMakeRoom_Ack("4824");
+  sent.clear();
+  tap(SocietyInvitePoPUpObj, "BtnClose");
+  run(0.5f);
+  EXPECT_TRUE(has("match 35,4823"));
+  EXPECT_FALSE(has("match 25,0")) << "the own room stays open";
 }
 
 TEST_F(Entry, WhoWaitsForAServerHearsThatItIsAway) {
