@@ -95,18 +95,37 @@ void handOver(Request& request, Guild& guild, const std::string& player) {
   sendNews(request, master);
 }
 
-constexpr int64_t patience = 30 * dayMs;  // with a master who stays away
-
-bool hasStoppedPlaying(const wire::GuildPerson& person, int64_t now) {
-  return readDate(person.lastSeen).value_or(0) < now - patience;
-}
-
-// Of those who still play the deputy, or whoever has been here longest, and players before the town's own people.
+// Whoever was here last leads, in steps of two weeks: players before the town's own people, then the deputy, then whoever has
+// belonged to the guild longest.
 std::string heirOf(const Guild& guild, int64_t now) {
   const auto heir = std::ranges::min_element(guild.people, {}, [&](const wire::GuildPerson& person) {
-    return std::tuple(hasStoppedPlaying(person, now), isTownsfolk(person.id), guild.roleOf(person.id) != GuildRole::deputy);
+    const int64_t away = now - readDate(person.lastSeen).value_or(0);
+    return std::tuple(away / (14 * dayMs), isTownsfolk(person.id), guild.roleOf(person.id) != GuildRole::deputy);
   });
   return heir->id;
+}
+
+constexpr int64_t patience = 30 * dayMs;
+
+// A master's note: for how long others have been here without them.
+struct Absence {
+  int64_t length = 0, counted = 0;
+  auto fields() { return std::tie(length, counted); }
+};
+
+// When all have paused, or the server was off, the master had no reason to come: such a time counts as a week at most.
+bool hasLeftAlone(World& world, const wire::GuildPerson& master) {
+  constexpr const char* note = "absence";
+  constexpr int64_t longestPause = 7 * dayMs;
+  const int64_t now = world.now(), seen = readDate(master.lastSeen).value_or(0);
+  Account account = world.accounts.load(master.id).value();
+  auto absence = record::read<Absence>(record::list(account.note(note), '#'));
+  if (absence.counted < seen) absence = {.counted = seen};
+  if (now < absence.counted + dayMs) return absence.length >= patience;
+  absence.length += std::min(now - std::exchange(absence.counted, now), longestPause);
+  account.notes[note] = record::write(absence, '#');
+  world.accounts.save(account);
+  return absence.length >= patience;
 }
 
 // A stranger who has just come in takes nobody's place: the master may only be on a long journey.
@@ -118,10 +137,10 @@ bool isNew(World& world, const std::string& member) {
 // Nobody else lets players in. The town's own people lead only the guilds that they have founded.
 void followMaster(Request& request, Guild& guild) {
   const std::string master = guild[ST_Guild::guildmasterid];
-  const auto plays = [&](const wire::GuildPerson& person) {
-    return person.id == master && !hasStoppedPlaying(person, request.now);
+  const auto leads = [&](const wire::GuildPerson& person) {
+    return person.id == master && !hasLeftAlone(request.world, person);
   };
-  if (isTownsfolk(master) ? isOfTheTown(guild) : std::ranges::any_of(guild.people, plays)) return;
+  if (isTownsfolk(master) ? isOfTheTown(guild) : std::ranges::any_of(guild.people, leads)) return;
   const std::string heir = heirOf(guild, request.now);
   if (!isTownsfolk(master) && guild.roleOf(heir) != GuildRole::deputy && isNew(request.world, heir)) return;
   if (auto absent = request.world.accounts.load(master)) {

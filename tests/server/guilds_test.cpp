@@ -128,6 +128,11 @@ TEST_F(Guilds, WhoStillPlaysLeads) {
     const string news = player.post(22, "0");
     return news + player.post(13, "GetGuildInfo,,,");
   };
+  const auto comes = [&](Player& player, int days) {
+    string last;
+    for (int day = 0; day < days; ++day) time += dayMs, last = open(player);
+    return last;
+  };
   const auto join = [&](Player& player) { return ask(player, "joinGuild,5,,"); };
   const auto leave = [&](Player& player) { return ask(player, "SetguildmembersData,1,,"); };
   ask(*a, "createguild,Night Owls#We play late#0#0,,");
@@ -140,30 +145,43 @@ TEST_F(Guilds, WhoStillPlaysLeads) {
   leave(*a);
   EXPECT_EQ(master(), "B") << "not the neighbour who came first";
   join(*a);
-  time += 29 * dayMs;
-  open(*a);
+  comes(*a, 29);
   EXPECT_EQ(master(), "B") << "on a journey";
-  time += 2 * dayMs;
-  EXPECT_NE(open(*a).find("SVR_TEXT_GUILDLED#Night Owls"), string::npos);
+  EXPECT_NE(comes(*a, 1).find("SVR_TEXT_GUILDLED#Night Owls"), string::npos);
   EXPECT_EQ(master(), "A");
   EXPECT_NE(open(*b).find("SVR_TEXT_GUILDPASSED#Night Owls"), string::npos) << "and isn't left to wonder";
   EXPECT_EQ(master(), "A");
 
-  leave(*b);
-  time += 31 * dayMs;
-  join(*b);
-  open(*b);
-  EXPECT_EQ(master(), "A") << "a stranger has just come in";
-  time += 31 * dayMs;
-  open(*b);
-  EXPECT_EQ(master(), "B");
+  time += 60 * dayMs;
+  comes(*b, 23);
+  EXPECT_EQ(master(), "A") << "the server was off: nobody could come";
+  comes(*b, 1);
+  EXPECT_EQ(master(), "B") << "but now they could";
+
+  leave(*a);
+  time += 7 * dayMs;
+  join(*a);
+  comes(*a, 29);
+  EXPECT_EQ(master(), "B") << "a stranger has just come in";
+  comes(*a, 2);
+  EXPECT_EQ(master(), "A");
   auto guild = server::loadGuild(*world, 5).value();
   guild[server::ST_Guild::guildmasterid] = neighbour;
   guild.members.emplace_back("somebody whose account is lost");
   server::saveGuild(*world, guild);
   open(*b);
   EXPECT_EQ(master(), "B") << "a neighbour had led it";
-  EXPECT_EQ(server::loadGuild(*world, 5)->members.size(), 3u);
+  guild = server::loadGuild(*world, 5).value();
+  EXPECT_EQ(guild.members.size(), 3u);
+
+  Account oldest = account(*b);
+  oldest.id = "C";
+  oldest[Text::lastconnecttime] = formatDate(time - 21 * dayMs);
+  world->accounts.save(oldest);
+  guild.members.insert(guild.members.begin(), "C");
+  server::saveGuild(*world, guild);
+  leave(*b);
+  EXPECT_EQ(master(), "A") << "who is here";
 }
 
 // Each time the others' games ask what is new, and they may ask only so much.
