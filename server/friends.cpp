@@ -67,22 +67,6 @@ void tellNews(Message& message, const Batch& text) {
       world.connections.tell(Channel::chat, player, text);
 }
 
-// Each whisper is answered, or the game says it again. While the friend is away it asks the game server to keep it.
-void pt_SendFriendChat(Message& message) {
-  World& world = message.world;
-  const auto account = world.accounts.load(message.player).value();
-  const std::string to(message.values[0]);
-  const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
-  const bool friends = isFriend(account, to);
-  if (friends && !world.connections.has(Channel::chat, to))
-    return message.reply(BT_battle::sendFriendChatWebServer, to, said, {alert});
-  message.reply(BT_battle::heardFriendChat, to, said);
-  if (friends) passWhisper(world, account, to, said);
-  else message.reply(BT_battle::refreshFriend);  // the other one has ended it: who is left?
-}
-
-void pt_HeardFriendChat(Message& message) { dropWhispers(message.world, message.player, message.values); }
-
 void pt_SendFriendinvite(Message& message) {
   const auto account = message.world.accounts.load(message.player).value();
   const std::string to(message.values[0]);
@@ -115,11 +99,10 @@ void pt_UpdateLobbyReddot(Message& message) { tellNews(message, Batch().add(BT_b
 
 using Command = Totalpacket_type_battle;
 const Commands commands{
-    {Command::pt_PingCheckChat, pt_PingCheckChat},       {Command::pt_SetUserState, pt_SetUserState},
-    {Command::pt_UpdateFriendList, pt_UpdateFriendList}, {Command::pt_SendFriendChat, pt_SendFriendChat},
-    {Command::pt_SendFriendinvite, pt_SendFriendinvite}, {Command::pt_RejectFriendinvite, pt_RejectFriendinvite},
-    {Command::pt_RefreshFriend, pt_RefreshFriend},       {Command::pt_UpdateLobbyReddot, pt_UpdateLobbyReddot},
-    {Command::pt_HeardFriendChat, pt_HeardFriendChat}};
+    {Command::pt_PingCheckChat, pt_PingCheckChat},           {Command::pt_SetUserState, pt_SetUserState},
+    {Command::pt_UpdateFriendList, pt_UpdateFriendList},     {Command::pt_SendFriendinvite, pt_SendFriendinvite},
+    {Command::pt_RejectFriendinvite, pt_RejectFriendinvite}, {Command::pt_RefreshFriend, pt_RefreshFriend},
+    {Command::pt_UpdateLobbyReddot, pt_UpdateLobbyReddot}};
 
 }  // namespace
 }  // namespace server

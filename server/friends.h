@@ -15,7 +15,6 @@ struct Friends {
   };
   std::unordered_map<std::string, State> states{};                // of players on the chat server
   std::unordered_map<std::string, std::set<std::string>> news{};  // whom each one's game may tell of what has changed
-  std::map<std::string, int64_t> late{};                          // when players hear what was too much at once
   Minute told{};                                                  // who was told so
 
   int stateOf(const std::string& player) const;                // -1: not here
@@ -30,11 +29,5 @@ std::string friendsOf(Request& request);  // id#class#name, joined by *
 int friendRequests(const Account& account);
 std::vector<std::string> friendsIn(const Account& account);  // their ids
 bool isFriend(const Account& account, std::string_view other);
-
-// What is whispered to a player stays until their game has heard it: a connection that stands may be dead.
-void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said);
-void repeatWhispers(World& world, const std::string& to);  // on a new connection
-void passLateWhispers(World& world);
-void dropWhispers(World& world, const std::string& to, const std::vector<std::string_view>& heard);  // id`line
 
 }  // namespace server

@@ -11,6 +11,7 @@
 #include "friends.h"
 #include "match.h"
 #include "times.h"
+#include "whispers.h"
 
 namespace server {
 
@@ -53,6 +54,7 @@ struct World {
   Match match{};
   Chat chat{};
   Friends friends{};
+  Whispers whispers{};
   Announcements announcements{};
   std::multimap<std::string, std::shared_ptr<BattleRoom>> rooms{};  // by player, the latest last; each stands there twice
   struct ShownBoard {

@@ -1,9 +1,10 @@
-// Friends: who they are, who asks to be one, and what they whispered while the player was away.
+// Friends: who they are, and who asks to be one.
 #include "wire/society.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/request.h"
 #include "server/townsfolk.h"
+#include "server/whispers.h"
 
 namespace server {
 namespace {
@@ -196,12 +197,6 @@ void greet(Request& request) {
   request.account.notes.try_emplace(asking, townsperson(request.world.draw(townsfolk)));
 }
 
-std::string whispersFor(const std::string& player) { return "whispers for " + player; }
-
-// A game keeps and answers each one that it hears. What is too much for that comes later.
-constexpr int whispersAtOnce = 30;
-void repeatLater(World& world, const std::string& to) { world.friends.late.try_emplace(to, world.steady() + 30'000); }
-
 const NewDay day(greet);
 const Answers answers{{Totalpacket_type::processSociety, processSociety}, {Totalpacket_type::getTCPIP, getTCPIP}};
 
@@ -213,51 +208,5 @@ std::string friendsOf(Request& request) { return peopleIn(request, friends); }
 int friendRequests(const Account& account) { return int(listOf(account, asking).size()); }
 std::vector<std::string> friendsIn(const Account& account) { return listOf(account, friends); }
 bool isFriend(const Account& account, std::string_view other) { return has(account, friends, other); }
-
-// Kept as id`line@id`line. Whoever was away may be back by now.
-void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said) {
-  constexpr size_t most = 10'000;
-  if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
-  const std::string line = signedLine(world.content, from,
-                                      said.substr(said.find('#') + 1));  // without whom it says it is from
-  if (world.chat.allows("whispers of " + from.id, {.atOnce = whispersAtOnce}, world.steady()))
-    world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));  // also on a full disk
-  else repeatLater(world, to);
-  std::string kept = world.accounts.note(whispersFor(to));
-  const std::string whisper = from.id + "`" + line;
-  if (!std::ranges::count(split(std::string_view(kept), '@'), whisper)) {
-    addItem(kept, '@', whisper);
-    while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest
-    world.accounts.setNote(whispersFor(to), kept);
-  }
-}
-
-void repeatWhispers(World& world, const std::string& to) {
-  const std::string kept = world.accounts.note(whispersFor(to));
-  auto whispers = record::list(kept, '@');
-  if (whispers.empty()) return;
-  const bool areTooMany = whispers.size() > whispersAtOnce;
-  if (areTooMany) whispers.resize(whispersAtOnce);
-  Batch text;
-  for (const auto whisper : whispers) {
-    const size_t end = whisper.find('`');
-    text.add(BT_battle::sendFriendChat, whisper.substr(0, end), whisper.substr(end + 1));
-  }
-  if (world.connections.tell(Channel::chat, to, text) && areTooMany) repeatLater(world, to);
-}
-
-void passLateWhispers(World& world) {
-  for (const auto& [player, due] : std::exchange(world.friends.late, {}))
-    if (world.steady() < due) world.friends.late.emplace(player, due);
-    else repeatWhispers(world, player);
-}
-
-void dropWhispers(World& world, const std::string& to, const std::vector<std::string_view>& heard) {
-  const std::string kept = world.accounts.note(whispersFor(to));
-  std::string left;
-  for (const auto whisper : record::list(kept, '@'))
-    if (!std::ranges::count(heard, whisper)) addItem(left, '@', whisper);
-  if (left != kept) world.accounts.setNote(whispersFor(to), left);
-}
 
 }  // namespace server

@@ -1,0 +1,82 @@
+#include "whispers.h"
+
+#include "engine/format.h"
+#include "message.h"
+#include "wire/record.h"
+
+namespace server {
+namespace {
+
+std::string whispersFor(const std::string& player) { return "whispers for " + player; }
+
+// A game keeps and answers each one that it hears. What is too much for that comes later.
+constexpr int whispersAtOnce = 30;
+void repeatLater(World& world, const std::string& to) { world.whispers.late.try_emplace(to, world.steady() + 30'000); }
+
+// Each whisper is answered, or the game says it again. While the friend is away it asks the game server to keep it.
+void pt_SendFriendChat(Message& message) {
+  World& world = message.world;
+  const auto account = world.accounts.load(message.player).value();
+  const std::string to(message.values[0]);
+  const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
+  const bool friends = isFriend(account, to);
+  if (friends && !world.connections.has(Channel::chat, to))
+    return message.reply(BT_battle::sendFriendChatWebServer, to, said, {alert});
+  message.reply(BT_battle::heardFriendChat, to, said);
+  if (friends) passWhisper(world, account, to, said);
+  else message.reply(BT_battle::refreshFriend);  // the other one has ended it: who is left?
+}
+
+// Each as id`line.
+void pt_HeardFriendChat(Message& message) {
+  const std::string note = whispersFor(message.player), kept = message.world.accounts.note(note);
+  std::string left;
+  for (const auto whisper : record::list(kept, '@'))
+    if (!std::ranges::count(message.values, whisper)) addItem(left, '@', whisper);
+  if (left != kept) message.world.accounts.setNote(note, left);
+}
+
+using Command = Totalpacket_type_battle;
+const Commands commands{{Command::pt_SendFriendChat, pt_SendFriendChat}, {Command::pt_HeardFriendChat, pt_HeardFriendChat}};
+
+}  // namespace
+
+// Kept as id`line@id`line. Whoever was away may be back by now.
+void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said) {
+  constexpr size_t most = 10'000;
+  if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
+  const std::string line = signedLine(world.content, from,
+                                      said.substr(said.find('#') + 1));  // without whom it says it is from
+  if (world.chat.allows("whispers of " + from.id, {.atOnce = whispersAtOnce}, world.steady()))
+    world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));  // also on a full disk
+  else repeatLater(world, to);
+  std::string kept = world.accounts.note(whispersFor(to));
+  const std::string whisper = from.id + "`" + line;
+  if (!std::ranges::count(split(std::string_view(kept), '@'), whisper)) {
+    addItem(kept, '@', whisper);
+    while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest
+    world.accounts.setNote(whispersFor(to), kept);
+  }
+}
+
+void repeatWhispers(World& world, const std::string& to) {
+  const std::string kept = world.accounts.note(whispersFor(to));
+  auto whispers = record::list(kept, '@');
+  if (whispers.empty()) return;
+  const bool areTooMany = whispers.size() > whispersAtOnce;
+  if (areTooMany) whispers.resize(whispersAtOnce);
+  Batch text;
+  for (const auto whisper : whispers) {
+    const size_t end = whisper.find('`');
+    text.add(BT_battle::sendFriendChat, whisper.substr(0, end), whisper.substr(end + 1));
+  }
+  if (world.connections.tell(Channel::chat, to, text) && areTooMany) repeatLater(world, to);
+}
+
+void passLateWhispers(World& world) {
+  for (const auto& [player, due] : std::exchange(world.whispers.late, {}))
+    if (world.steady() < due) world.whispers.late.emplace(player, due);
+    else repeatWhispers(world, player);
+}
+
+}  // namespace server
