@@ -28,12 +28,14 @@ struct State {
 PerRun<State> s;
 
 FrameCheckInfo countPooled() {
-  FrameCheckInfo count;
+  FrameCheckInfo all;
+  const auto count = [&](bool active) { ++(active ? all.iActiveCount : all.iDisableCount); };
   const auto pools = ObjectPoolManager::instance;
-  for (const Node pool : {pools->PoolObject, pools->PoolObjectBack, pools->PoolObjectConsole, pools->MissilePoolObject,
-                          pools->PlayerMonsterPoolObject})
-    for (const Node object : pool.children()) ++(object.shown() ? count.iActiveCount : count.iDisableCount);
-  return count;
+  for (const Node effect : pools->effects()) count(effect.shown());
+  for (const Node kind : pools->MissilePoolObject.children())
+    for (const Node missile : kind.children()) count(missile.shown());
+  for (const auto& monster : monstergenerate::instance->monsterPool(true)) count(monster->isfield);
+  return all;
 }
 
 void sendtotalpacketBattleLog(const std::string& log, float fps) {

@@ -133,6 +133,14 @@ void ObjectPoolManager::SetActiveCheck(Node object, bool check) {
       if (effect->object == object) effect->swept = check;
 }
 
+std::vector<Node> ObjectPoolManager::effects() const {
+  std::vector<Node> all;
+  for (const auto& [name, pool] : effects_)
+    for (const auto& effect : pool)
+      if (effect->object) all.push_back(effect->object);
+  return all;
+}
+
 void ObjectPoolManager::ClearPool() {
   for (auto& [name, pool] : effects_)
     for (const auto& effect : std::exchange(pool, {})) destroy(effect->object);

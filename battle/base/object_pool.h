@@ -23,6 +23,7 @@ class ObjectPoolManager : public Single<ObjectPoolManager> {
   Node GetPrefab(std::string_view name, Node parent, int max = 0);
   Node GetPrefabOverConsole(std::string_view name, Vec2 world, int max = 0);  // and its buttons
   void SetActiveCheck(Node object, bool check);                               // false: it is neither swept nor used again
+  std::vector<Node> effects() const;                                          // those that play, and those that rest
   void ClearPool();
   Node shotsNamed(std::string_view name);  // where projectiles of one template hang
   void ChangeParent(Node parent);          // the monsters' pools, for the idle battle
