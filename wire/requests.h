@@ -35,7 +35,7 @@ enum class Totalpacket_type {
   missionInfo, missionReward, remainMissionReward, getVipFreeReward, buyVipSaleRewward, ChangeSkinDice,
   SkinDiceUpgrade, GuildCharge, SetlobbyChat, GuildChargeReward, buySpecial, ProcessFriendInvite,
   processSociety, InitStore, checkReconnect, changedicedeckInFriend, buyRuradOrozStore, checkPeriodDice,
-  processGacha, OpenCardBoxSpecial, GetRoyalPassSeasonData, GetRoyalPassSeasonReward, SetGraphicsTier,
+  processGacha, OpenCardBoxSpecial, GetRoyalPassSeasonData, GetRoyalPassSeasonReward, SetGraphicsTier, max,
 };
 
 // The records in the body of an HTTP answer.

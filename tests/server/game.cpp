@@ -187,7 +187,7 @@ std::string Game::http(const std::string& request) {
 std::string named(const std::string& request) {
   using wire::Totalpacket_type;
   const std::string_view name = std::string_view(request).substr(0, request.find(','));
-  const auto type = enumNamed<Totalpacket_type, int(Totalpacket_type::SetGraphicsTier) + 1>(name);
+  const auto type = enumNamed<Totalpacket_type>(name);
   return type ? toText(*type) + request.substr(name.size()) : request;
 }
 
