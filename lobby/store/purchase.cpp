@@ -32,15 +32,24 @@ void send(const std::string& product) {
   sendpackettext(PACKETTYPE::PT_buyitem, formatText("{0},{1}", byBilling, product));
 }
 
+// Who pays: the player has another account on each server.
+std::string account() { return FileManager::ofThisAccount(""); }
+
+// Those of earlier games name only the player, and are for whichever server comes next.
+std::vector<std::string> receipts() {
+  auto all = shop::receipts(account());
+  std::ranges::copy(shop::receipts(FileManager::id), std::back_inserter(all));
+  return all;
+}
+
 // Each receipt goes to the server until it is settled: also what was paid before the game ended.
 void sendReceipts() {
   if (inBattle()) return;
-  for (const std::string& receipt : shop::receipts(FileManager::id))
-    send(std::string(split(receipt, '.')[0]) + "#" + receipt);
+  for (const std::string& receipt : receipts()) send(std::string(split(receipt, '.')[0]) + "#" + receipt);
 }
 
 void pay(const Product& product) {
-  shop::pay(FileManager::id, {std::to_string(product.row), product.name(), product.price()}, [](shop::Outcome outcome) {
+  shop::pay(account(), {std::to_string(product.row), product.name(), product.price()}, [](shop::Outcome outcome) {
     if (outcome == shop::Outcome::paid) sendReceipts();
     if (outcome == shop::Outcome::failed) SimpleMessageBox("UI_Payment_Failed");
   });
@@ -61,7 +70,7 @@ void answered(const GameManager::Reply& reply) {
 
 // Paid for, but not here yet: a second payment might find it sold out.
 bool isOnItsWay(int product) {
-  return std::ranges::any_of(shop::receipts(FileManager::id), [start = std::to_string(product) + "."](const auto& receipt) {
+  return std::ranges::any_of(receipts(), [start = std::to_string(product) + "."](const std::string& receipt) {
     return receipt.starts_with(start);
   });
 }

@@ -64,13 +64,18 @@ void countSale(Request& request, int product) {
   for (const auto sold : onSale()) sold(request, product);
 }
 
-// Receipts read "product.player.number": each is good for one product of one player. A real shop is asked here whether it
-// knows the receipt; the stand-in of a desktop knows them all.
+// Receipts read "product.account.number": each is good for one product of one account, which is named by its player and when
+// it was made. Earlier games named only the player. A real shop is asked here whether it knows the receipt; the stand-in of
+// a desktop knows them all.
 bool isGenuine(const Request& request, std::string_view receipt, int product) {
-  const std::string start = formatText("{0}.{1}.", product, request.account.id);
+  const auto isFor = [&](const std::string& account) {
+    const std::string start = formatText("{0}.{1}.", product, account);
+    return receipt.starts_with(start) && receipt.size() == start.size() + 32 &&
+           receipt.find_first_not_of("0123456789abcdef", start.size()) == std::string_view::npos;
+  };
+  const Account& account = request.account;
   return request.world.standInShop && !request.world.content.cell(billingTemplate_::id, product).empty() &&
-         receipt.starts_with(start) && receipt.size() == start.size() + 32 &&
-         receipt.find_first_not_of("0123456789abcdef", start.size()) == std::string_view::npos;
+         (isFor(account.id + account[Text::createtime]) || isFor(account.id));
 }
 
 // Nobody pays for what they couldn't get.

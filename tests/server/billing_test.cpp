@@ -33,7 +33,8 @@ TEST_F(Billing, AReceiptIsPaidOnceWhateverIsRepeated) {
   game.signIn("u1");
   EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid)) << "the game may forget it";
   EXPECT_EQ(game.number(Number::crystal), 550);
-  for (const std::string& forged : {receipt(1), std::string("2.u2.") + std::string(32, '1'), std::string()})
+  const std::string number(32, '1');
+  for (const std::string& forged : {receipt(1), "2.u2." + number, "2.u12020-01-01 00:00:00." + number, std::string()})
     EXPECT_TRUE(pay(2, forged).starts_with("10,False," + forged)) << "by its name, so that the game lets go of it";
   game.standInShop = false;
   game.restart();

@@ -220,8 +220,9 @@ TEST_F(ForMoney, HasThePriceOfThePlayersCountry) {
 TEST_F(ForMoney, ArrivesLaterWhenTheServerCantBeReachedAtOnceOrIsGivenBack) {
   enter(diamonds, [](server::Account& account) { server::setItem(account[Text::binary_billing], 7, "1"); });
   const auto sheet = std::exchange(shop::sheet, nullptr);
-  for (const char* product : {"2", "7"})                                // the second is sold out
-    shop::pay(FileManager::id, {.id = product}, [](shop::Outcome) {});  // and the game ends
+  const std::string elsewhere = FileManager::id + "2020-01-01 00:00:00";  // on another server
+  for (const auto& [account, product] : {std::pair{FileManager::id, "2"}, {FileManager::id, "7"}, {elsewhere, "2"}})
+    shop::pay(account, {.id = product}, [](shop::Outcome) {});  // and the game ends; the second is sold out
   shop::sheet = sheet;
   ChangeUI(UI_STATE::battle_single);
   run(0.5f);
@@ -229,6 +230,7 @@ TEST_F(ForMoney, ArrivesLaterWhenTheServerCantBeReachedAtOnceOrIsGivenBack) {
   ASSERT_TRUE(runUntil([] { return have(ST_characterdata_int::crystal) == 550 && sale("NoResourse"); }));
   EXPECT_EQ(sale("NoResourse").textOf("NotEnough"), TextManager::GetString("UI_Payment_Refunded"));
   EXPECT_TRUE(shop::receipts(FileManager::id).empty());
+  EXPECT_EQ(shop::receipts(elsewhere).size(), 1u);
 }
 
 }  // namespace
