@@ -107,19 +107,21 @@ void addParts(std::string& known, std::string_view more) {
 
 // The player of this token, who is the given one when it is new. None: the device is full.
 //
-// Earlier games read this file, too. Those of version 12 tell servers the secret that stands with the token, so it stays as
-// it is; those of 13 give a short one a second part, whatever the player had before. All such parts have an entry of their
-// own.
-std::optional<Player> find(const std::string& token, const Player& given, const std::string& part = "") {
+// Earlier games read this file, too, and tell servers the secret that stands with the token (those of version 12) or give a
+// short one a further part (13). So what is there stays as it is, and the second part never stands there: an entry of its
+// own has all parts but the first.
+std::optional<Player> find(const std::string& token, const Player& given, const std::string& parts = "") {
   std::optional<Player> player;
   guarded("looking for", "a player", [&] {
     auto players = readPlayers();
     const auto before = players;
-    const auto [id, known] = players.try_emplace(token, given).first->second;
+    const auto [entry, isNew] =
+        players.try_emplace(token, given.id, std::string(given.secret).erase(secretSize, secretSize));
+    const auto [id, known] = entry->second;
     std::string& others = players["other parts of " + token].secret;
-    addParts(others, std::string_view(known).substr(std::min(known.size(), secretSize)));
-    addParts(others, part);
-    if (others.empty()) others = secret();
+    if (others.empty()) others = isNew ? given.secret.substr(secretSize) : secret();
+    addParts(others, known.substr(secretSize));
+    addParts(others, parts);
     player = {id, known.substr(0, secretSize) + others};
     if (players != before) write(players);
   });
@@ -145,9 +147,9 @@ void Kit::signIn(Done done) {
 
 void Kit::signOut() { preferences::remove("signed in at " + name_); }
 
-void signIn(const std::string& token, const std::string& part, Done done) {
+void signIn(const std::string& token, const std::string& parts, Done done) {
   if (!outcome) return;
-  const auto player = find(token, {secret(), secret()}, part);
+  const auto player = find(token, {secret(), secret() + secret()}, parts);
   tell(done, player ? *outcome : Outcome::failed, player.value_or(Player()));
 }
 

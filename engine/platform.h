@@ -59,8 +59,8 @@ struct Player {
   bool operator==(const Player&) const = default;
 };
 using Done = std::function<void(Outcome outcome, const Player& player)>;
-// The device may know a part of the secret that the service doesn't.
-void signIn(const std::string& token, const std::string& part, Done done);
+// The device may know parts of the secret that the service doesn't.
+void signIn(const std::string& token, const std::string& parts, Done done);
 void link(const std::string& token, const Player& player, Done done);
 
 inline std::optional<Outcome> outcome = Outcome::success;  // of the next requests to the service; none: it never answers

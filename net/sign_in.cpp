@@ -16,9 +16,10 @@ namespace {
 using wire::PACKETTYPE;
 
 constexpr const char *methodKey = "LoginMethod", *guestId = "guest_id";
-constexpr std::array guestKey{"device_key", "owner_key"};  // the parts of their secret
-constexpr int64_t patience = 10'000;                       // with the identity service
-constexpr int64_t companyPatience = 5 * 60'000;            // the player may have to look for a password
+// The parts of their secret. Games of version 13 have made the last one, which servers may know them by.
+constexpr const char *firstPart = "device_key", *secondPart = "sign_key", *formerPart = "owner_key";
+constexpr int64_t patience = 10'000;             // with the identity service
+constexpr int64_t companyPatience = 5 * 60'000;  // the player may have to look for a password
 
 struct Method {
   const char *name, *suffix;  // in reports
@@ -57,22 +58,23 @@ const GameManager::OnSuccess replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}}
 
 // Nobody could come back as a guest whose key isn't kept.
 bool keepsKey() {
-  return std::ranges::all_of(guestKey, [](const char* half) {
-    if (!preferences::getText(half).empty()) return true;
-    preferences::set(half, secret());
+  return std::ranges::all_of(std::array{firstPart, secondPart}, [](const char* part) {
+    if (!preferences::getText(part).empty()) return true;
+    preferences::set(part, secret());
     const bool isKept = preferences::save();
-    if (!isKept) preferences::remove(half);
+    if (!isKept) preferences::remove(part);
     return isKept;
   });
 }
+
+std::string otherParts() { return preferences::getText(secondPart) + preferences::getText(formerPart); }
 
 Routine enterAsGuest() {
   if (!hasGuest()) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "0");
   co_await Until{hasGuest};
   firebaseAuthResult = keepsKey() ? FCLoginResult::success : FCLoginResult::failed;
   if (firebaseAuthResult == FCLoginResult::success)
-    enter(SignInMethod::Anonymous,
-          {preferences::getText(guestId), preferences::getText(guestKey[0]) + preferences::getText(guestKey[1])});
+    enter(SignInMethod::Anonymous, {preferences::getText(guestId), preferences::getText(firstPart) + otherParts()});
 }
 
 // The company asks the player; then the identity service says who they are.
@@ -88,8 +90,7 @@ Routine enterWithCompany(SignInMethod method, bool link) {
   if (firebaseAuthResult != FCLoginResult::success) co_return;
   const auto player = std::make_shared<Answer<identity::Player>>();
   if (link) identity::link(token->value, {FileManager::id, key}, into(player));
-  else
-    identity::signIn(token->value, preferences::getText(guestKey[1]), into(player));  // left by who linked in an older game
+  else identity::signIn(token->value, otherParts(), into(player));  // left by who has linked in an older game
   co_await Until{[player, end = Clock::steady() + patience] { return player->result || Clock::steady() > end; }};
   firebaseAuthResult = player->result.value_or(FCLoginResult::failed);
   if (firebaseAuthResult == FCLoginResult::success) enter(method, player->value);
@@ -127,7 +128,8 @@ Routine Link(SignInMethod method) {
   if (firebaseAuthResult == FCLoginResult::taken)
     methods.at(method).kit->signOut();  // the next try may be with another account
   if (firebaseAuthResult != FCLoginResult::success) co_return;
-  for (const char* guests : {guestId, guestKey[0], guestKey[1]}) preferences::remove(guests);  // the next one begins anew
+  for (const char* guests : {guestId, firstPart, secondPart, formerPart})
+    preferences::remove(guests);  // the next one is new
   preferences::save();
 }
 

@@ -3,8 +3,8 @@
 // knows them again by the same key.
 //
 // Games of version 12 told each server the secret. So it has got a second part, which makes the key together with the first
-// one. Who has gone back to such a game and on again may have several second parts, and signs with each: which of them a
-// server knows depends on the game that they were last there with.
+// one. Games of version 13 made another second part, which has become a third one. The player signs with each: which of them
+// a server knows depends on the game that they were first there with.
 #pragma once
 
 namespace wire {

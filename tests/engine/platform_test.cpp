@@ -73,6 +73,7 @@ TEST_F(Platform, ALinkedAccountIsKnownOnAllDevicesOfTheUser) {
   EXPECT_NE(stranger, guest);
   EXPECT_EQ(stranger.secret.size(), 2 * secretSize);
   const auto file = files::userFolder() / "identity.json";
+  EXPECT_EQ(files::read(file).find(guest.secret), std::string::npos) << "older games tell servers what they find";
   EXPECT_EQ(status(file).permissions() & std::filesystem::perms(0077), std::filesystem::perms::none);
 }
 

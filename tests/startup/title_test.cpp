@@ -176,7 +176,7 @@ TEST_F(Title, ANewGuestWhoseKeyCannotBeKeptHearsSoFirst) {
 
 TEST_F(Title, WhoIsTurnedAwayReadsOnlyWhy) {
   ASSERT_TRUE(signIn());
-  preferences::set("owner_key", "somebody else's");
+  preferences::set("sign_key", "somebody else's");
   preferences::save();
   useDevice("first");
   begin();
