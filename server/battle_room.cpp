@@ -212,10 +212,11 @@ void BattleRoom::tellEnd(Seat& seat) {
 }
 
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
-  constexpr int stagesForDie = 3;              // players of all ages summon more than twice as many dice
+  // Players of all ages buy more than twice as much. A board that is filled and then left alone hardly helps the other one.
+  constexpr int stagesForEach = 3;
   if (mode == Fight::duel && friends) return;  // it pays nothing
   int reached = wavesFought(world.content, Fight(mode), wave, world.steady() - began);
-  if (mode == Fight::coop) reached = std::min(reached, stagesForDie * seat.board.summoned);  // who lets the other one fight
+  if (mode == Fight::coop) reached = std::min(reached, stagesForEach * seat.board.bought);  // who lets the other one fight
   world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player, date});
 }
 

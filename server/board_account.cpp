@@ -33,7 +33,7 @@ bool BoardAccount::summon() {
   if (sp < price) return false;
   sp -= price;
   price += 10;
-  ++summoned;
+  ++bought;
   return true;
 }
 
@@ -42,6 +42,7 @@ void BoardAccount::rise(int slot, int wanted) {
   if (wanted != power + 1 || sp < wire::powerUpPrice(power)) return;
   sp -= wire::powerUpPrice(power);
   power = wanted;
+  ++bought;
 }
 
 void BoardAccount::earn(int amount, int64_t seconds) {

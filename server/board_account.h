@@ -13,7 +13,7 @@ constexpr int lastTile = 14, lastSlot = 4, highestPower = 5, highestStar = 7;
 
 struct BoardAccount {
   int lives = 4, sp = 100, price = 10;  // the price of the next die
-  int summoned = 0;                     // dice; those that merges bring don't count
+  int bought = 0;                       // dice and levels; what merges bring doesn't count
   std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
   struct Fall {
     int reward = 0, lives = 0;  // lives that it cost

@@ -13,6 +13,7 @@ TEST(BoardAccount, WhatCannotBePaidDoesNotCount) {
   EXPECT_EQ(board.powerLevels[2], 2);
   EXPECT_EQ(board.sp, 5);
   EXPECT_EQ(board.price, 20);
+  EXPECT_EQ(board.bought, 2);
 
   board.earn(41, 0);  // more than can have been made by now
   EXPECT_EQ(board.sp, 5);
