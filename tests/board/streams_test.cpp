@@ -109,4 +109,19 @@ TEST_F(Streams, NonsenseFromOutsideChangesNothing) {
   run(2);
 }
 
+// At less than twenty pictures a second, every half second.
+TEST_F(Streams, DevelopersReadHowMuchASlowBattleHolds) {
+  GameManager::IsLogDebuggingMode = true;
+  const Hold off([] { GameManager::IsLogDebuggingMode = false; });
+  const auto held = [this] {
+    requests.clear();
+    while (sent(wire::Totalpacket_type::BattleDebugLog).empty()) ++Loop::frames, run(0.1f), usleep(100'000);
+    const std::string title = "Current Object Info : ", report = requests.back();
+    return parseInt(split(std::string_view(report).substr(report.find(title) + title.size()), ' ').at(4));  // "5 / 2 / 7"
+  };
+  const int before = held();
+  for (int i = 0; i < 3; ++i) ObjectPoolManager::instance->GetPrefab("ButtonSolo_Fx_a01", Vec2{});
+  EXPECT_EQ(held(), before + 3);
+}
+
 }  // namespace
