@@ -45,6 +45,7 @@ void send(Command command, const std::string& value, int channel) {
 }
 
 PerLogin<std::string> invitedTo;         // the room of the open invitation, until it is taken back
+PerLogin<bool> accepted;                 // it was, and the player waits for the friend
 PerLogin<std::set<std::string>> closed;  // rooms that were closed while their invitation waited for its turn
 
 // However its window closes, also with the page below it: the friend doesn't wait for nothing.
@@ -52,13 +53,13 @@ Routine refuseWhenClosed(Action refuse) {
   co_await Until([] { return !SocietyInvitePoPUpObj; });
   if (std::exchange(*invitedTo, "").empty() || Matchingobj || inBattle()) co_return;
   refuse();
-  const bool hasRoom = bool(FriendMatchingObj);                                          // which stays open
-  if (!hasRoom && isConnected(match)) askForBattle(Command::pt_FriendMatchCancel, "0");  // the friend may still be away
+  if (accepted && isConnected(match)) askForBattle(Command::pt_FriendMatchCancel, "0");  // the friend hasn't come back yet
 }
 
 void show(const RoomInvitation& invitation, Action refuse) {
   openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", {}, {"BtnClose", "NoEnter/BtnNoEnter"});
   invitedTo = invitation.room;
+  accepted = false;
   uiRoot().get<UIManager>()->start(refuseWhenClosed(refuse));
   const Node popup = SocietyInvitePoPUpObj;
   popup.text("FriendDeck/UserInfo/id", invitation.name);
@@ -70,6 +71,7 @@ void show(const RoomInvitation& invitation, Action refuse) {
     onClick(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
   onClick(popup.find("Enter/BtnEnter"), [room = invitation.room] {
     if (!CheckHiddenHero()) return;
+    accepted = true;
     connect(match);
     askForBattle(Command::pt_JoinFriendRoom, room);
   });
