@@ -180,13 +180,13 @@ std::vector<std::string> all() {
 
 }  // namespace
 
-void pay(const std::string& player, const Product& product, Paid done) {
+void pay(const std::string& account, const Product& product, Paid done) {
   const Paid answered = [=](Outcome outcome) {
     if (outcome == Outcome::paid) {
       outcome = Outcome::failed;  // without a receipt, on a full disk, nothing is sold
       guarded("writing", "a receipt", [&] {
         auto receipts = all();
-        receipts.push_back(product.id + "." + player + "." + secret());
+        receipts.push_back(product.id + "." + account + "." + secret());
         files::write(path(), join(receipts, '\n'));
         outcome = Outcome::paid;
       });
@@ -197,9 +197,10 @@ void pay(const std::string& player, const Product& product, Paid done) {
   else answered(Outcome::paid);
 }
 
-std::vector<std::string> receipts(const std::string& player) {
+std::vector<std::string> receipts(const std::string& account) {
   auto receipts = all();
-  std::erase_if(receipts, [&](const std::string& receipt) { return receipt.find("." + player + ".") == std::string::npos; });
+  std::erase_if(receipts,
+                [&](const std::string& receipt) { return receipt.find("." + account + ".") == std::string::npos; });
   return receipts;
 }
 

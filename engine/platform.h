@@ -77,10 +77,10 @@ struct Product {
   std::string id, name, price;  // as the player reads it
 };
 
-void pay(const std::string& player, const Product& product, Paid done);
-std::vector<std::string> receipts(const std::string& player);  // "product.player.number", until they are settled
-void settle(const std::string& receipt);                       // the product has arrived
-void refund(const std::string& receipt);                       // it can't: the money goes back
+void pay(const std::string& account, const Product& product, Paid done);
+std::vector<std::string> receipts(const std::string& account);  // "product.account.number", until they are settled
+void settle(const std::string& receipt);                        // the product has arrived
+void refund(const std::string& receipt);                        // it can't: the money goes back
 
 inline std::function<void(const Product& product, Paid answer)> sheet;  // the game's; without one all is paid
 
