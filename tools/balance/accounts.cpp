@@ -6,6 +6,7 @@
 
 #include "engine/date.h"
 #include "net/central_manager.h"
+#include "server/fights.h"
 #include "server/goods.h"
 #include "server/rankings.h"
 #include "server/standing.h"
@@ -17,6 +18,9 @@ namespace {
 
 constexpr int perLife = 10'000;  // so many matches have a life's numbers
 
+int levelOf(const Row& die) { return parseInt(die[Dice::diceClass]); }
+int rarityOf(const Row& die) { return gradeOf(parseInt(die[Dice::id])); }
+
 // Of who raises only the dice that deal damage.
 void forgetHelpers(Account& account, const server::Content& content) {
   for (Row& die : account.dice.rows)
@@ -24,18 +28,41 @@ void forgetHelpers(Account& account, const server::Content& content) {
       die[Dice::diceClass] = std::to_string(firstClass(content, die[Dice::id]));
 }
 
-// The deck of who goes by one thing alone.
-void chooseDeck(Account& account, const server::Content& content, Decks decks) {
-  if (decks == Decks::dealers) return forgetHelpers(account, content);
-  const auto gradeOf = [&](const Row& die) { return content.number(server::diceTemplate_::grade, parseInt(die[Dice::id])); };
+// Those with the highest levels, or the newest legendary ones.
+std::vector<Row> bestDice(const Account& account, bool legendary) {
   std::vector<Row> dice = account.dice.rows;
-  std::erase_if(dice, [&](const Row& die) { return isLent(die) || gradeOf(die) == 6; });
+  std::erase_if(dice, [](const Row& die) { return isLent(die) || rarityOf(die) == 6; });
   std::ranges::stable_sort(dice, std::greater(), [&](const Row& die) {
-    const int level = parseInt(die[Dice::diceClass]);
-    return decks == Decks::highest ? level : gradeOf(die) == 4 ? 100 - level : level;
+    return legendary && rarityOf(die) == 4 ? 100 - levelOf(die) : levelOf(die);
   });
+  return dice;
+}
+
+// These kinds, as high as the account's others of their rarity, and beside them first dice that were never raised.
+std::vector<Row> listedDice(Account& account, std::string_view list) {
+  std::map<int, int> highest;
+  for (const Row& die : account.dice.rows)
+    if (!isLent(die)) highest[rarityOf(die)] = std::max(highest[rarityOf(die)], levelOf(die));
+  std::vector<Row> dice;
+  const auto add = [&](int kind, int level) {
+    const std::string id = std::to_string(kind);
+    dice.push_back(account.dice.add({id, std::to_string(1000 + kind), std::to_string(level)}));
+  };
+  for (const auto kind : split(list, ',')) add(parseInt(kind), highest[gradeOf(parseInt(kind))]);
+  for (int kind = 1; dice.size() < 5; ++kind)
+    if (std::ranges::none_of(dice, [&](const Row& die) { return die[Dice::id] == std::to_string(kind); })) add(kind, 1);
+  return dice;
+}
+
+bool isList(std::string_view deck) { return readInt(split(deck, ',')[0]).has_value(); }
+
+// The deck of who goes by one thing alone.
+void chooseDeck(Account& account, const server::Content& content, const std::string& deck) {
+  if (deck == "own") return;
+  if (deck == "dealers") return forgetHelpers(account, content);
+  const auto dice = isList(deck) ? listedDice(account, deck) : bestDice(account, deck == "legendary");
   for (size_t place = 0; place < 5; ++place)
-    account.numbers[size_t(5 * account[Number::currentSelectDeckPage] + 5) + place] = parseLong(dice.at(place)[1]);
+    account.numbers[size_t(5 * account[Number::currentSelectDeckPage] + 5) + place] = parseLong(dice.at(place)[Dice::index]);
 }
 
 struct Copy {
@@ -49,9 +76,28 @@ struct Copy {
   ~Copy() { std::filesystem::remove_all(folder); }
 };
 
+struct Score {
+  int duels = 0, won = 0, lead = 0;
+
+  void add(const Outcome& outcome) { ++duels, won += outcome.winner == 0, lead += outcome.lead; }
+  Score& operator+=(const Score& other) { return *this = {duels + other.duels, won + other.won, lead + other.lead}; }
+};
+using Scores = std::map<int, Score>;  // of each life
+
+void printRow(int first, int last, const Scores& scores) {
+  Score sum;
+  for (const auto& [life, score] : scores) sum += score;
+  if (sum.duels == 0) return;
+  const float share = float(sum.won) / float(sum.duels);
+  float spread = 0;  // a life keeps its deck, so its duels come out alike
+  for (const auto& [life, score] : scores) spread += std::pow(float(score.won) - share * float(score.duels), 2.0f);
+  std::cout << formatText("{0} to {1}|{2}|{3}|{4:F0}|{5:F0}|{6:F1}\n", first, last, scores.size(), sum.duels, 100 * share,
+                          200 * std::sqrt(spread) / float(sum.duels), double(sum.lead) / 5 / sum.duels);
+}
+
 }  // namespace
 
-Lives::Lives(const std::filesystem::path& folder, Decks decks) : file(folder / "accounts.db"), decks(decks) {
+Lives::Lives(const Options& options) : options(options), file(options.accounts / "accounts.db") {
   std::map<std::string, std::vector<std::string>> found;
   for (const server::Score& score : server::Accounts(file).best({server::trophies}, perLife))
     found[score.id.substr(0, score.id.rfind('.'))].push_back(score.id);
@@ -60,63 +106,70 @@ Lives::Lives(const std::filesystem::path& folder, Decks decks) : file(folder / "
                       [](const std::string& id) { return parseInt(std::string_view(id).substr(id.rfind('.') + 1)); });
     lives.push_back(std::move(weeks));
   }
-  if (lives.empty()) throw std::runtime_error("no accounts in " + folder.string());
+  if (lives.empty()) throw std::runtime_error("no accounts in " + file.string());
 }
 
-void Lives::play(LocalBattles& field, int life, int duels, const Done& done) const {
+void Lives::play(LocalBattles& field, int life, const Done& done) const {
   const Copy copy(file);  // which the server may change
-  int64_t now = 0, defeats = 0;
+  server::Accounts originals(file);
+  int64_t now = 0;
   const auto clock = [&] { return now; };
   server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(copy.file), clock, clock,
                       "127.0.0.1"};
-  const auto& weeks = lives[size_t(life)];
+  Account before;  // as the last duel left it
+  const std::vector<std::string>& weeks = lives[size_t(life)];
+  const int duels = options.battles / int(lives.size());
   for (int duel = 0; duel < duels; ++duel) {
-    Account account = world.accounts.load(weeks[size_t(duel) * weeks.size() / size_t(duels)]).value();
-    now = parseDate(account[Text::lastconnecttime]);
-    account[Number::PVP_LoseStreak] = defeats;
-    account[Number::PvPCount] += duel;
-    if (decks != Decks::own) chooseDeck(account, world.content, decks);
+    const auto placeIn = [&](const auto& all) { return size_t(duel) * all.size() / size_t(duels); };
+    const size_t turn = placeIn(options.decks);
+    Account account = originals.load(weeks[placeIn(weeks)]).value();
+    now = std::max(now, parseDate(account[Text::lastconnecttime]) + int64_t(turn) * 100 * dayMs);
+    account.id = weeks[0];
+    account.notes = before.notes;  // also what the server makes of the results
+    for (const Number number : {Number::PVP_LoseStreak, Number::PvPCount}) account[number] = before[number];
+    chooseDeck(account, world.content, options.decks[turn]);
     world.accounts.save(account);
     const Visitor visitor(world, account.id);
     GameManager::ReceiveUserData(visitor.signIn());
+    const auto ask = [&](const std::string& data) { return visitor.ask(wire::PACKETTYPE::PT_Totalpacket, data); };
     field.meet = [&] {
-      const auto records = wire::readAnswer(visitor.ask(wire::Totalpacket_type::FindAI, "1")).records;
+      const auto records = wire::readAnswer(ask(field.requests.back())).records;
       return std::ranges::find(records, int(wire::BT_::EnterPVP_AI), &wire::Record::type)->data;
     };
-    Outcome outcome = fight(field, life * perLife + duel, [](const Battle_single&) {});
-    outcome.grade = int(account[Number::grade]);
-    defeats = outcome.winner == 0 ? 0 : defeats + 1;
+    Outcome outcome = fight(field, life * perLife + duel, [&](Battle_single& battle) {
+      if (options.kept > 0 && isList(options.decks[turn])) battle.start(hoard(*battle.my_player_me, options.kept));
+    });
+    outcome.grade = int(account[Number::grade]), outcome.lead = opponentsLead(account);
+    now += outcome.seconds * secondMs;
+    for (const std::string& result : field.sent(wire::Totalpacket_type::BattleReward)) ask(result);
+    before = world.accounts.load(account.id).value();
     done(outcome);
   }
 }
 
-void printClasses(std::vector<Outcome> all) {
-  struct Score {
-    int duels = 0, won = 0;
-  };
-  constexpr std::array groups{1, 2, 5, 7, 10, 15, 21};         // where each begins
-  std::array<std::map<int, Score>, groups.size() - 1> scores;  // of each life
+void printLives(std::vector<Outcome> all) {
+  constexpr std::array groups{1, 2, 5, 7, 10, 15, 21};  // where each begins
+  constexpr int few = 20;
+  std::array<Scores, groups.size() - 1> classes;
+  std::map<int, Scores> twenties;
   std::ranges::sort(all, {}, &Outcome::match);
-  int row = 0, longest = 0, longRows = 0, life = 0;
+  int row = 0, longest = 0, life = -1;
   for (const Outcome& outcome : all) {
     if (std::exchange(life, outcome.match / perLife) != outcome.match / perLife) row = 0;
-    auto& [duels, won] = scores.at(size_t(std::ranges::upper_bound(groups, outcome.grade) - groups.begin() - 1))[life];
-    ++duels;
-    won += outcome.winner == 0;
+    classes.at(size_t(std::ranges::upper_bound(groups, outcome.grade) - groups.begin() - 1))[life].add(outcome);
+    twenties[outcome.match % perLife / few][life].add(outcome);
     row = outcome.winner == 0 ? 0 : row + 1;
     longest = std::max(longest, row);
-    longRows += row == 6;
   }
-  std::cout << "class|lives|duels|won %|give or take\n-|-|-|-|-\n";
-  for (size_t i = 0; i < scores.size(); ++i) {
-    Score sum;
-    for (const auto& [life, score] : scores[i]) sum.duels += score.duels, sum.won += score.won;
-    if (sum.duels == 0) continue;
-    const float share = float(sum.won) / float(sum.duels);
-    float spread = 0;  // a life keeps its deck, so its duels come out alike
-    for (const auto& [life, score] : scores[i]) spread += std::pow(float(score.won) - share * float(score.duels), 2.0f);
-    std::cout << formatText("{0} to {1}|{2}|{3}|{4:F0}|{5:F0}\n", groups[i], groups[i + 1] - 1, scores[i].size(), sum.duels,
-                            100 * share, 200 * std::sqrt(spread) / float(sum.duels));
+  constexpr const char* columns = "|lives|duels|won %|give or take|opponents' lead, levels\n-|-|-|-|-|-\n";
+  std::cout << "class" << columns;
+  for (size_t i = 0; i < classes.size(); ++i) printRow(groups[i], groups[i + 1] - 1, classes[i]);
+  std::cout << "\nduels" << columns;
+  int fewest = few;
+  for (const auto& [place, scores] : twenties) {
+    printRow(few * place + 1, few * place + few, scores);
+    for (const auto& [life, score] : scores)
+      if (score.duels == few) fewest = std::min(fewest, score.won);
   }
-  std::cout << "longest row of defeats: " << longest << "; of more than five: " << longRows << '\n';
+  std::cout << "\nlongest row of defeats: " << longest << "; fewest victories in twenty: " << fewest << '\n';
 }

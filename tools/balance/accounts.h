@@ -1,19 +1,17 @@
 // Accounts that have lived for weeks, against the opponents that the server finds for them.
 #pragma once
-#include "battles.h"
-
-enum class Decks { own, highest, legendary, dealers };
+#include "matches.h"
 
 class Lives {
  public:
-  Lives(const std::filesystem::path& folder, Decks decks);
+  explicit Lives(const Options& options);
   size_t size() const { return lives.size(); }
-  void play(LocalBattles& field, int life, int duels, const Done& done) const;  // spread over all its weeks
+  void play(LocalBattles& field, int life, const Done& done) const;  // its duels, spread over all its weeks
 
  private:
-  std::filesystem::path file;
-  Decks decks;
+  const Options& options;
+  const std::filesystem::path file;
   std::vector<std::vector<std::string>> lives;  // ids, week by week
 };
 
-void printClasses(std::vector<Outcome> all);
+void printLives(std::vector<Outcome> all);

@@ -24,6 +24,7 @@ std::array<float, 5> damageOf(const player& side) {
 }  // namespace
 
 Outcome fight(LocalBattles& field, int match, const std::function<void(Battle_single&)>& prepare) {
+  field.requests.clear();
   GameManager::bUserAIMode = true;
   LocalBattles::begin(BattleManager::battletype::single, uint64_t(match));
   const auto battle = Battle_single::instance;
@@ -36,7 +37,6 @@ Outcome fight(LocalBattles& field, int match, const std::function<void(Battle_si
   for (const bool isme : {true, false})
     for (const auto& die : GetPlayerbyBattle(isme)->dice()) outcome.stars = std::max(outcome.stars, die->stargrade);
   outcome.damage = {damageOf(*battle->my_player_me), damageOf(*battle->my_player_you)};
-  field.requests.clear();
   field.close();
   field.open();  // the next one starts afresh
   return outcome;

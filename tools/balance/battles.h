@@ -5,7 +5,7 @@
 struct Outcome {
   int match = 0, winner = -1;                    // a side, me first; -1: nobody in time
   int seconds = 0, waves = 0, stars = 0;         // of the best die on the boards at the end
-  int grade = 0;                                 // the player's class
+  int grade = 0, lead = 0;                       // the player's class; of the opponent, in fifths of a level
   std::array<std::array<float, 5>, 2> damage{};  // of each die of the decks
 };
 

@@ -11,12 +11,15 @@
 //   --strongest          searches for the strongest decks
 //   --awakened           both sides have the same deck, but for a legendary die and its awakened form
 //   --newcomer           the first dice, played as auto-play does, meet a new player's first opponents
-//   --accounts=DIR [--deck=highest|legendary|dealers]   the accounts that build/economy has kept there, with the deck that
-//                        they have, or their five highest or newest legendary dice, or with helpers that were never raised,
-//                        meet whom the server finds for them
+//   --accounts=DIR       the accounts that build/economy has kept there, week by week, meet whom the server finds for them,
+//                        and it hears how their duels end. With their own deck, or of some kinds alone, --deck=15,10, beside
+//                        which the others were never raised; or their five --deck=highest or newest --deck=legendary dice;
+//                        or with helpers that were never raised, --deck=dealers. --deck=15,10 --deck=own: one after the
+//                        other, months apart
 #include <iostream>
 #include <numeric>
 
+#include "accounts.h"
 #include "engine/format.h"
 #include "strongest.h"
 #include "tools/arguments.h"
@@ -99,14 +102,13 @@ Options read(std::span<char*> words) {
     else if (name == "--seed") options.seed = parseInt(value);
     else if (name == "--strongest") options.strongest = true;
     else if (name == "--accounts") options.accounts = value;
-    else if (name == "--deck" && value == "highest") options.decks = Decks::highest;
-    else if (name == "--deck" && value == "legendary") options.decks = Decks::legendary;
-    else if (name == "--deck" && value == "dealers") options.decks = Decks::dealers;
-    else if (name == "--deck") options.deck = numbersIn(value);
+    else if (name == "--deck") options.decks.emplace_back(value);
     else if (name == "--against") options.against = numbersIn(value);
     else if (name == "--only") options.kinds = numbersIn(value);
     else throw std::runtime_error("what is " + std::string(name) + "?");
   }
+  if (!options.accounts.empty() && options.decks.empty()) options.decks = {"own"};
+  if (options.accounts.empty() && !options.decks.empty()) options.deck = numbersIn(options.decks[0]);
   return options;
 }
 
@@ -116,12 +118,11 @@ int main(int count, char** words) try {
   Options options = read({words + 1, words + count});
   LocalBattles field;
   if (!options.accounts.empty()) {
-    Lives lives(options.accounts, options.decks);
-    const auto all = playAll(options.processes, int(lives.size()), [&](int life, const Done& done) {
-      lives.play(field, life, options.battles / int(lives.size()), done);
-    });
+    const Lives lives(options);
+    const auto all =
+        playAll(options.processes, int(lives.size()), [&](int life, const Done& done) { lives.play(field, life, done); });
     printBattles(all);
-    printClasses(all);
+    printLives(all);
     return 0;
   }
   if (options.strongest) return searchStrongest(field, options), 0;

@@ -56,6 +56,8 @@ Fighter grown(const std::vector<int>& deck, int castle, const Growth& growth) {
   return fighter;
 }
 
+}  // namespace
+
 // What the computer never tries: so many dice of the deck's first kind are kept and powered up first, and only others
 // merged.
 Routine hoard(player& side, int most) {
@@ -85,8 +87,6 @@ Routine hoard(player& side, int most) {
     }
   }
 }
-
-}  // namespace
 
 Duel duelOf(const Options& options, const Outcome& outcome) {
   const Match match = matchOf(options, outcome.match);

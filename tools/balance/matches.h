@@ -2,7 +2,7 @@
 #pragma once
 #include <thread>
 
-#include "accounts.h"
+#include "battles.h"
 #include "strengths.h"
 
 struct Options {
@@ -11,7 +11,7 @@ struct Options {
   bool awakened = false, newcomer = false, strongest = false;
   int kept = 0;  // dice of the deck's first kind
   std::filesystem::path accounts;
-  Decks decks = Decks::own;
+  std::vector<std::string> decks;  // of the accounts, one after the other
 };
 
 using Match = std::array<Fighter, 2>;  // me first
@@ -22,5 +22,6 @@ bool isAwakened(int kind);
 
 Match matchOf(const Options& options, int number);  // the sides of two that follow each other are changed
 Outcome play(LocalBattles& field, const Options& options, int number);
+Routine hoard(player& side, int most);  // keeps and powers up so many dice of its deck's first kind
 Duel duelOf(const Options& options, const Outcome& outcome);
 bool deckWon(const Outcome& outcome);  // the one that the options name
