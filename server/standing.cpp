@@ -154,11 +154,6 @@ double strengthOf(const Content& content, const Row& die) {
   return parseInt(die[Dice::diceClass]) + levelsAhead(content, die[Dice::id]);
 }
 
-bool dealsDamage(const wire::Tables& tables, int diceKind) {
-  constexpr int mainDealer = 3;
-  return tables.number(diceTemplate_::AiType, diceKind) == mainDealer;
-}
-
 int awakenedForm(const wire::Tables& tables, int diceKind) {
   const int row = int(tables.number(diceTemplate_::Awake, diceKind));
   return row > 0 ? int(tables.number(AwakeHeroTemplate_::TargetIndex, row)) : 0;

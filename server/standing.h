@@ -25,7 +25,6 @@ std::string firstCritical(const Content& content);           // what a new die a
 int64_t firstClass(const Content& content, const std::string& diceKind);
 double levelsAhead(const Content& content, const std::string& diceKind);
 double strengthOf(const Content& content, const Row& die);   // the level of a common die as strong
-bool dealsDamage(const wire::Tables& tables, int diceKind);  // the others in a deck help it
 int awakenedForm(const wire::Tables& tables, int diceKind);  // 0: it has none
 
 }  // namespace server

@@ -23,26 +23,16 @@ struct Die {
 
 bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
 
-// The best die that the player has raised.
-double bestRaised(const Account& account, const Content& content) {
-  double best = 0;
-  for (const Row& die : account.dice.rows)
-    if (!isLent(die) && parseInt(die[Dice::diceClass]) > firstClass(content, die[Dice::id]))
-      best = std::max(best, strengthOf(content, die));
-  return best;
-}
-
-// Five times the average of its dice. The levels of a helper are worth half of those of a die that deals damage. Who raises
-// one die and leaves the others as they were doesn't meet beginners.
+// Five times the average of its dice. Who raises one of them and leaves the others as they were doesn't meet beginners.
 double deckStrength(const Account& account, const Content& content) {
   constexpr double mostBelowBest = 8;  // levels
-  double sum = 0, weights = 0;
+  double sum = 0, best = 0;
   for (const Row& die : currentDeck(account)) {
-    const double weight = dealsDamage(content, parseInt(die[Dice::id])) ? 1 : 0.5;
-    sum += weight * strengthOf(content, die);
-    weights += weight;
+    const double strength = strengthOf(content, die);
+    sum += strength;
+    best = std::max(best, strength);
   }
-  return 5 * std::max(sum / std::max(weights, 1.0), bestRaised(account, content) - mostBelowBest);
+  return std::max(sum, 5 * (best - mostBelowBest));
 }
 
 // Together about as strong as the player's own, with as many awakened dice, and only dice that can have such a level; the

@@ -94,8 +94,6 @@ TEST_F(Player, WinsTwoDuelsOfThreeWhateverTheyCan) {
 TEST_F(Player, MeetsDecksAsStrongAsTheirOwn) {
   raise("13");
   EXPECT_EQ(strength("FindAI,1,,,m"), 65);
-  game.change([](server::Account& account) { account.dice.rows[4][server::Dice::diceClass] = "1"; });
-  EXPECT_EQ(strength("FindAI,1,,,m"), 58) << "the fifth die only helps the others: it counts half";
   raise("1");
   game.change([](server::Account& account) { account.dice.rows[0][server::Dice::diceClass] = "13"; });
   EXPECT_EQ(strength("FindAI,1,,,m"), 25) << "one raised die alone doesn't meet beginners";

@@ -59,9 +59,8 @@ void writeTables(const std::filesystem::path& content) {
                                         : ",,,,,,,") +
               "\n";
   table(systemDataTemplate_(), system);
-  std::string dice = "id,use,name_key,grade,classmax,rate,tribe,AiType\n";
-  for (int kind = 1; kind <= 8; ++kind)
-    dice += std::to_string(kind) + ",1,DICE," + (kind < 8 ? "1" : "2") + ",20,100,0," + (kind == 5 ? "1" : "3") + "\n";
+  std::string dice = "id,use,name_key,grade,classmax,rate,tribe\n";
+  for (int kind = 1; kind <= 8; ++kind) dice += std::to_string(kind) + ",1,DICE," + (kind < 8 ? "1" : "2") + ",20,100,0\n";
   table(diceTemplate_(), dice);
   std::string goods = "goodsid,linkintdata\n";
   for (int type = 1; type <= int(wire::goodsType::PenaltyMaterial); ++type) goods += std::to_string(type) + ",\n";

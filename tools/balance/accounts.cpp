@@ -10,6 +10,7 @@
 #include "server/goods.h"
 #include "server/rankings.h"
 #include "server/standing.h"
+#include "tools/dealers.h"
 #include "tools/visitor.h"
 
 using server::Account, server::Dice, server::Number, server::Row, server::Text;

@@ -2,13 +2,14 @@
 
 #include "battle/board/special_skill.h"
 #include "server/standing.h"
+#include "tools/dealers.h"
 #include "wire/battle_pay.h"
 
 using namespace GameDataManager;
 
 namespace {
 
-bool dealsDamage(int kind) { return server::dealsDamage(tables(), kind); }
+bool dealsDamage(int kind) { return ::dealsDamage(tables(), kind); }
 
 // One more die that the deck doesn't have yet.
 void add(std::vector<int>& deck, Random& random, auto test) {

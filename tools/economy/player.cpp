@@ -3,6 +3,7 @@
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
+#include "tools/dealers.h"
 #include "wire/runes.h"
 
 using namespace server;

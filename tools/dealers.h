@@ -1,0 +1,8 @@
+// Which dice deal a deck's damage. The others help them.
+#pragma once
+#include "wire/tables.h"
+
+inline bool dealsDamage(const wire::Tables& tables, int diceKind) {
+  constexpr int mainDealer = 3;
+  return tables.number(wire::columns::diceTemplate_::AiType, diceKind) == mainDealer;
+}
