@@ -16,7 +16,8 @@ namespace {
 using wire::PACKETTYPE;
 
 constexpr const char *methodKey = "LoginMethod", *guestId = "guest_id";
-// The parts of their secret. Games of version 13 have made the last one, which servers may know them by.
+// The parts of their secret. The second one stays the device's: whom an older game has linked here may still need it. Games of
+// version 13 have made the last one, which servers may know the player by.
 constexpr const char *firstPart = "device_key", *secondPart = "sign_key", *formerPart = "owner_key";
 constexpr int64_t patience = 10'000;             // with the identity service
 constexpr int64_t companyPatience = 5 * 60'000;  // the player may have to look for a password
@@ -128,8 +129,7 @@ Routine Link(SignInMethod method) {
   if (firebaseAuthResult == FCLoginResult::taken)
     methods.at(method).kit->signOut();  // the next try may be with another account
   if (firebaseAuthResult != FCLoginResult::success) co_return;
-  for (const char* guests : {guestId, firstPart, secondPart, formerPart})
-    preferences::remove(guests);  // the next one is new
+  for (const char* guests : {guestId, firstPart, formerPart}) preferences::remove(guests);  // the next one is new
   preferences::save();
 }
 
