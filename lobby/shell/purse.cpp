@@ -26,6 +26,11 @@ constexpr Pocket pockets[] = {{goodsType::gold, "Gold", GameManager::Counted::go
 Node purse;
 PerLogin<uint64_t> closes;  // at this tick
 
+void count(const Pocket& pocket) {
+  GameManager::UILabelCountUp_Update(pocket.counter, purse.find(pocket.name).find("Label"),
+                                     playerinfo::Data_int[pocket.amount]);
+}
+
 // Then the lobby's own counters show what has come.
 Routine standBy() {
   co_await Until{[] { return !windowIsOpen() || Clock::ticks() >= closes; }};
@@ -47,8 +52,14 @@ Node openPurse(goodsType goods) {
   }
   const Node place = purse.find(pocket->name);
   place.show();
-  GameManager::UILabelCountUp_Update(pocket->counter, place.find("Label"), playerinfo::Data_int[pocket->amount]);
+  count(*pocket);
   return place.find("Icon");
+}
+
+void drawPurse() {
+  if (!purse) return;
+  for (const Pocket& pocket : pockets)
+    if (purse.shown(pocket.name)) count(pocket);
 }
 
 }  // namespace ProcessButton

@@ -6,5 +6,6 @@
 namespace ProcessButton {
 
 Node openPurse(wire::goodsType goods);  // where these fly to; none: the purse doesn't hold them
+void drawPurse();                       // while it is open, it counts them up in place of the covered counters
 
 }  // namespace ProcessButton

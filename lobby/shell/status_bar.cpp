@@ -15,6 +15,7 @@
 #include "lobby_buttons.h"
 #include "net/answers.h"
 #include "net/server_clock.h"
+#include "purse.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -120,6 +121,7 @@ const Records records{{BT_::updateuserinfo, updateuserinfo}};
 void UpdateUserInfo(bool NoUpdateVipReward) {
   if (const Node bar = ProcessButton::lobbyProfile()) showProfile(bar);
   if (const Node page = ProcessButton::lobbyPage(UI_STATE::lobby)) showPage(page.find("LobbyMenu"), NoUpdateVipReward);
+  ProcessButton::drawPurse();
 }
 
 }  // namespace GameManager

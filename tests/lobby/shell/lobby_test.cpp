@@ -187,6 +187,16 @@ TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
   EXPECT_NEAR(gold(), 600, 20) << "what flew to the closed window isn't waited for";
   run(1.1f);
 
+  openWindow(window, "PopUp/CouponPopUp");
+  PlayRewardGainEffect(goodsType::gold, 100, {});
+  account(ST_characterdata_int::money) = 1500;
+  run(0.5f);
+  GameManager::UpdateUserInfo();
+  run(3.3f);
+  EXPECT_EQ(uiRoot().find("base").textOf("Purse(Clone)/Gold/Label"), "1,500") << "whatever else comes meanwhile";
+  destroy(window);
+  run(0.1f);
+
   const auto trophies = [] { return parseInt(page().textOf("LobbyMenu/TrophyNumber")); };
   account(ST_characterdata_int::trophy) = 70;
   GameManager::UpdateUserInfo();
