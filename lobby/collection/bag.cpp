@@ -6,6 +6,7 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby_buttons.h"
@@ -149,6 +150,7 @@ void list() {
   InventoryObj.show("Inventroy/UpDown/ArrowDown", !s->reversed);
   InventoryObj.show("Inventroy/UpDown/ArrowUp", s->reversed);
   draw();
+  InventoryObj.find("ScrollView").get<ScrollView>()->reset();
 }
 
 void SelectInvenTab(int tab) {
