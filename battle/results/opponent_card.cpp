@@ -119,7 +119,7 @@ Node CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop) {
     detail.find(name).show("Win", !coop && winner);
     detail.find(name).show("Lose", !coop && !winner);
   }
-  ProcessButton::onClick(card.find("BtnClose"), [card] { card.hide(); });
+  for (const char* part : {"BtnClose", "Back"}) ProcessButton::onClick(card.find(part), [card] { card.hide(); });
   ProcessButton::onClick(result.find("Enermyinformation"), [card] {
     card.show();
     restartTweens(card);

@@ -7,6 +7,7 @@
 #include "engine/widget.h"
 #include "lobby_buttons.h"
 #include "net/answers.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -47,6 +48,7 @@ void open(const Notice& notice, Node newMark) {
   newMark.hide();
   destroy(noticemessageobj);
   noticemessageobj = GetPrefabs("DicePopUp/NoticeContent");
+  onClick(noticemessageobj.find("Back"), BackKeyManager::press);
   if (notice.isNew()) {
     sendtotalpacket(Totalpacket_type::CheckNoticeMessage, notice[Notice::check], notice[Notice::first], notice[Notice::id]);
     setBadge(RedDot::notice, badge(RedDot::notice) - 1);
