@@ -16,8 +16,8 @@ namespace {
 using wire::PACKETTYPE;
 
 constexpr const char *methodKey = "LoginMethod", *guestId = "guest_id";
-// The parts of their secret. The second one stays the device's: whom an older game has linked here may still need it. Games of
-// version 13 have made the last one, which servers may know the player by.
+// The parts of their secret. The second one stays the device's: whom an older game has linked here may still need it. Games
+// of version 13 have made the last one, which servers may know the player by.
 constexpr const char *firstPart = "device_key", *secondPart = "sign_key", *formerPart = "owner_key";
 constexpr int64_t patience = 10'000;             // with the identity service
 constexpr int64_t companyPatience = 5 * 60'000;  // the player may have to look for a password

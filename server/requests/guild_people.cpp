@@ -95,8 +95,8 @@ void handOver(Request& request, Guild& guild, const std::string& player) {
   sendNews(request, master);
 }
 
-// Whoever was here last leads, in steps of two weeks: players before the town's own people, then the deputy, then whoever has
-// belonged to the guild longest.
+// Whoever was here last leads, in steps of two weeks: players before the town's own people, then the deputy, then whoever
+// has belonged to the guild longest.
 std::string heirOf(const Guild& guild, int64_t now) {
   const auto heir = std::ranges::min_element(guild.people, {}, [&](const wire::GuildPerson& person) {
     const int64_t away = now - readDate(person.lastSeen).value_or(0);
