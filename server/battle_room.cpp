@@ -55,7 +55,11 @@ Batch BattleRoom::soon() {
   return Batch(lastAction);
 }
 
-void BattleRoom::tell(Seat& seat, const Batch& text) { world.connections.tell(Channel::battle, seat.player, text); }
+// Who has left for another battle hears nothing more of this one.
+void BattleRoom::tell(Seat& seat, const Batch& text) {
+  const auto latest = world.roomOf(seat.player);
+  if (!latest || latest.get() == this) world.connections.tell(Channel::battle, seat.player, text);
+}
 
 void BattleRoom::tellBoth(const Batch& text) {
   for (Seat& seat : seats) {

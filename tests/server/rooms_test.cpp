@@ -536,6 +536,16 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
       << "the lobby says how it ended";
 }
 
+TEST_F(Rooms, ABattleThatBothHaveLeftThrowsNobodyOutOfTheNext) {
+  begin(2);
+  for (Player* player : {a.get(), b.get()}) player->disconnect(Channel::battle);
+  wait(55);
+  for (Player* player : {a.get(), b.get()}) player->connect(Channel::battle);
+  begin(2);
+  wait(6);
+  EXPECT_EQ(a->hear(), "");
+}
+
 TEST_F(Rooms, APhoneWakesOnADeadConnectionWhileTheOtherOneWaitsForIt) {
   begin(1);
   a->say("48,2");
