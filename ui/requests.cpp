@@ -3,6 +3,7 @@
 #include "core/signed_in.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "engine/format.h"
 #include "engine/text_input.h"
 #include "engine/touch.h"
 #include "loaders.h"
@@ -24,7 +25,7 @@ void send(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
 
 std::string typedText(Node input) {
   const auto field = input.get<TextInput>();
-  return field ? wire::plain(field->value()) : "";
+  return field ? std::string(trim(wire::plain(field->value()))) : "";
 }
 
 void sendtotalpacket(Totalpacket_type type, const RequestValue& value, const RequestValue& value2,

@@ -27,7 +27,8 @@ struct RequestValue : std::string {
   RequestValue(bool) = delete;
 };
 
-// What the player has typed into a field, without the signs that part values from each other.
+// What the player has typed into a field, without the signs that part values from each other and the blank that
+// keyboards add to a word which they have completed.
 std::string typedText(Node input);
 
 //   sendtotalpacket(Totalpacket_type::AwakeDice, key, row);

@@ -35,7 +35,7 @@ void save() {
 
 void rename() {
   const std::string name = written("Name");
-  if (trim(name) == trim(Guild(*MyGuildInfo)[ST_Guild::name]))
+  if (name == trim(Guild(*MyGuildInfo)[ST_Guild::name]))
     return GuildInfoPopUp.find("Name").get<TextInput>()->focus();  // for another one
   if (wire::isBlank(name)) return MessageBox_TextKey("GM_BELL", "PB_TEXT_CANTCREATEGUILD");
   askpopup(eAskType::changeGuildName, name, false, 0.2f);

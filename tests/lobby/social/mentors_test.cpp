@@ -38,7 +38,7 @@ TEST_F(Mentors, ACodeBringsAMentor) {
   EXPECT_EQ(FriendInvitePopup.textOf("CouponContent/ResetText"), "4f2a90c1");
   tap(FriendInvitePopup, "CouponContent/CouponEnter/BtnReset");
   const Node window = uiRoot().find("base/CouponPopUp(Clone)");
-  for (const char* code : {"1234567", "", "LIGHT120"}) {
+  for (const char* code : {"1234567", "", "LIGHT120 "}) {
     window.find("Input").get<TextInput>()->set(code);
     tap(window, "BtnDiaOk");
   }
