@@ -3,6 +3,7 @@
 #include "core/signed_in.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/text_input.h"
 #include "engine/touch.h"
@@ -74,12 +75,13 @@ void giveUp(Totalpacket_type_battle type, int isChat) {
                 "[TCPNetworkError] noConnect Send Error " + FileManager::id + " " + std::to_string(isChat));
 }
 
+// Looked at in every tick, all that waits goes in its order: a search may follow on another one's end.
 Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int isChat, float t) {
-  constexpr int mostPolls = 100;
+  constexpr int patience = 10 * Clock::ticksPerSecond;
   co_await RealSeconds(t);
-  for (int polls = 0; !connections.isConnected(isChat); ++polls) {
-    if (polls == mostPolls) co_return giveUp(type, isChat);
-    co_await RealSeconds(0.1f);
+  for (int waited = 0; !connections.isConnected(isChat); ++waited) {
+    if (waited == patience) co_return giveUp(type, isChat);
+    co_await NextTick();
   }
   SendServerTCP(type, values, isChat);
 }

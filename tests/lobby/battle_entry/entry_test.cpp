@@ -312,4 +312,16 @@ TEST_F(Entry, WhoWaitsForAServerHearsThatItIsAway) {
   EXPECT_TRUE(messageBoxpopup);
 }
 
+TEST_F(Entry, WhatWaitsForAServerReachesItInItsOrder) {
+  online = false;
+  sent.clear();
+  askForBattle(wire::Totalpacket_type_battle::MatchCancel, "");
+  run(0.05f);
+  askForBattle(wire::Totalpacket_type_battle::pt_CreateFriendRoom, "1");
+  run(0.07f);
+  online = true;
+  run(0.2f);
+  EXPECT_EQ(sent, (std::vector<string>{"match 8,", "match 24,1"}));
+}
+
 }  // namespace
