@@ -145,12 +145,12 @@ int64_t firstClass(const Content& content, const std::string& diceKind) {
   return grade.empty() ? 1 : std::max<int64_t>(content.number(Tunable::DiceClassInitValue, parseInt(grade)), 1);
 }
 
-double levelsAhead(const Content& content, const std::string& diceKind) {
-  constexpr std::array ahead{0.0, 1.0, 2.0, 6.0, 11.0, 7.0};  // by rarity, as build/balance --accounts finds them
+int levelsAhead(const Content& content, const std::string& diceKind) {
+  constexpr std::array ahead{0, 1, 2, 6, 11, 7};  // by rarity, as build/balance --accounts finds them
   return ahead.at(size_t(content.number(diceTemplate_::grade, parseInt(diceKind)) - 1));
 }
 
-double strengthOf(const Content& content, const Row& die) {
+int strengthOf(const Content& content, const Row& die) {
   return parseInt(die[Dice::diceClass]) + levelsAhead(content, die[Dice::id]);
 }
 

@@ -23,8 +23,8 @@ void noteWornSkins(Account& account);                        // a skin knows whe
 int64_t criticalDamage(const Account& account);              // percent, from all dice that it owns
 std::string firstCritical(const Content& content);           // what a new die adds to it
 int64_t firstClass(const Content& content, const std::string& diceKind);
-double levelsAhead(const Content& content, const std::string& diceKind);
-double strengthOf(const Content& content, const Row& die);   // the level of a common die as strong
+int levelsAhead(const Content& content, const std::string& diceKind);
+int strengthOf(const Content& content, const Row& die);      // the level of a common die as strong
 int awakenedForm(const wire::Tables& tables, int diceKind);  // 0: it has none
 
 }  // namespace server

@@ -14,7 +14,7 @@
 namespace server {
 namespace {
 
-constexpr int strongest = 20, legendary = 4, awakened = 5;  // the highest level; grades
+constexpr int strongest = 20, awakened = 5;  // the highest level; a grade
 
 struct Die {
   std::string kind;
@@ -23,50 +23,36 @@ struct Die {
 
 bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
 
-// Five times the average of its dice. Who raises one of them and leaves the others as they were doesn't meet beginners.
-double deckStrength(const Account& account, const Content& content) {
-  constexpr double mostBelowBest = 8;  // levels
-  double sum = 0, best = 0;
-  for (const Row& die : currentDeck(account)) {
-    const double strength = strengthOf(content, die);
-    sum += strength;
-    best = std::max(best, strength);
-  }
-  return std::max(sum, 5 * (best - mostBelowBest));
+// About as strong as the player's own, and at about its level: of its rarity or a neighbouring one, unless that begins
+// higher.
+Die drawLike(Request& request, const Row& own, int stronger, std::set<int>& drawn) {
+  const Content& content = request.world.content;
+  const int ahead = levelsAhead(content, own[Dice::id]), strength = std::max(strengthOf(content, own) + stronger, 1);
+  const bool isAwakened = content.number(diceTemplate_::grade, parseInt(own[Dice::id])) == awakened;
+  const auto kindIn = [&](int row) {
+    const int form = isAwakened ? awakenedForm(content, row) : 0;
+    return std::to_string(form > 0 ? form : row);
+  };
+  const auto levelOf = [&](const std::string& kind) { return std::min(strength - levelsAhead(content, kind), strongest); };
+  int row = 0;
+  for (int apart = 2; row == 0 && apart <= strongest; apart += 3)
+    row = drawRow(request, diceTemplate_::rate, [&](int other) {
+      const std::string kind = kindIn(other);
+      return content.cell(diceTemplate_::use, other) == "1" && !drawn.contains(other) &&
+             std::abs(levelsAhead(content, kind) - ahead) <= apart && levelOf(kind) >= firstClass(content, kind);
+    });
+  drawn.insert(row);
+  return {kindIn(row), levelOf(kindIn(row))};
 }
 
-// Together about as strong as the player's own, with as many awakened dice, and only dice that can have such a level; the
-// strongest decks meet legendary ones.
 std::vector<Die> drawDeck(Request& request) {
-  const Content& content = request.world.content;
   const int lead = isPartner(request) ? 0 : opponentsLead(request.account);
-  const double strength = std::max(deckStrength(request.account, content) + lead, 5.0);
-  const auto levelOf = [&](int kind, int64_t part) {
-    return int64_t(std::floor((strength + double(part)) / 5 - levelsAhead(content, std::to_string(kind))));
-  };
-  const auto fits = [&](int kind) {
-    const int64_t level = levelOf(kind, 0);
-    const bool isHighest = content.number(diceTemplate_::grade, kind) >= legendary;
-    return (level <= strongest || isHighest) && level >= firstClass(content, std::to_string(kind));
-  };
-  std::set<int> kinds;
-  while (kinds.size() < 5) {
-    const int kind = drawRow(request, diceTemplate_::rate, [&](int row) {
-      return content.cell(diceTemplate_::use, row) == "1" && !kinds.contains(row) && fits(row);
-    });
-    if (kind == 0) break;
-    kinds.insert(kind);
-  }
-  for (int starter = 1; kinds.size() < 5; ++starter) kinds.insert(starter);
-  auto awakenedLeft = std::ranges::count_if(currentDeck(request.account), [&](const Row& die) {
-    return content.number(diceTemplate_::grade, parseInt(die[Dice::id])) == awakened;
-  });
+  std::vector<Row> owned = currentDeck(request.account);
+  owned.resize(5, Row{"1", "", "1"});
+  std::set<int> drawn;
   std::vector<Die> deck;
-  for (int kind : kinds) {
-    const int form = awakenedForm(content, kind);
-    if (form > 0 && fits(form) && awakenedLeft-- > 0) kind = form;
-    deck.push_back({std::to_string(kind), std::min<int64_t>(levelOf(kind, std::ssize(deck)), strongest)});
-  }
+  for (const Row& own : owned)  // the lead counts in fifths of a level, so some dice are one level higher than others
+    deck.push_back(drawLike(request, own, int(std::floor(double(lead + std::ssize(deck)) / 5)), drawn));
   return deck;
 }
 

@@ -96,7 +96,7 @@ TEST_F(Player, MeetsDecksAsStrongAsTheirOwn) {
   EXPECT_EQ(strength("FindAI,1,,,m"), 65);
   raise("1");
   game.change([](server::Account& account) { account.dice.rows[0][server::Dice::diceClass] = "13"; });
-  EXPECT_EQ(strength("FindAI,1,,,m"), 25) << "one raised die alone doesn't meet beginners";
+  EXPECT_EQ(strength("FindAI,1,,,m"), 17) << "one raised die alone meets one that is raised";
   raise("2");
   game.change([](server::Account& account) { account.dice.rows[0][server::Dice::id] = "8"; });
   EXPECT_EQ(strength("FindAI,1,,,m"), 11) << "a rare die counts for more than its level";
@@ -114,6 +114,7 @@ TEST(Opponent, HasAwakenedDiceWhenThePlayerHas) {
   for (size_t die = 0; die < 5; ++die) {
     const int kind = parseInt(server::item(profile, 6 + 7 * die, '^'));
     EXPECT_EQ(tables.number(server::diceTemplate_::grade, kind), 5) << kind;
+    EXPECT_EQ(server::item(profile, 7 + 7 * die, '^'), "14");
   }
 }
 
