@@ -53,7 +53,7 @@ Routine refuseWhenClosed(Action refuse) {
   co_await Until([] { return !SocietyInvitePoPUpObj; });
   if (std::exchange(*invitedTo, "").empty() || Matchingobj || inBattle()) co_return;
   refuse();
-  if (accepted && isConnected(match)) askForBattle(Command::pt_FriendMatchCancel, "0");  // the friend hasn't come back yet
+  if (accepted) askForBattle(Command::pt_FriendMatchCancel, "0");  // the friend hasn't come back yet
 }
 
 void show(const RoomInvitation& invitation, Action refuse) {

@@ -268,9 +268,12 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
   EXPECT_TRUE(has("match 26,4821"));
   EXPECT_TRUE(SocietyInvitePoPUpObj);
+  online = false;
   tap(SocietyInvitePoPUpObj, "NoEnter/BtnNoEnter");
   run(0.5f);
-  EXPECT_TRUE(has("chat 110,f1"));
+  online = true;
+  run(0.1f);
+  EXPECT_TRUE(has("chat 110,f1") && has("match 25,0"));
   EXPECT_FALSE(SocietyInvitePoPUpObj);
 
   const auto inviteBehindBox = [&](bool closed) {
