@@ -40,7 +40,7 @@ std::vector<Owner> ownersIn(std::string_view text) {
     text.remove_prefix(part.size());
     return part;
   };
-  const std::string_view host = next(std::min(text.find('\n'), text.size()));
+  const std::string_view host = next(text.find('\n'));
   next(1);
   while (text.size() >= keySize + signatureSize + proofsSize && owners.size() < most) {
     const std::string_view key = next(keySize), signature = next(signatureSize), proofs = next(proofsSize);
