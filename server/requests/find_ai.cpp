@@ -23,8 +23,8 @@ struct Die {
 
 bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
 
-// About as strong as the player's own, and at about its level: of its rarity or a neighbouring one, unless that begins
-// higher.
+// About as strong as the player's own, and of its rarity or a neighbouring one, so that the levels are alike, too. Where
+// these begin at a higher level, another rarity takes their place.
 Die drawLike(Request& request, const Row& own, int stronger, std::set<int>& drawn) {
   const Content& content = request.world.content;
   const int ahead = levelsAhead(content, own[Dice::id]), strength = std::max(strengthOf(content, own) + stronger, 1);

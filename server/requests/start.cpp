@@ -37,7 +37,8 @@ bool opens(const wire::Owner& who, Account& account) {
   // Servers of version 13 and 12 have their own notes: on a device, such a game may well open this account again.
   constexpr const char *key = "key", *formerKey = "owner", *told = "device";
   const std::string known = account.note(account.notes.contains(key) ? key : formerKey), hash = account.note(told);
-  if (known.empty() ? !hash.empty() && !who.hasTold(hash) : known != who.key) return false;
+  const bool fits = known.empty() ? hash.empty() || who.hasTold(hash) : known == who.key;
+  if (!fits) return false;
   account.notes[key] = who.key;
   account.notes.erase(told);
   return true;
