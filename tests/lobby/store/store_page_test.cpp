@@ -203,7 +203,7 @@ TEST_F(ForMoney, IsPaidForAndArrivesOnce) {
   EXPECT_FALSE(sale("Payment")) << "nobody pays twice while it is on its way";
   ASSERT_TRUE(runUntil([this] { return gold() == 5000 && !window(); }));
   EXPECT_TRUE(goods("beginnerPackGrid", 0).shown("Cover"));
-  EXPECT_TRUE(shop::receipts(FileManager::id).empty());
+  EXPECT_TRUE(shop::receipts(FileManager::ofThisAccount("")).empty());
 }
 
 TEST_F(ForMoney, HasThePriceOfThePlayersCountry) {
