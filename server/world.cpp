@@ -56,6 +56,7 @@ bool World::enter(const std::string& player, std::string_view key, std::string_v
   if (!key.empty() && !session.key.empty()) return key == session.key;
   session = {secret(), std::string(start)};
   for (const Channel channel : {Channel::battle, Channel::chat, Channel::match}) connections.hangUp(channel, player);
+  match.forget(*this, player);  // a game that starts anew knows of no room or search
   return true;
 }
 

@@ -877,6 +877,9 @@ TEST_F(Rooms, WhoWaitsInARoomHearsItsEnd) {
   a->connect(Channel::match);
   a->say("25,", Channel::match);
   EXPECT_EQ(b->hear(), over) << "the owner has closed it";
+  visit(10);
+  world->enter(a->id, "", "phone.2");
+  EXPECT_EQ(b->hear(), over) << "the owner's game has started anew";
 }
 
 TEST_F(Rooms, WhoIsOnTheWayToASleeperHasLetNobodyDown) {
