@@ -25,6 +25,7 @@
 //   drag PLACE > PLACE
 //   wander TAPS              anywhere
 //   type TEXT                into the input that was tapped
+//   erase LETTERS            from its end
 //   compose TEXT             what its input method is still putting together
 //   back                     the phone's key
 //   screen battle_single     one of ProcessButton::UI_STATE
@@ -305,6 +306,10 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
           {"drag", drag},
           {"wander", wander},
           {"type", Keyboard::type},
+          {"erase",
+           [](Text letters) {
+             for (int left = parseInt(letters); left > 0; --left) Keyboard::erase();
+           }},
           {"compose", Keyboard::compose},
           {"back", [](Text) { BackKeyManager::press(); }},
           {"screen", openScreen},
