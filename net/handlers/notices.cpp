@@ -44,14 +44,18 @@ void showNotice(const Record& record) {
   show(title, text, parseBool(parts(record.data, '#', 1)[0]));
 }
 
-// The same from the battle servers.
+// The same from the battle servers. Their last word holds: who was told to wait for a friend reads that nobody comes.
 void messageBox_textKey(const Message& message) {
+  static Node last;
   const auto values = parts(message.data, '|', 6);
   Filling filling;
   for (const auto plain : split(values[5], '*'))
     if (!plain.empty()) filling.emplace_back(plain);
   if (values.size() > 6) fillWithTexts(filling, values[6]);
+  if (ProcessButton::messageBoxpopup && ProcessButton::messageBoxpopup != last) return;
+  ProcessButton::DestroymessageBoxpopup();
   show(GetString(values[3]), filled(values[4], filling), parseInt(values[0]) != 0);
+  last = ProcessButton::messageBoxpopup;
 }
 
 void askpopup(const Record& record) {

@@ -1,5 +1,6 @@
 // From the search into a battle and out of it, as the servers lead the player.
 #include "battle/modes_live/live_battle.h"
+#include "core/text_manager.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/matchmaking.h"
 #include "tests/modes_local/local_battle_test.h"
@@ -44,8 +45,9 @@ TEST_F(Matching, BothPlayersComeToTheBattleServer) {
 TEST_F(Matching, TheServerOpensTheBattleAndSpeaksToThePlayer) {
   hear("54,,1,5000$");
   EXPECT_FALSE(Matchingobj) << "cancelled meanwhile";
+  hear("47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$");
   hear("47,,0|main||GM_BELL|GM_TEXT_REJECT|$");
-  EXPECT_TRUE(ProcessButton::messageBoxpopup);
+  EXPECT_EQ(ProcessButton::messageBoxpopup.textOf("DescText"), TextManager::GetString("GM_TEXT_REJECT"));
   hear("37,,3$34,,$");
   EXPECT_EQ(sent, (std::vector<std::string>{"0 12,3", "0 12,0"}));
   hear("1,,0$");
