@@ -89,11 +89,14 @@ void addEmblem(Node list, int row, const Guild& guild) {
     item.show("Selected", split(guild[ST_Guild::guild_emblem], '&')[0] == index);
     return onClick(item, [item, index] { choose(item, index); });
   }
-  item.show("Cover/Icon", !isFree);
-  if (isFree) item.text("Cover/Label", GetString("PB_TEXT_FREE"));
-  else
-    GameManager::SetSpriteAndNameForReactionReward(price,
-                                                   {.Obj = item.find("Cover/Icon"), .ObjName = item.find("Cover/Label")});
+  const Node icon = item.find("Cover/Icon"), label = item.find("Cover/Label");
+  icon.show(!isFree);
+  if (isFree) {
+    label.text(GetString("PB_TEXT_FREE"));
+    label.place({});
+  } else {
+    GameManager::SetSpriteAndNameForReactionReward(price, {.Obj = icon, .ObjName = label});
+  }
   onClick(item, [index, isFree] { buy(index, isFree); });
 }
 
