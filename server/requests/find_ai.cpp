@@ -53,6 +53,7 @@ std::vector<Die> drawDeck(Request& request) {
   std::vector<Die> deck;
   for (const Row& own : owned)  // the lead counts in fifths of a level, so some dice are one level higher than others
     deck.push_back(drawLike(request, own, int(std::floor(double(lead + std::ssize(deck)) / 5)), drawn));
+  std::ranges::shuffle(deck, request.world.random);
   return deck;
 }
 
