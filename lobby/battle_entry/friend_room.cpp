@@ -7,8 +7,6 @@
 #include "entry.h"
 #include "lobby/shell/clipboard.h"
 #include "matchmaking.h"
-#include "net/central_manager.h"
-#include "net/kz_connector.h"
 #include "net/messages.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -53,13 +51,6 @@ void setFriendMatch(const GameManager::Message&) {
   if (!inBattle()) BattleManager::isFriendMatch = true;
 }
 const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::setFriendMatch, setFriendMatch}};
-
-// Nobody waits any more for a game that was closed.
-void startAnew() {
-  connect(KzNetworkHelper::match);
-  askForBattle(Command::pt_FriendMatchCancel, "0");
-}
-const bool startsAnew = (GameManager::onGameStart.add(startAnew), true);
 
 }  // namespace
 
