@@ -118,6 +118,7 @@ bool hasLeftAlone(World& world, const wire::GuildPerson& master) {
   constexpr const char* note = "absence";
   constexpr int64_t longestPause = 7 * dayMs;
   const int64_t now = world.now(), seen = readDate(master.lastSeen).value_or(0);
+  if (now < seen + dayMs) return false;
   Account account = world.accounts.load(master.id).value();
   auto absence = record::read<Absence>(record::list(account.note(note), '#'));
   if (absence.counted < seen) absence = {.counted = seen};
