@@ -6,7 +6,6 @@
 #include "engine/format.h"
 #include "engine/state.h"
 #include "event_quests.h"
-#include "lobby/progression/guide_quest.h"
 #include "lobby/shell/countdown.h"
 #include "net/answers.h"
 #include "net/server_clock.h"
@@ -43,8 +42,6 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
   const Node claim = item.find("BtnReward/BtnRewardGet");
   claim.show(quest.claimable());
   item.show("BtnReward/BtnRewardComplete", quest.taken);
-  item.show("BtnGo", !quest.reached());
-  onClick(item.find("BtnGo"), leadTo, wire::DailyQuestIndex_(number(EventQuestTemplate_::questtype, quest.row)));
   onClick(claim, [=, place = quest.place] {
     claim.show("Buttonfx");
     sendtotalpacket(Totalpacket_type::EventQuestReward, place, kind,
@@ -84,7 +81,6 @@ void OpenSpecialEventQuest(bool bUpdate) {
          item.show("Day7", day == daysOfTab && !quest.taken);
          item.show("Today", opens <= now && now < opens + dayMs);
          item.show("Later", now < opens);
-         if (now < opens) item.show("BtnGo", false);
          item.text("Later/Label", formatDate(opens, "yyyy-MM-dd"));
        });
 }
@@ -108,7 +104,6 @@ void UpdateMonthEventQuest(int iSeletTab) {
     const int day = number(EventQuestTemplate_::day, quest.row);
     item.show("Today", day == attendedDays());
     item.show("Cover", day > attendedDays());
-    if (day > attendedDays()) item.show("BtnGo", false);
   });
 }
 
@@ -133,9 +128,7 @@ void OpenRankingEventQuest(int iRankingType, bool bUpdate) {
   EventQuestPopup.text("Title", GetRankingEventTemplateData(event, EventRankingTemplate_::Title));
   EventQuestPopup.text("Description", GetString(cell(EventRankingTemplate_::Dsec, event)));
   showPicture(EventQuestPopup.find("Texture"), cell(EventRankingTemplate_::Resource_Path, event));
-  fill("DiceEvent/GoldEventGetPopUp__Item", quests, EventKind::ranking, iRankingType, [&](Node item, const EventQuest&) {
-    if (!period.runs()) item.show("BtnGo", false);
-  });
+  fill("DiceEvent/GoldEventGetPopUp__Item", quests, EventKind::ranking, iRankingType, [](Node, const EventQuest&) {});
 }
 
 void UpdateEventQuest(const GameManager::Record& record) {

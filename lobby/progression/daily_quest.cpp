@@ -8,7 +8,6 @@
 #include "engine/state.h"
 #include "engine/tween.h"
 #include "engine/widget.h"
-#include "guide_quest.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/reward_gain.h"
@@ -99,8 +98,6 @@ void addItem(Node list, const Quest& quest) {
   item.text("Reward4th/Label", std::string(cell(DailyQuestRewardTemplate_::dailyPoint, quest.row)));
   item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
   onClick(item.find("ResetIcon"), askToReset, quest);
-  item.show("BtnGo", !done);
-  onClick(item.find("BtnGo"), leadTo, wire::DailyQuestIndex_(number(DailyQuestRewardTemplate_::playType, quest.row)), die);
 }
 
 // The gauge

@@ -121,14 +121,6 @@ void claim() {
   sendtotalpacket(Totalpacket_type::getGuideQuest);
 }
 
-void go() {
-  const auto touch = nextButton().get<TouchArea>();
-  if (!touch) return SimpleMessageBox("SVR_TEXT_NOTYETREWARD");
-  const char* const because = way->back().because;
-  touch->click();
-  if (because) SimpleMessageBox(because);
-}
-
 // It comes by itself when the player comes into the lobby, and with each step that is done.
 PerLogin<bool> waits;
 PerLogin<int> announced;
@@ -189,7 +181,7 @@ void ShowGuideQuest() {
   GameManager::SetSpriteAndNameForReactionReward(
       reward, {.Obj = box.find("Reward"), .ObjName = box.find("TitleText"), .uiButton = box.find("Reward")});
   box.show("BtnCover", !quest.done());
-  onClick(box.find("BtnCover"), go);
+  onClick(box.find("BtnCover"), [] { SimpleMessageBox("SVR_TEXT_NOTYETREWARD"); });
   onClick(box.find("BtnYes1"), claim);
   lead(quest.done() ? wayToReward() : wayTo(GuideQuestType_(number(GuideQuest_::type, quest.step))));
 }
@@ -203,14 +195,6 @@ void GuidQuestDestroy() {
 
 void announceGuideQuest() {
   if (canBeClaimed() && announced != Quest().step) DelayShowGuideQuest();
-}
-
-void leadTo(wire::DailyQuestIndex_ quest, int die) {
-  GuidQuestDestroy();
-  closeWindows(Lasts::page);
-  ChangeUI(UI_STATE::lobby);
-  lead(wayTo(quest, die));
-  go();
 }
 
 }  // namespace ProcessButton

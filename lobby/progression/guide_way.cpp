@@ -24,15 +24,6 @@ Step onRunes(const char* button) {
   return {UI_STATE::dicesetting, [=] { return diceRune.findOptional(button); }};
 }
 
-using Dice = std::function<bool(int key)>;  // some of the player's
-
-bool isAnyOwned(const Dice& wanted) {
-  return std::ranges::any_of(playerinfo::inventory_Dice, [&](const auto& die) { return wanted(die.first); });
-}
-bool isAnyInDeck(const Dice& wanted) {
-  return isAnyOwned([&](int key) { return playerinfo::isInDeck(key) && wanted(key); });
-}
-
 bool canGrow(int key) {
   const auto* die = playerinfo::inventory_Dice.find(key);
   return die && !playerinfo::isRented(*die) && GameManager::progressOf(*die).enough();
@@ -48,15 +39,8 @@ std::vector<Step> toCard(const std::function<Node()>& die, const char* button) {
   const Step offer{UI_STATE::dicesetting, [=] { return diceMonsterInfo.findOptional(button); }};
   return {onMenu("BtnDice"), {UI_STATE::dicesetting, die}, offer};
 }
-std::vector<Step> toDie(const Dice& wanted, const char* button) {
+std::vector<Step> toDie(const std::function<bool(int key)>& wanted, const char* button) {
   return toCard([=] { return GameManager::firstCard(wanted); }, button);
-}
-
-// It holds what the player lacks, and keys may lack, too.
-std::vector<Step> toBox(const char* because) {
-  std::vector<Step> steps = wayTo(GuideQuestType_::opencardbox);
-  if (!steps.back().because) steps.back().because = because;
-  return steps;
 }
 
 // Dice that fight along come first, and are found above all others; but none that there isn't the gold for, if another
@@ -66,27 +50,10 @@ std::vector<Step> toUpgrade() {
     for (int place = 0; place < 5; ++place)
       if (wanted(playerinfo::deckDie(place)))
         return toCard([=] { return lobbyPage(UI_STATE::dicesetting).find("CurrentDice").child(place); }, "BtnUgrade");
-    if (isAnyOwned(wanted)) return toDie(wanted, "BtnUgrade");
+    if (std::ranges::any_of(playerinfo::inventory_Dice, [=](const auto& die) { return wanted(die.first); }))
+      return toDie(wanted, "BtnUgrade");
   }
-  return toBox("UI_Cards_Lack");
-}
-
-// Those of which the quest wants one in the deck; none: any deck will do.
-Dice diceFor(wire::DailyQuestIndex_ quest, int kind) {
-  using enum wire::DailyQuestIndex_;
-  if (quest == withDice) return [own = GameManager::keyOf(kind)](int key) { return key == own; };
-  if (quest != WithhumanDeck && quest != WithunhumanDeck) return {};
-  return [isToy = quest == WithhumanDeck](int key) {
-    const int kind = parseInt(playerinfo::GetInventoryDice(key, playerinfo::ST_Inventory_Dice::id));
-    return (GameDataManager::cell(GameDataManager::diceTemplate_::tribe, kind) == "0") == isToy;
-  };
-}
-
-bool wearsRunes() {
-  for (int colour = 0; colour < runeColours; ++colour)
-    for (const Rune& rune : runesOn(currentRunePage(), colour))
-      if (rune) return true;
-  return false;
+  return wayTo(GuideQuestType_::opencardbox);  // it holds the cards for it
 }
 
 bool hasAny(std::vector<Rune> (*runes)(int colour)) {
@@ -97,7 +64,7 @@ bool hasAny(std::vector<Rune> (*runes)(int colour)) {
 
 std::vector<Step> toRunes(bool areEnough, const char* button) {
   if (areEnough) return {onMenu("BtnDice"), onPage(UI_STATE::dicesetting, "RuneSelect/runeselect"), onRunes(button)};
-  return toBox("UI_Rune_Lack");
+  return wayTo(GuideQuestType_::opencardbox);  // it holds some
 }
 
 std::vector<Step> toEvent(EventKind kind, const char* entry) {
@@ -136,26 +103,12 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
     case opencardbox:
       if (playerinfo::Data_int[playerinfo::ST_characterdata_int::card] <
           GameDataManager::number(GameDataManager::systemDataTemplateID_::cardBox, 2))
-        return {practice, {duel.page, duel.button, "SVR_TEXT_CARDBOX_LACK"}};  // which bring keys
+        return {practice, duel};  // which bring keys
       return {practice,
               onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox"),
               {UI_STATE::lobby, [] { return DiceChestObj.findOptional("One/Btn"); }}};
     default: return {};
   }
-}
-
-std::vector<Step> wayTo(wire::DailyQuestIndex_ quest, int die) {
-  using namespace GameDataManager;
-  using enum wire::DailyQuestIndex_;
-  if (quest == runedamage && !wearsRunes()) return wayTo(GuideQuestType_::equiprune);
-  if (const auto wanted = diceFor(quest, die); wanted && isAnyOwned(wanted) && !isAnyInDeck(wanted))
-    return toDie(wanted, "BtnUse");
-  for (int row = 1; row < rows(Table::GuideQuest); ++row)
-    if (cell(GuideQuest_::questtype, row) == std::to_string(int(quest)))
-      return wayTo(GuideQuestType_(number(GuideQuest_::type, row)));
-  return wayTo(quest == wave      ? GuideQuestType_::coop
-               : quest == GoldUse ? GuideQuestType_::heroLevelUp
-                                  : GuideQuestType_::playanything);
 }
 
 }  // namespace ProcessButton

@@ -2,7 +2,6 @@
 #pragma once
 #include "engine/node.h"
 #include "ui/screens.h"
-#include "wire/account.h"
 
 namespace ProcessButton {
 
@@ -32,10 +31,8 @@ enum class GuideQuestType_ {  // as the table numbers them
 struct Step {
   UI_STATE page;  // where the player finds it; none: anywhere
   std::function<Node()> button;
-  const char* because = nullptr;  // a text: why it begins elsewhere
 };
 
 std::vector<Step> wayTo(GuideQuestType_ type);
-std::vector<Step> wayTo(wire::DailyQuestIndex_ quest, int die);  // also of quests that the guide doesn't ask for
 
 }  // namespace ProcessButton

@@ -2,10 +2,7 @@
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/tree.h"
-#include "lobby/chests/chest_opening.h"
-#include "lobby/collection/dice_cards.h"
 #include "lobby/collection/dice_details.h"
-#include "lobby/progression/daily_quest.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/missions.h"
 #include "lobby/progression/power_rewards.h"
@@ -95,39 +92,6 @@ TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
   run(1);
   ASSERT_TRUE(box());
   EXPECT_TRUE(isPointedAt(box().find("Battle/BtnYes1")));
-}
-
-TEST_F(Progression, AnUnfinishedQuestLeadsToItsPlace) {
-  makeAccount();
-  playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo] = "1*1*1#0*18*0";  // fuse a rune
-  playerinfo::Data_int[ST_characterdata_int::card] = 10;
-  const auto go = [] {
-    onclicklobbyquestbutton();
-    click(diceQuest.find("QuestScrollView/Grid").child(0).find("BtnGo"));
-    EXPECT_FALSE(diceQuest);
-  };
-  enterLobby();
-  go();
-  EXPECT_TRUE(DiceChestObj) << "boxes hold runes, and there aren't three alike";
-  auto& rune = playerinfo::inventory_Rune[3];
-  rune[playerinfo::ST_Inventory_Rune::id] = rune[playerinfo::ST_Inventory_Rune::count] = "3";
-  go();
-  EXPECT_EQ(curUIState, UI_STATE::dicesetting);
-  EXPECT_TRUE(isPointedAt(lobbyPage(UI_STATE::dicesetting).find("RuneSelect/runeselect")));
-}
-
-TEST_F(Progression, AQuestForATribeLeadsToItsDice) {
-  makeAccount();
-  using enum playerinfo::ST_Inventory_Dice;
-  playerinfo::inventory_Dice[60] = playerinfo::inventory_Dice[1];
-  playerinfo::inventory_Dice[60][id] = "1";                                                                  // of nature
-  for (int place = 0; place < 5; ++place) playerinfo::inventory_Dice[playerinfo::deckDie(place)][id] = "3";  // a toy
-  playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo] = "1*1*1#0*9*0";  // fight with a nature die
-  enterLobby();
-  onclicklobbyquestbutton();
-  click(diceQuest.find("QuestScrollView/Grid").child(0).find("BtnGo"));
-  ASSERT_EQ(curUIState, UI_STATE::dicesetting);
-  EXPECT_TRUE(isPointedAt(GameManager::firstCard([](int key) { return key == 60; })));
 }
 
 TEST_F(Progression, AMissionTakesTheDiceThatFit) {
