@@ -52,17 +52,6 @@ void endOpening() {
   GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage);
 }
 
-Routine CheckOpenChestResult(Node scene, bool withBox);
-
-bool isLegendary(const Goods& won) { return rarityOf(won) == Rarity::legendary; }
-
-// The rest at once, but for the legendary ones: they show themselves.
-void OnClickChestOpenAll() {
-  std::erase_if(s->OpenChestResultList, std::not_fn(isLegendary));
-  s->opening.stop();
-  s->opening = UIManager::instance->start(CheckOpenChestResult(Box_FX_a01_Obj, false));
-}
-
 void sweepAway(Node card) {
   for (const char* part : {"Left", "Last", "OpenAll", "Yes"}) card.find(part).hide();
   card.get<TweenPosition>()->restart();
@@ -80,12 +69,12 @@ Node addCard(const Goods& won) {
   const auto& left = s->OpenChestResultList;
   card.show("Left", !left.empty());
   card.show("Last", left.empty() && !isFirst);
-  card.show("OpenAll", !left.empty() && !isLegendary(left.front()));
+  card.show("OpenAll", !left.empty());
   card.text("Left/Label", formatText(GetString("UI_Chest_Left"), left.size()));
   card.text("Yes/Label", GetString(left.empty() ? "UI_OK" : "PB_TEXT_NEXT"));
   AddOnClickEvent(card.find("Background"), hurry);
   onClick(card.find("Yes"), hurry);
-  onClick(card.find("OpenAll"), OnClickChestOpenAll);
+  onClick(card.find("OpenAll"), endOpening);
   return card;
 }
 

@@ -93,20 +93,10 @@ TEST_F(Opening, ABoxBurstsFirstAndATapHurriesIt) {
   EXPECT_TRUE(DiceChestOpenObj);
 }
 
-TEST_F(Opening, OpenAllLeavesOutAllButLegendaryCards) {
-  constexpr const char* legend = "4*30*1";
-  win("1*9*1&" + std::string(legend) + "&4*1*3&4*2*5&4*3*5");
+TEST_F(Opening, OpenAllLeadsToTheSummary) {
+  win("1*9*1&4*30*1&4*1*3&4*2*5&4*3*5");
   tap(DiceChestOpenObj, "OpenAll");
-  run(0.3f);
-  EXPECT_FALSE(DiceChestOpenObj.shown("Information")) << "it lies face down";
-  for (int taps = 0; taps < 2; ++taps) {
-    tap(DiceChestOpenObj, "Background");
-    run(0.2f);
-  }
-  run(0.5f);
-  ASSERT_TRUE(DiceChestOpenObj) << "two quick taps turn it, and don't sweep it away";
-  EXPECT_TRUE(DiceChestOpenObj.shown("Ribbon"));
-  tapCard();
+  EXPECT_FALSE(DiceChestOpenObj) << "also when a legendary card is left";
   EXPECT_EQ(summary().size(), 5u);
 }
 
