@@ -137,7 +137,7 @@ void showReward(Node place, Reward reward) {
 
 void SetTrophyRewardList_Item(Node item, int itemIndex) {
   const int row = GetUserTrophyRewardTemplate().at(size_t(itemIndex));
-  item.text("ReachTrophy/Label", formatText("{0:N0}", Reward{row}.score()));
+  item.text("ReachTrophy/Label", std::to_string(itemIndex + 1));
   item.sprite("ReachTrophy/BgNumeber", std::string(cell(trophyReward_::iconinfo, row)));
   showReward(item.find("JustReward"), {row, false});
   const Reward paid{row, true};

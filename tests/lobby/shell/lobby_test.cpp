@@ -365,12 +365,12 @@ TEST_F(Lobby, RewardsOfTheTrophyRoadAreClaimedInTheirOrder) {
       if (item.shown() && item.textOf("ReachTrophy/Label") == std::to_string(milestone)) return item.find("JustReward");
     return Node();
   };
-  EXPECT_TRUE(reward(10).shown("Label")) << "claimed";
-  tap(reward(60));
-  EXPECT_TRUE(sent.empty()) << "30 comes first";
-  tap(reward(30));
+  EXPECT_TRUE(reward(1).shown("Label")) << "claimed";
+  tap(reward(3));
+  EXPECT_TRUE(sent.empty()) << "the second comes first";
+  tap(reward(2));
   EXPECT_EQ(sent, std::vector<std::string>{"16,2,,"});
-  tap(reward(100));
+  tap(reward(4));
   EXPECT_EQ(sent.size(), 1u) << "it only tells what it is";
 }
 
