@@ -112,7 +112,7 @@ void OpenMonthEventQuest() {
   openWindow(EventQuestPopup, "SpecialEvent/CheckMissionPopUp");
   for (int tab = 0; tab < tabs; ++tab)
     onClick(EventQuestPopup.find("AllTap/Tap" + std::to_string(tab + 1) + "/cover"), UpdateMonthEventQuest, tab);
-  UpdateMonthEventQuest(int(attendedDays() - 1) / daysOfTab);
+  UpdateMonthEventQuest(0);
 }
 
 void OpenRankingEventQuest(int iRankingType, bool bUpdate) {

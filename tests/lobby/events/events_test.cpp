@@ -57,18 +57,18 @@ TEST_F(Events, AReachedQuestIsClaimedByItsPlace) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:58,3,2,"});
 }
 
-TEST_F(Events, TheMonthOpensOnTheWeekThatThePlayerHasReached) {
+TEST_F(Events, TheMonthShowsOneWeekAtATime) {
   playerinfo::Data_int[playerinfo::ST_characterdata_int::MonthAttendance] = 8;
   record("200,3,-1");
   const Node month = window("CheckMissionPopUp");
   EXPECT_TRUE(month.shown("AllTap/Tap1/Notice") && month.shown("AllTap/Tap2/Notice"));
-  EXPECT_FALSE(month.shown("AllTap/Tap2/cover"));
-  EXPECT_EQ(rows(month).size(), 1u);
-  tap(month, "AllTap/Tap1/cover");
+  EXPECT_FALSE(month.shown("AllTap/Tap1/cover"));
   EXPECT_EQ(rows(month).size(), 7u);
   EXPECT_FALSE(rows(month)[6].shown("Cover"));
-  record("200,3,7");
-  EXPECT_EQ(rows(month).size(), 1u) << "the claimed quest's week stands";
+  tap(month, "AllTap/Tap2/cover");
+  EXPECT_EQ(rows(month).size(), 1u);
+  record("200,3,6");
+  EXPECT_EQ(rows(month).size(), 7u) << "the claimed quest's week stands";
 }
 
 TEST_F(Events, TheBossPaysForItsGoals) {
