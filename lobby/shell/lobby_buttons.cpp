@@ -100,11 +100,8 @@ const LobbyPage self{UI_STATE::lobby, {.built = built}};
 void drawLobbyButtons() {
   const Node page = lobbyPage(UI_STATE::lobby);
   if (!page) return;
-  for (const auto& [edge, list] : {std::pair(LobbyEdge::left, "grid2/List"), std::pair(LobbyEdge::right, "grid/List")}) {
-    auto buttons = buttonsAt(edge);
-    buttons.resize(std::min(buttons.size(), *openPlaces));
-    fill(page.find("LobbyMenu/TopButton").find(list), buttons);
-  }
+  fill(page.find("LobbyMenu/TopButton/grid2/List"), buttonsAt(LobbyEdge::left));
+  fill(page.find("LobbyMenu/TopButton/grid/List"), buttonsAt(LobbyEdge::right));
   draw(lobbysMenu);
 }
 

@@ -10,7 +10,6 @@
 // It is asked every second, so buttons come and go, count down and get their red dots without being told.
 #pragma once
 #include "engine/registry.h"
-#include "engine/state.h"
 
 namespace ProcessButton {
 
@@ -30,9 +29,6 @@ struct LobbyButtonsOf {
   std::vector<LobbyButton> (*now)();
 };
 using LobbyButtons = Entries<LobbyButtonsOf>;
-
-constexpr size_t allPlaces = 20;
-inline PerLogin<size_t> openPlaces{allPlaces};  // at each edge; newcomers find a new one after each battle
 
 void drawLobbyButtons();  // at once, when a second is too long
 void drawMapMenu();

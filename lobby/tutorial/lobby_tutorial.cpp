@@ -15,7 +15,6 @@
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/lobby_buttons.h"
 #include "lobby/shell/popup_queue.h"
 #include "lobby/shell/reward_gain.h"
 #include "lobby/shell/status_bar.h"
@@ -102,9 +101,7 @@ void point() {
 
 // Offers, events and extras come when the player knows the town.
 void showExtras(bool on) {
-  const Node extras = onLobby("LobbyMenu/TopButton");
-  for (const char* edge : {"grid", "grid2"}) extras.show(edge, on);
-  extras.show("Scroll", on && *openPlaces > 2);
+  for (const char* part : {"grid", "grid2", "Scroll"}) onLobby("LobbyMenu/TopButton").show(part, on);
   onLobby("LobbyMenu/Buff").show(on);
 }
 
@@ -118,19 +115,6 @@ void grow(Node button, SoundType sound) {
   tween->restart();
 }
 
-// Another one at each edge, so that there is time to look at it.
-Routine bringExtras() {
-  co_await Until([] { return !LoadingObj; });
-  const int known = int((*openPlaces)++);
-  showExtras(true);
-  drawLobbyButtons();
-  for (const char* list : {"grid2/List", "grid/List"})
-    if (const Node buttons = onLobby("LobbyMenu/TopButton").find(list); buttons.childCount() > known) {
-      grow(buttons.child(known), SoundType::Button10);
-      co_await Seconds(0.25f);
-    }
-}
-
 // What is due next, as soon as nothing else is in the way.
 void TutorialUpdate() {
   using enum tutorialindex;
@@ -141,8 +125,7 @@ void TutorialUpdate() {
   if (popupsWait() || inBattle() || (said != lesson && lobbyIsCovered())) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
-    openPlaces = 0;
-    lobby()->start(bringExtras());
+    showExtras(true);
     return ShowGuideQuest();
   }
   if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // that page leads on by itself
@@ -199,7 +182,6 @@ void TutorialChangeUI() {
   }
   if (lesson == openpve) lobby()->start(SettutoriaEffect());
   else if (lesson < PlayerPVE) lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);
-  else if (*openPlaces < allPlaces && !inLobby(BeforeUIState)) lobby()->start(bringExtras());
 }
 
 }  // namespace ProcessButton

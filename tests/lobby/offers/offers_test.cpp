@@ -4,7 +4,6 @@
 #include "lobby/offers/daily_popups.h"
 #include "lobby/progression/daily_quest.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/lobby_buttons.h"
 #include "net/server_clock.h"
 #include "tests/lobby/collection/dice_page_player.h"
 
@@ -24,7 +23,6 @@ struct Offers : DicePagePlayer {
       account.notes["day"] = "0";  // a new one begins, and with it the offers
       account.notes["firstSeason"] = "0";
     });
-    openPlaces = allPlaces;  // the lessons ended long ago
   }
   static Node window(const char* name) { return uiRoot().find("base").findOptional(std::string(name) + "(Clone)"); }
   static Node button(const char* name) {

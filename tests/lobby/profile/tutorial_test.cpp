@@ -98,14 +98,10 @@ TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
   EXPECT_EQ(pointedAt(), DiceChestObj.find("One/Btn"));
 
   destroy(DiceChestObj);
+  EXPECT_FALSE(onPage("LobbyMenu/TopButton/grid").shown());
   step(9);
-  run(2);
-  const auto atTheEdge = [] { return onPage("LobbyMenu/TopButton/grid2/List").childCount(); };
-  EXPECT_EQ(atTheEdge(), 1) << "one button after the other";
-  ChangeUI(UI_STATE::worldmap);
-  ChangeUI(UI_STATE::lobby);
-  run(2);
-  EXPECT_EQ(atTheEdge(), 2);
+  run(0.2f);
+  EXPECT_TRUE(onPage("LobbyMenu/TopButton/grid").shown()) << "what else there is";
 }
 
 TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
