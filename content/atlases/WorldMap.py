@@ -109,5 +109,4 @@ def flame():
 if __name__ == "__main__":
     places = {"Fort": fort, "Hall": hall, "Pub": pub, "Cave": cave, "Jungle": jungle}
     guild = {"Camp": svg(700, 560, moved(camp(), 0, 70)), "Fire": svg(128, 64, fire()), "Flame": svg(96, 112, flame())}
-    guild["SayingTail"] = svg(32, 20, flat("M2 0H30L16 18Z", "#FFF7E4") + stroke("M2 0L16 18L30 0", 3, "#A98450"))
     save(guild | {"Ground": ground(), "Lock": svg(96, 96, moved(LOCK, 48, 46, 0.68))} | {name: svg(240, 190, moved(draw(), 20)) for name, draw in places.items()})

@@ -15,7 +15,6 @@
 #include "engine/state.h"
 #include "engine/text_input.h"
 #include "friends.h"
-#include "guild.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/shell/lobby.h"
@@ -273,9 +272,7 @@ void ChatData(const Message& message) {
     drawLines(false);
     return hearNewest(!repeated);
   }
-  const bool isNew = storeLine(room, message.data);  // commands are no lines
-  if (isNew) heard(message.data);
-  if (isNew && !listing && room.starts_with('-')) guildSays(message.data);
+  if (storeLine(room, message.data)) heard(message.data);  // commands are no lines
 }
 
 const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData}};

@@ -89,11 +89,6 @@ void watchEnd(Ref<ScrollView> view) { ChatObj.show("GoDown", !isNearEnd(view)); 
 
 }  // namespace
 
-Saying readSaying(std::string_view line) {
-  const auto fields = split(line, '#');
-  return {fields.at(Field::sender), LineKind(parseInt(fields.at(Field::kind))), fields.at(Field::content)};
-}
-
 bool storeLine(const std::string& where, std::string_view line) {
   const auto fields = split(line, '#');
   if (fields.size() <= Field::time || talks->muted.contains(std::string(fields[Field::sender]))) return false;
@@ -132,12 +127,13 @@ void drawLines(bool toEnd) {
 void hearNewest(bool speaks) {
   const std::string newest = !ChatObj || listed->empty() ? "" : listed->back();
   if (std::exchange(*heard, newest) == newest || !speaks || newest.empty()) return;
-  const auto [sender, kind, content] = readSaying(newest);
-  if (kind != LineKind::emoticon) return;
-  const int emoticon = parseInt(content);
+  const auto fields = split(std::string_view(newest), '#');
+  if (LineKind(parseInt(fields[Field::kind])) != LineKind::emoticon) return;
+  const int emoticon = parseInt(fields[Field::content]);
+  const bool own = fields[Field::sender] == FileManager::id;
   playVoice(emoticon);
   if (const Node item = pane().find("Grid").get<ScrollWrapper>()->GetItem(int(listed->size()) - 1))
-    playEmoticon(item.find(sender == FileManager::id ? "NormalBg/Emoticon" : "OtherNormalBg/Emoticon"), emoticon);
+    playEmoticon(item.find(own ? "NormalBg/Emoticon" : "OtherNormalBg/Emoticon"), emoticon);
 }
 
 }  // namespace ProcessButton

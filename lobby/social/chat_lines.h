@@ -16,13 +16,6 @@ struct Talks {
 };
 inline PerLogin<Talks> talks;
 
-struct Saying {
-  std::string_view sender;
-  LineKind kind;
-  std::string_view content;
-};
-Saying readSaying(std::string_view line);
-
 bool storeLine(const std::string& where, std::string_view line);  // false: it isn't listed
 void drawLines(bool toEnd);                                       // else only if the player hasn't scrolled away
 void hearNewest(bool speaks);  // an emoticon speaks and moves when it arrives, not when a list is read again

@@ -56,8 +56,7 @@ void forgetGuildMembers();
 const char* guildRoleKey(wire::GuildRole role);  // the key of its text; none: there is no such role
 
 void bindGuildCamp(Node map);
-void refreshGuildCamp();                // somebody may have come or gone
-void guildSays(std::string_view line);  // of its chat: over the tent of whoever has said it
+void refreshGuildCamp();  // somebody may have come or gone
 
 void ShowGuildManagement();      // the master's settings
 void guildAttendtionReaction();  // what the player got for coming flies off

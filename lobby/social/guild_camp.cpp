@@ -1,11 +1,7 @@
-// The camp of the player's guild: the members' tents around a fire, and what they say.
-#include "battle/frame/emoticons.h"
+// The camp of the player's guild: the members' tents around a fire.
 #include "chat.h"
-#include "chat_lines.h"
-#include "core/playerinfo.h"
 #include "core/signed_in.h"
 #include "core/text_lookups.h"
-#include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "guild.h"
@@ -97,20 +93,6 @@ void layOutTents(const std::string&) {
     tents[i].place(fire + Vec2{isRight ? place.x : -place.x, place.y});
     tents[i].scaleTo(most < 6 ? 1 : 0.85f);
   }
-  const auto& said =
-      talks->lines["-" + std::to_string(100 * playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex])];
-  if (!said.empty()) guildSays(said.back());
-}
-
-// Over the tent, or under it when the castle is close.
-void placeAt(Node tent, Node saying) {
-  constexpr float widest = 230, highest = 20, half = 62;
-  const Vec2 at = tent.position();
-  const bool above = at.y < highest;
-  saying.place({std::clamp(at.x, -widest, widest), at.y + tent.scale().y * (above ? 70 : -56) + (above ? half : -half)});
-  const Node tail = saying.find("Tail");
-  tail.place({at.x - saying.position().x, above ? -56.f : 56.f});
-  tail.scaleTo({1, above ? 1.f : -1.f});
 }
 
 const GuildRecords records{{GuildNews::camp, showMap},
@@ -125,25 +107,6 @@ void bindGuildCamp(Node map) {
   onClick(map.find("GuildStore"), OpenGuildStore);
   onClick(map.find("BtnGuildCharge"), OnRefreshGuildCharge);
   onClick(map.find("BtnGuildChat"), [] { OpenChatRequest(ChatTab::guild); });
-}
-
-void guildSays(std::string_view line) {
-  static Node saying;  // there is only one
-  const Node page = guildPage();
-  if (!page || !page.visible()) return;
-  const auto [sender, kind, content] = readSaying(line);
-  Node tent;
-  for (const Node side : sides())
-    if (const Node found = side.findOptional(sender)) tent = found;
-  if (!tent || (kind != LineKind::text && kind != LineKind::emoticon)) return;
-  constexpr float seconds = 7;
-  destroy(saying);
-  saying = GetPrefabsBase("MenuTap/GuildSaying", map());
-  placeAt(tent, saying);
-  saying.show("Emoticon", kind == LineKind::emoticon);
-  saying.text("Text", kind == LineKind::text ? TextManager::DataReplace(content) : "");
-  if (kind == LineKind::emoticon) playEmoticon(saying.find("Emoticon"), parseInt(content));
-  destroy(saying, seconds);
 }
 
 }  // namespace ProcessButton
