@@ -18,7 +18,7 @@ enum class ST_Guildmember {
 };
 // clang-format on
 
-enum class GuildDoor { open, onRequest, closed };  // its jointype
+enum class GuildDoor { open, onRequest, byInvitation };  // its jointype
 
 enum class GuildRole { master = 1, deputy = 2, member = 5 };
 

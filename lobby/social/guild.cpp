@@ -40,7 +40,6 @@ std::string Guild::members() const { return (*this)[ST_Guild::membercount] + "/"
 int Guild::trophies() const { return readInt((*this)[ST_Guild::needtrophy]).value_or(0); }
 wire::GuildDoor Guild::door() const { return wire::GuildDoor(readInt((*this)[ST_Guild::jointype]).value_or(0)); }
 const char* Guild::refusal() const {
-  if (door() == GuildDoor::closed) return "SVR_TEXT_GUILDCLOSED";
   if (trophies() > Data_int[ST_characterdata_int::trophy]) return "SVR_TEXT_GUILDTROPHIES";
   return number(ST_Guild::membercount) >= number(ST_Guild::guildmembermax) ? "SVR_TEXT_GUILDFULL" : nullptr;
 }

@@ -225,7 +225,6 @@ void joinGuild(Request& request) {
   Guild guild = guildOf(request, number);
   const bool open = guild.door() == GuildDoor::open;
   if (asked && !open) return;
-  if (guild.door() == GuildDoor::closed) refuse("SVR_TEXT_GUILDCLOSED");
   if (account[Number::trophy] < guild.number(ST_Guild::needtrophy)) refuse("SVR_TEXT_GUILDTROPHIES");
   if (isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
   if (open) {

@@ -108,8 +108,6 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   EXPECT_EQ(b->say("101,-500|0#1#B#100#hello#2026-01-01 12:00:00", server::Channel::chat), "") << "outside the room";
 
   ask(*a, "changeGuildInfo,about#2#0,1,");
-  EXPECT_EQ(ask(*b, "joinGuild,5,,"), std::vector<string>{"SVR_TEXT_GUILDCLOSED"});
-  ask(*a, "changeGuildInfo,about#1#0,1,");
   ask(*b, "joinGuild,5,,");
   ask(*a, "agreeJoinGuild,B,1,");
   ask(*a, "SetguildmembersData,1,,");

@@ -88,10 +88,8 @@ TEST_F(Guilds, APlayerWithoutOneFoundsOne) {
 }
 
 TEST_F(Guilds, WhoIsNotLetInHearsWhy) {
-  for (const auto& [trophies, members, who, why] : {std::tuple(499, 3, 0, "SVR_TEXT_GUILDTROPHIES"),
-                                                    {500, 20, 0, "SVR_TEXT_GUILDFULL"},
-                                                    {500, 3, 2, "SVR_TEXT_GUILDCLOSED"},
-                                                    {500, 3, 0, ""}}) {
+  for (const auto& [trophies, members, who, why] :
+       {std::tuple(499, 3, 0, "SVR_TEXT_GUILDTROPHIES"), {500, 20, 0, "SVR_TEXT_GUILDFULL"}, {500, 3, 2, ""}}) {
     Data_int[ST_characterdata_int::trophy] = trophies;
     record(11, formatText("7#Owls#2#0#20#{0}#We play late#x#2026-01-01#{1}#450#0####1#1#500#135#4*0*3", who, members));
     const Node join = GuildInfoPopUp.find("Search");
