@@ -168,9 +168,14 @@ void drawTile(Node tile, const Rune& rune, int count) {
 constexpr const char* newRunes = "RuneReddot";
 std::string newFlags() { return preferences::getText(FileManager::ofThisAccount(newRunes), "0#0#0"); }
 
-// What can be chosen: for the page, or for the bench where runes are fused.
+// What can be chosen: for the page, or for the bench where runes are fused. The best come first.
 bool isFusing() { return openBench() != Bench::closed; }
-std::vector<Rune> listed(int colour) { return isFusing() ? fusibleRunes(colour) : freeRunes(colour); }
+std::vector<Rune> listed(int colour) {
+  if (!isFusing()) return freeRunes(colour);
+  auto runes = fusibleRunes(colour);
+  std::ranges::stable_sort(runes, std::greater(), &Rune::grade);
+  return runes;
+}
 int copiesLeft(const Rune& rune) { return isFusing() ? fusibleCopies(rune) : freeCopies(rune); }
 
 void drawTab(int colour) {
