@@ -30,10 +30,9 @@ namespace {
 
 PerLogin<int> summaryOf;  // the box whose contents are shown, or 0
 
-// The rarest cards first; all that has no card of its own comes last.
+// As they came; all that has no card of its own comes last.
 std::vector<Goods> inOrder(std::vector<Goods> won) {
-  std::ranges::stable_sort(won, std::greater(),
-                           [](const Goods& goods) { return std::pair(!goods.isPlain(), rarityOf(goods)); });
+  std::ranges::stable_partition(won, std::not_fn(&Goods::isPlain));
   return won;
 }
 
