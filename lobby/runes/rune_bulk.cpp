@@ -191,31 +191,25 @@ void go() {
       .text("JustLabel", formatText(GetString("UI_RuneResolvePopup_Desc"), namesOfColours(), s->grade + 1, sum.wanted));
 }
 
-void drawResult(Node row, const Goods& made, int64_t failures) {
+void drawResult(Node row, const Goods& made) {
   const RuneKind rune{made.which, made.type == goodsType::bigRune};
   for (const char* part : {"Texture", "success", "Rune", "RuneInfo"}) row.show(part, bool(rune));
   row.show("faild", !rune);
-  row.text("Name", rune ? rune.name() : formatText(GetString("UI_RuneAllFusion_Failed"), failures));
+  row.text("Name", rune ? rune.name() : GetString("UI_DiceRune_Failed"));
   if (rune) {
     drawRune(row.find("Rune"), rune);
-    row.text("Rune/Label", formatText("x{0:N0}", made.count));
-    row.show("Rune/Label", made.count > 1);
     return row.text("RuneInfo", rune.effect());
   }
   GameManager::SetSpriteAndNameForReactionReward(made, {.Obj = row.find("faild/ByProducts/Essence")});
   row.text("faild/ByProducts/GetByProduct", formatText(GetString("PB_TEXT_GETITEM"), getGoodsName(made), made.count));
 }
 
-// Successes first, equal ones in one row.
 void showFused(std::string_view results) {
-  const auto each = wire::readGoods(results, '&', '#');
-  const auto failures = std::ranges::count_if(each, &Goods::isPlain);
-  auto all = wire::addedUp(each);
-  std::ranges::stable_partition(all, [](const Goods& made) { return !made.isPlain(); });
   openWindow(AllFusionResultPopUpObj, "RunePopUp/AllFusionResultPopUp");
   SoundManager::Play(SoundType::SE_RewardAllItem);
   const Node list = AllFusionResultPopUpObj.find("ScrollView/Grid");
-  for (const Goods& made : all) drawResult(GetPrefabsBase("RunePopUp/AllFusionResult_Item", list), made, failures);
+  for (const Goods& made : wire::readGoods(results, '&', '#'))
+    drawResult(GetPrefabsBase("RunePopUp/AllFusionResult_Item", list), made);
   list.get<Grid>()->reposition();
 }
 
