@@ -293,14 +293,18 @@ const LobbyPage button{UI_STATE::lobby, {.built = built}};
 
 }  // namespace
 
-void onClickChatUser(std::string player, std::string name, std::string said) {
+void onClickChatUser(Node line, Node emblem, std::string player, std::string said) {
   static Window popup{Lasts::page};
-  openWindow(popup, "Dice/Chat2_Item");
-  popup.text("Name", name);
+  constexpr float below = 0.1f, lowest = -0.5f;  // there is room for it
+  const Action unmark = [line] { line.show("SelectOther", false); };
+  openWindow(popup, "Dice/Chat2_Item", unmark, {"Back"});
+  popup.placeWorld({emblem.world().x, std::max(emblem.world().y - below, lowest)});
   popup.text("SelectOther/BtnCooperate/Label (2)", coopTickets());
-  const auto bind = [](const char* button, Action action) {
-    onClick(popup.find(button), [action] {
+  line.show("SelectOther");
+  const auto bind = [unmark](const char* button, Action action) {
+    onClick(popup.find(button), [unmark, action] {
       destroy(popup);
+      unmark();
       action();
     });
   };

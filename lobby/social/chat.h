@@ -12,6 +12,6 @@ enum class ChatTab { everybody = 1, guild, friends };
 void OpenChatRequest(ChatTab tab, const std::string& id = "");  // the window opens with the answer; with this friend
 
 void ShareChatGame(const std::string& partnerID);  // invites them into the own room; nobody: the whole open room
-void onClickChatUser(std::string player, std::string name, std::string said);  // what to do with who has said that
+void onClickChatUser(Node line, Node emblem, std::string player, std::string said);  // what to do with who has said that
 
 }  // namespace ProcessButton

@@ -72,13 +72,14 @@ void drawLine(Node item, int index) {
   item.show("NormalBg", own);
   item.show("OtherNormalBg", !own && !offers);
   item.show("OtherInviteBg", offers);
+  item.show("SelectOther", false);
   const Node line = item.find(own ? "NormalBg" : offers ? "OtherInviteBg" : "OtherNormalBg");
   line.text("Id", formatText("{0}/{1}%", fields[Field::name], fields[Field::critical]));
   line.sprite("EmblemBG", Util::medalOf(fields[Field::grade]));
   showAge(line.find("hour"), std::string(fields[Field::time]));
   offers ? drawInvitation(line, fields) : drawSaid(line, fields);
   if (!own && talks->tab != ChatTab::friends)
-    onClick(line.find("EmblemBG"), onClickChatUser, std::string(fields[Field::sender]), std::string(fields[Field::name]),
+    onClick(line.find("EmblemBG"), onClickChatUser, item, line.find("EmblemBG"), std::string(fields[Field::sender]),
             std::string(fields[Field::content]));
 }
 
