@@ -242,7 +242,7 @@ void UpdateHallofFame(const Record& record) {
   const int board = parseInt(record.key);
   if (board == 0) {
     destroy(HallofFamerankobj);
-    openWindow(HallofFameobj, "DiceLobby/DiceHallOfFame_Lobby", OnClickHallofFameTempTrophyRank);  // back to the hall
+    openWindow(HallofFameobj, "DiceLobby/DiceHallOfFame_Lobby");
     HallofFameobj.show("VipStack", hasVipLevels());
   }
   if (HallofFameobj && board > 0 && board <= int(std::size(tiles)))
