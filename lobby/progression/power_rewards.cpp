@@ -126,7 +126,7 @@ std::vector<LobbyButton> buttons() {
   if (!next) return {};
   return {{.name = "AttackRate",
            .icon = "icon_power",
-           .text = GetString("UI_CombatPowerReward"),
+           .text = GetString("UI_CombatPowerReward") + " " + std::to_string(next->row),
            .tap = OnClickCombatPowerReward,
            .dot = claimable()}};
 }
