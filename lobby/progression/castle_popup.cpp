@@ -36,8 +36,7 @@ void grow() {
   const CastleStep step = nextCastleStep(shownType);
   const std::string type = std::to_string(shownType);
   if (step.isLast) return SimpleMessageBox("PB_TEXT_MAXLEVEL");
-  if (!step.affordable())
-    return ShowHelpShortPopUp(cell(GoodsInfoTemplate_::name_key, step.material), "PB_TEXT_ESSENCEGETHELP");
+  if (!step.affordable()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   if (step.isEvolution) return askpopup(eAskType::castleUpgrade, type, true, 0.2f);
   sendtotalpacket(Totalpacket_type::UpgradeCastle, type);
 }
