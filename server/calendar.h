@@ -13,7 +13,6 @@ struct Period {
   int64_t start, end;  // its first and its last second
 
   bool holds(int64_t date) const { return start <= date && date < end + secondMs; }
-  int dayOf(int64_t date) const { return int((date - start) / dayMs) + 1; }
   std::string text(char separator) const { return formatDate(start) + separator + formatDate(end); }
 };
 

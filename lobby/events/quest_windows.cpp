@@ -8,7 +8,6 @@
 #include "event_quests.h"
 #include "lobby/shell/countdown.h"
 #include "net/answers.h"
-#include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -66,22 +65,15 @@ void showPeriod(const EventPeriod& period) {
   if (period.runs()) countDown(EventQuestPopup.find("Left/Label"), period.end);
 }
 
-// The quest of a day counts from that day on.
 void OpenSpecialEventQuest(bool bUpdate) {
   const EventPeriod period = periodOf(EventKind::special);
   if (!period.runs()) return;
   if (!bUpdate) openWindow(EventQuestPopup, "SpecialEvent/SpecialCheckPopUp");
   if (EventQuestPopup.name() != "SpecialCheckPopUp(Clone)") return;
   showPeriod(period);
-  const int64_t now = GameManager::GetDatetimeNow();
   fill("SpecialEvent/SpecialCheck_Item", eventQuests(EventKind::special), EventKind::special, 0,
-       [&](Node item, const EventQuest& quest) {
-         const int day = number(EventQuestTemplate_::day, quest.row);
-         const int64_t opens = period.start + (day - 1) * dayMs;
-         item.show("Day7", day == daysOfTab && !quest.taken);
-         item.show("Today", opens <= now && now < opens + dayMs);
-         item.show("Later", now < opens);
-         item.text("Later/Label", formatDate(opens, "yyyy-MM-dd"));
+       [](Node item, const EventQuest& quest) {
+         item.show("Day7", number(EventQuestTemplate_::day, quest.row) == daysOfTab && !quest.taken);
        });
 }
 

@@ -148,7 +148,7 @@ std::string eventPeriods(int64_t now) {  // between them stand two that nobody r
 void countEvents(Request& request, const Deed& deed) {
   Account& account = request.account;
   const Content& content = request.world.content;
-  countIn(content, account[Text::SpecialEvent], quests, deed, periodOf(Every::week, request.now).dayOf(request.now));
+  countIn(content, account[Text::SpecialEvent], quests, deed);
   countIn(content, account[Text::MonthlyEvent], quests, deed, account[Number::MonthAttendance]);
   auto rankings = rankingQuests(account);
   for (const RankingEvent& event : rankingEvents(content, request.now))  // accounts may still list one that is gone
