@@ -64,7 +64,8 @@ std::string AIWinRate(int winCount, int loseCount);  // in whole percent
 // The way to the player's next class, in trophies. In the last class it ends where it begins.
 struct ClassWay {
   int64_t from = 0, to = 0;
-  float share(int64_t trophies = Data_int[ST_characterdata_int::trophy]) const {
+  float share() const {
+    const int64_t trophies = Data_int[ST_characterdata_int::trophy];
     return to > from ? std::clamp(float(trophies - from) / float(to - from), 0.f, 1.f) : 1;
   }
 };

@@ -72,10 +72,8 @@ void BattleReward(const GameManager::Reply& reply) {
     line.text("Dia/Value", Util::ToPrice(paid.dia));
   }
   const int gold = int(result.gold()), gems = int(result.dia());
-  if (gold > 0) addReward(panel, wire::goodsType::gold, gold);
-  if (gems > 0) addReward(panel, wire::goodsType::dia, gems);
   const Node rewards = panel.find("ScrollTotal");
-  rewards.show("Nothing", rewards.find("Grid").children().empty());
+  rewards.show("Nothing", gold + gems < 1 && rewards.find("Grid").children().empty());
   ProcessButton::onClick(detail.find("RewardName1/Notice/RedDot"), ProcessButton::ShowHelpShortPopUp,
                          "PB_TEXT_CONSECUTIVEWIN_TITLE", "PB_TEXT_CONSECUTIVEWIN_DESC");
   ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel); });
@@ -113,7 +111,6 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
 
 Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
   const Node panel = openPanel(battle, "Dice/Result", won);
-  GameManager::hideTotals(panel);
   if (!won)
     battle.start(lightHouses(panel.find("Street"),
                              int(playerinfo::Data_int[playerinfo::ST_characterdata_int::PVP_WinStreak]), false));

@@ -1,11 +1,9 @@
 #include "battle/results/result_panel.h"
 
 #include "battle/base/battle_manager.h"
-#include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"
-#include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/tween.h"
 #include "ui/animations.h"
@@ -60,7 +58,6 @@ RoutineRef folding;
 
 constexpr std::array titles{"RewardName1", "RewardName2", "RewardName3"};
 constexpr std::array rows{"Grid/Result_item1", "Grid/Result_item2", "Grid/Result_item3"};
-constexpr std::array totals{"TotalText", "Dummy/TotalScore/Gold", "Dummy/TotalScore/Dia"};
 
 void play(Ref<Tween> tween, bool forward) {
   if (tween) forward ? tween->forward() : tween->reverse();
@@ -71,25 +68,9 @@ void showDetails(Node result, bool on) {
   const Node details = result.find("Dummy/DetailScore");
   for (const char* title : titles) play(details.find(title).get<TweenAlpha>(), on);
   for (const char* row : rows) details.show(row, on);
-  for (const char* total : totals) result.show(total, on);
   result.text("Dummy/TotalScore/Details", TextManager::GetString(on ? "UI_DiceRune_Back" : "UI_Result_Details"));
   result.show("ScrollTotal", !on);
   if (on) ProcessButton::ResetTweenComponentsInChildren(details.find("Grid"), true);
-}
-
-// How far it is to the next class. Trophies won shine gold until the bar has reached them; lost ones glow as they go.
-void showWay(Node bar, int change, float share) {
-  const auto way = playerinfo::classWay();
-  const int64_t now = playerinfo::Data_int[playerinfo::ST_characterdata_int::trophy],
-                grade = playerinfo::Data_int[playerinfo::ST_characterdata_int::grade];
-  const int64_t shown = now - change + std::lround(float(change) * share);
-  bar.fill("Trophies", way.share(std::min(shown, now)));
-  bar.fill("Change", shown == now ? 0 : way.share(std::max(shown, now)));
-  bar.color("Change/Fill", change < 0 ? Color{255, 115, 100} : Color{});
-  bar.sprite("Medal", Util::medalOf(way.to > 0 ? grade + 1 : grade));
-  bar.show("Way", way.to > now);
-  bar.text("Way", formatText(TextManager::GetString("UI_Result_ToClass"), way.to - now, grade + 1));
-  bar.text("Trophies/Label", way.to > 0 ? formatText("{0:N0} / {1:N0}", shown, way.to) : Util::ToPrice(shown));
 }
 
 Routine fold(Node result, bool out) {
@@ -102,10 +83,6 @@ Routine fold(Node result, bool out) {
 }
 
 }  // namespace
-
-void hideTotals(Node result) {
-  for (const char* total : totals) result.show(total, false);
-}
 
 Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
   co_await Until{[result] { return !result || result.shown("Dummy"); }};
@@ -123,7 +100,6 @@ Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
       const std::string sign = goals[i] < 0 ? "-" : i == 0 && trophy > 0 ? "+" : "";
       result.text("Dummy/TotalScore/" + std::string(labels[i]) + "/Value", sign + Util::ToPrice(now));
     }
-    showWay(result.find("Dummy/Class"), trophy, float(step) / most);
     co_await Seconds(gap);
   }
 }

@@ -8,15 +8,12 @@
 Node makeResult(std::string_view name);     // over the battle; what was asked in it is settled
 Routine openResult(Node result, bool won);  // the lamp tells who has won, then comes the window with the rewards
 
-// A tile among what was won: its part "type1" or, without a buff that raised it, "type2".
-Node addReward(Node result, wire::goodsType type, int amount, bool withBuff = false);
 void showBuffsLeft(Node part, int64_t count);  // of the kind that raised it
 
 void listPrizes(Node grid, const std::vector<wire::Goods>& prizes);  // of the wars
 
 namespace GameManager {
 
-void hideTotals(Node result);                                               // they are of the details
 Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);  // the totals count up, trophies also down
 void battleResult(Node result);                                             // details out, or in
 inline PerBattle<bool> isBattleResultOpen;

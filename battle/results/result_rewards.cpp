@@ -17,6 +17,19 @@ using namespace GameDataManager;
 
 namespace {
 
+// A tile among what was won: its part "type1" or, without a buff that raised it, "type2".
+Node addReward(Node result, wire::goodsType type, int amount, bool withBuff) {
+  const Node grid = result.find("ScrollTotal/Grid"), tile = ProcessButton::GetPrefabsBase("Dice/ResultScore_item", grid);
+  const Node part = tile.find(withBuff ? "type1" : "type2");
+  part.show();
+  part.sprite("Sprite", cell(GoodsInfoTemplate_::icon, int(type)));
+  part.text("Label", "+" + Util::ToPrice(amount));
+  if (!withBuff) part.show("BannedMaterial", false);
+  ProcessButton::onClick(tile, ProcessButton::openGoods, wire::Goods{type, amount});  // says what it is
+  grid.get<Grid>()->reposition();
+  return part;
+}
+
 // Kind, goods, amount, amount without bonus, and a second thing: the buff that raised it, or the die that it is for.
 void AddBattleResultGridItem(const GameManager::Record& record) {
   if (!fight::isAnswered()) return;  // it belongs to an earlier battle
@@ -48,18 +61,4 @@ const GameManager::Records records{{wire::BT_::AddBattleResultGridItem, AddBattl
 void showBuffsLeft(Node part, int64_t count) {
   for (const char* sign : {"number", "Sprite (1)"}) part.show(sign, count > 0);
   part.text("number", std::to_string(count));
-}
-
-Node addReward(Node result, wire::goodsType type, int amount, bool withBuff) {
-  using enum wire::goodsType;
-  const Node grid = result.find("ScrollTotal/Grid"), tile = ProcessButton::GetPrefabsBase("Dice/ResultScore_item", grid);
-  const Node part = tile.find(withBuff ? "type1" : "type2");
-  part.show();
-  if (type == gold || type == dia) tile.toBack();  // first in the row
-  part.sprite("Sprite", cell(GoodsInfoTemplate_::icon, int(type)));
-  part.text("Label", "+" + Util::ToPrice(amount));
-  if (!withBuff) part.show("BannedMaterial", false);
-  ProcessButton::onClick(tile, ProcessButton::openGoods, wire::Goods{type, amount});  // says what it is
-  grid.get<Grid>()->reposition();
-  return part;
 }
