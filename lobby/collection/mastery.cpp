@@ -7,7 +7,6 @@
 #include "dice_page.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "engine/state.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -40,19 +39,13 @@ std::string describe(int type, int value, const std::string& key) {
   }
 }
 
-struct Place {
-  int line = 0, place = 0;
-  bool operator==(const Place&) const = default;
-};
-PerLogin<Place> chosen;  // the bonus that is explained
-
 int64_t pointsSpent() {
   return wire::masteryPointsSpent(playerinfo::Data_string[playerinfo::ST_characterdata_string::MasteryData]);
 }
 
-void SetMasteryPoint() {
+void SetMasteryPoint(int line, int place) {
   SoundManager::Play(SoundType::SE_MasteryClick);
-  sendpackettext(PACKETTYPE::PT_ProcessMastery, formatText("0,{0},{1}", chosen->line, chosen->place));
+  sendpackettext(PACKETTYPE::PT_ProcessMastery, formatText("0,{0},{1}", line, place));
 }
 
 void InitMasteryPoint() {
@@ -61,16 +54,12 @@ void InitMasteryPoint() {
                         [] { sendpackettext(PACKETTYPE::PT_ProcessMastery, "1"); });
 }
 
-void draw();
-
-void choose(Place bonus, bool isOpen) {
-  chosen = bonus;
-  draw();
-  if (!isOpen) SimpleMessageBox("PB_MASTERY_NOTENOUGH_LIMITECRI");
+void ShowMasteryInfoWindow(const MasteryData& data) {
+  const std::string gain = describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key);
+  DiceMessageBox("MASTERY_POINTBOX_TITLE", data.MaxPoint > 1 ? formatText(GetString("UI_Mastery_EachPoint"), gain) : gain);
 }
 
 void addBonus(Node row, const MasteryData& data, int place) {
-  const Place self{data.MasteryLine, place};
   const Node bonus = GetPrefabsBase("DiceMastery/Masteryitem_item", row);
   const int points = playerinfo::GetMasteryPointUseCount(data.MasteryLine, place);
   const bool isOpen = playerinfo::GetTotalCriticalDamage() >= data.LimiteCritical;
@@ -81,12 +70,10 @@ void addBonus(Node row, const MasteryData& data, int place) {
   bonus.show("Cover", !isOpen || points == 0);
   bonus.show("Plus", canGrow);
   bonus.find("Cover").fade(canGrow ? 0.2f : 1);
-  for (const char* part : {"Sprite", "Cover"}) onClick(bonus.find(part), choose, self, isOpen);
-  bonus.show("Chosen", self == *chosen);
-  if (self != *chosen) return;
-  const std::string gain = describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key);
-  masteryPopup.text("InfoWindow/Label", data.MaxPoint > 1 ? formatText(GetString("UI_Mastery_EachPoint"), gain) : gain);
-  masteryPopup.show("InfoWindow/BtnTake", canGrow);
+  for (const char* part : {"Sprite", "Cover"})
+    if (isOpen) AddOnClickEvent(bonus.find(part), [line = data.MasteryLine, place] { SetMasteryPoint(line, place); });
+    else onClick(bonus.find(part), SimpleMessageBox, "PB_MASTERY_NOTENOUGH_LIMITECRI");
+  onClick(bonus.find("Info"), ShowMasteryInfoWindow, data);
 }
 
 // Bonuses of even and odd lines stand side by side, each counted by itself.
@@ -136,7 +123,6 @@ void ShowMasteryPopup() {
   openWindow(masteryPopup, "DiceMastery/DiceMastery", CheckMasteryReddot);
   onClick(masteryPopup.find("BtnRule"), ShowHelpShortPopUp, "MASTERY_POINTBOX_TITLE", "MASTERY_POINTBOX_TEXT");
   onClick(masteryPopup.find("BtnReset"), InitMasteryPoint);
-  onClick(masteryPopup.find("InfoWindow/BtnTake"), SetMasteryPoint);
   draw();
 }
 

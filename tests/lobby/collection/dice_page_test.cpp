@@ -152,9 +152,7 @@ TEST_F(DicePagePlayer, CombatPowerBuysBonuses) {
   ASSERT_GT(points, 0);
   tap(page().find("BtnMastery/Btn"));
   const auto bonus = [](int group) { return masteryPopup.find("Bottom/Scroll/Grid").child(group).find("Grid2").child(1); };
-  tap(bonus(0).find("Cover"));  // chooses it
-  EXPECT_EQ(masteryPointsLeft(), points);
-  tap(masteryPopup.find("InfoWindow/BtnTake"));
+  tap(bonus(0).find("Cover"));
   EXPECT_EQ(bonus(0).textOf("Label"), "1/3");
   EXPECT_EQ(masteryPointsLeft(), points - 1);
   tap(bonus(1).find("Cover"));  // asks for more critical damage
