@@ -5,7 +5,7 @@ namespace {
 
 // The child of the glow that each class shows; -1: none.
 int classGlow(int diceClass) { return diceClass <= 5 ? -1 : std::clamp(diceClass - 9, 0, 6); }
-int awakeGlow(int diceClass) { return diceClass <= 8 ? -1 : std::min((diceClass - 9) / 2, 3); }
+int awakeGlow(int diceClass) { return diceClass <= 8 || diceClass > 15 ? -1 : (diceClass - 9) / 2; }
 
 // An object has one of three names; the others go out.
 Node hideAll(Node picture, std::initializer_list<const char*> names) {

@@ -230,7 +230,7 @@ TEST_F(Shell, TheGlowOfADieGrowsWithItsClass) {
                         {1, 10, "1", ""},
                         {5, 9, "", "0"},
                         {5, 15, "", "3"},
-                        {5, 20, "", "3"},
+                        {5, 16, "", ""},
                         {6, 12, "", ""}}) {
     GameManager::DiceFXOn(die, c.grade, c.diceClass);
     EXPECT_EQ(glow(classes), c.classes) << c.grade << " " << c.diceClass;
