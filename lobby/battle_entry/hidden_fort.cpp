@@ -5,13 +5,11 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
-#include "lobby/battle_entry/entry.h"
 #include "lobby/store/store_page.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
-#include "ui/screens.h"
 #include "ui/windows.h"
 #include "wire/requests.h"
 #include "world_map.h"
@@ -49,14 +47,8 @@ const Questions questions{
     {eAskType::TotalWarJoin, {"PB_TOTALWAR_JOIN_TITLE", asks("PB_TOTALWAR_JOIN_DESC"), starts("", "2")}},
     {eAskType::RandomTotalWarEnterDia, {"GM_BELL", diamondText, starts("1", "")}}};
 
-void goToCoop() {
-  ChangeUI(UI_STATE::lobby);
-  onclickpveenter(true);
-}
-
 void enterHunt() {
-  if (Data_int[ST_characterdata_int::currentPunitiveDeck] < 0)
-    CreateEventMessageBox("PB_PUNITIVEWAR_JOIN_TITLE", "UI_Fort_NoDeck", goToCoop);
+  if (Data_int[ST_characterdata_int::currentPunitiveDeck] < 0) SimpleMessageBox("PB_TEXT_PUNITIVE_NOTSAVEDATA");
   else askpopup(eAskType::punitiveWar, "2", true);
 }
 
