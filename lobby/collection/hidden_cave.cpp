@@ -160,7 +160,8 @@ void drawCave() {
     item.sprite("Character/Sprite", cell(diceTemplate_::tribe, kind) == "0" ? "IconHuman" : "IconUnHuman");
     item.show("Activate", isWoken(condition));
     item.show("Rock", !isWoken(condition));
-    onClick(item, [condition] { isWoken(condition) ? OpenHiddenHeroExtension(condition) : OpenHiddenHeroWake(condition); });
+    if (isWoken(condition)) onClick(item, SimpleMessageBox, "SVR_HIDDENHEROWAKE_HAVEDICEWARING");
+    else onClick(item, OpenHiddenHeroWake, condition);
   }
   list.get<Grid>()->reposition();
 }

@@ -46,7 +46,7 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
   BackKeyManager::press();
   EXPECT_TRUE(woken) << "they stay for a while";
   tap(woken, "BtnClose");
-  hero()->click();
+  OpenHiddenHeroExtension(1);
   playerinfo::Data_int[playerinfo::ST_characterdata_int::hiddenHeroCoolItem2] = 1;
   const Node extension = window("BannedExtension(Clone)");
   EXPECT_NE(extension.textOf("Left").find("10"), std::string::npos);
