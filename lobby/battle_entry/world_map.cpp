@@ -47,7 +47,7 @@ int dotOf(const Place& place) {
   return content && content->dot && isOpen(place) ? content->dot() : 0;
 }
 
-void notYet() { SimpleMessageBox("UI_Map_NoWay"); }
+void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN"); }
 
 void enter(const Place& place) {
   const MapPlace* content = contentOf(place);
