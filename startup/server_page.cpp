@@ -2,7 +2,6 @@
 
 #include "core/text_manager.h"
 #include "engine/clock.h"
-#include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"
 #include "net/answers.h"
@@ -103,16 +102,13 @@ Routine chooseServer() {
   const Node page = s->page = ProcessButton::GetPrefabs("Defalut/Prefabs/SelectServer");
   const Hold closes([page] { destroy(page); });
   fillList();
-  page.show("CurrentServer/ButtonChangeServer", s->servers.size() > 1);
   onClick(page.find("CurrentServer/ButtonChangeServer"), showList);
   onClick(page.find("CurrentServer/ButtonEnterServer"), [] { serverChoice = ServerChoice::enter; });
   onClick(page.find("CurrentServer/ButtonLogOut"), [] { serverChoice = ServerChoice::logOut; });
   s->start = Clock::steady() + patience;
   if (!s->servers.empty()) showServer(s->servers[0]);
   while (serverChoice == ServerChoice::none) {
-    const int64_t left = s->start.value_or(INT64_MAX) - Clock::steady();
-    page.text("CurrentServer/CountDown", formatText(GetString("TITLE_COUNT_DOWN"), (left + 999) / 1000));
-    if (left <= 0) serverChoice = ServerChoice::enter;
+    if (Clock::steady() >= s->start.value_or(INT64_MAX)) serverChoice = ServerChoice::enter;
     else co_await NextTick();
   }
   if (serverChoice == ServerChoice::enter) showSparks();
