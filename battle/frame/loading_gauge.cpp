@@ -59,7 +59,7 @@ Routine fill(Ref<BattleFrame> battle) {
     else co_await Until{[=, end = Clock::steady() + 200] { return Clock::steady() >= end || !battle || battle->isReady(); }};
   }
   if (!battle->comesBack()) {
-    LoadingObj.sprite("gagebox (1)/gagebar", "bar_fill_gold");
+    LoadingObj.color("gagebox (1)/gagebar", {31, 248, 0});
     co_await RealSeconds(1);
     if (!LoadingObj) co_return;  // the player has left
     LoadingObj.find("Sprite").get<Tween>()->restart();
