@@ -42,7 +42,6 @@ PerLogin<State> s;
 PerLogin<std::set<int>> newItems;  // not chosen or used since they came
 void countNew() { setBadge(RedDot::inventory, int(newItems->size())); }
 void gained(int item) {
-  if (goodsType(item) == goodsType::BraveMark || goodsType(item) == goodsType::CoopMark) return;  // each battle brings some
   newItems->insert(item);
   countNew();
 }
@@ -123,7 +122,6 @@ void draw() {
   const Node grid = InventoryObj.find("ScrollView/Grid");
   addRows(grid);
   InventoryObj.show("Empty", s->items.empty());
-  if (s->chosen == 0 && !s->items.empty()) s->chosen = s->items[0];
   for (size_t i = 0; i < s->items.size(); ++i) {
     const int item = s->items[i];
     const Node row = grid.child(int(i));

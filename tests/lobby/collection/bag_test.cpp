@@ -13,7 +13,6 @@ namespace {
 struct Bag : LobbyTest {
   static Node window() { return uiRoot().find("base/DiceInventroy(Clone)"); }
   static Node item(int place) { return window().find("ScrollView/Grid").child(place); }
-  static std::string chosen() { return window().textOf("Chosen/ItemName"); }
   static std::string name(int goods) { return TextManager::GetString("GOODS_NAME" + std::to_string(goods)); }
 
   void SetUp() override {
@@ -29,16 +28,16 @@ struct Bag : LobbyTest {
 
 TEST_F(Bag, ListsWhatThePlayerHasByTabAndOrder) {
   ASSERT_EQ(window().find("ScrollView/Grid").childCount(), 3);
-  EXPECT_EQ(chosen(), name(51));
+  EXPECT_EQ(item(0).textOf("Name"), name(51));
   EXPECT_EQ(item(2).textOf("Name"), name(50));
   tap(window(), "Inventroy/UpDown");
-  EXPECT_EQ(chosen(), name(50));
+  EXPECT_EQ(item(0).textOf("Name"), name(50));
   tap(window(), "Tab/Box/TabOff");
   EXPECT_EQ(window().find("ScrollView/Grid").childCount(), 2);
-  EXPECT_EQ(chosen(), name(51)) << "ascending again";
+  EXPECT_EQ(item(0).textOf("Name"), name(51)) << "ascending again";
 }
 
-TEST_F(Bag, WhatComesIntoAnEmptyOneIsChosen) {
+TEST_F(Bag, WhatComesIntoAnEmptyOneIsListed) {
   tap(window(), "Tab/Other/TabOff");
   playerinfo::Data_int[ST_characterdata_int::AddCoopEnter] = 0;
   tap(window(), "Inventroy/UpDown");
@@ -46,7 +45,7 @@ TEST_F(Bag, WhatComesIntoAnEmptyOneIsChosen) {
   playerinfo::Data_int[ST_characterdata_int::AddCoopEnter] = 1;
   GameManager::ReceiveDataST("10,,$");
   EXPECT_FALSE(window().shown("Empty"));
-  EXPECT_EQ(chosen(), name(50));
+  EXPECT_EQ(item(0).textOf("Name"), name(50));
 }
 
 TEST_F(Bag, UsesOneOrAllThatThereIs) {
@@ -63,6 +62,7 @@ TEST_F(Bag, UsesOneOrAllThatThereIs) {
 }
 
 TEST_F(Bag, AChoiceIsMadeBeforeItIsSent) {
+  item(0).get<TouchArea>()->click();
   tap(window(), "Chosen/BtnUse");
   const Node choice = uiRoot().find("base/SelectPopup(Clone)");
   tap(choice, "Yes");
