@@ -133,15 +133,23 @@ std::string whoGoes() {
   return places;
 }
 
-void askToBuy() {
-  const int goods = number(GuardianTemplate_::buyType, s->guardian),
-            price = number(GuardianTemplate_::buyPrice, s->guardian);
+void showList();
+
+void choose(int guardian) {
+  s->guardian = guardian;
+  showList();
+  showChosen();
+}
+
+void askToBuy(int guardian) {
+  choose(guardian);
+  const int goods = number(GuardianTemplate_::buyType, guardian), price = number(GuardianTemplate_::buyPrice, guardian);
   const int64_t held = playerinfo::GetUserGoodsInfo(goods);
   if (held < price) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   const Node box =
       CreateEventMessageBox("UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc", [] { send(buys); });
   box.text("JustLabel",
-           formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), guardianName(s->guardian),
+           formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), guardianName(guardian),
                       GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(price)));
 }
 
@@ -151,18 +159,13 @@ void readSent() {
   for (size_t i = 0; i < std::min(sent.size(), s->sent.size()); ++i) s->sent[i] = readInt(sent[i]).value_or(0) > 0;
 }
 
-void showList();
-
 // The first tap shows a guardian, each further one sends them along or has them stay.
 void press(int guardian) {
-  if (guardian == s->guardian && !owned(guardian)) return askToBuy();
-  if (guardian == s->guardian) {
+  if (guardian == s->guardian && owned(guardian)) {
     s->sent[size_t(guardian - 1)].flip();
     sendInBackground(wire::PACKETTYPE::PT_ProcessGuardian, request(saves, whoGoes()));
   }
-  s->guardian = guardian;
-  showList();
-  showChosen();
+  choose(guardian);
 }
 
 void showList() {
@@ -178,6 +181,7 @@ void showList() {
     item.show("SellGuardian", !owned(guardian));
     showPrice(item.find("SellGuardian"), guardian);
     onClick(item.find("BgOff"), press, guardian);
+    onClick(item.find("SellGuardian/Cover"), askToBuy, guardian);
   }
   list.get<Grid>()->reposition();
 }
@@ -217,7 +221,7 @@ void OpenGuardianSetting() {
   onClick(equipment.find("BtnEnhance"), improve, 1);
   onClick(equipment.find("BtnEvolution"), improve, 2);
   onClick(equipment.find("BtnHeroEnhance"), [] { OnClickGuardianAllEnhancePopup(s->guardian); });
-  onClick(GuardianSetting.find("GuadianWindow/BtnBuy"), askToBuy);
+  onClick(GuardianSetting.find("GuadianWindow/BtnBuy"), [] { askToBuy(s->guardian); });
   showList();
   showChosen();
 }
