@@ -104,9 +104,8 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   panel.show("GetKey/BgKey/premium", account(ST_characterdata_int::premiumPlus) > 0);
   for (const char* extra : {"GetKey/BgKey/Label (1)", "DamageMeter"}) panel.show(extra, !isTutorial);
   panel.show("FriendRequest", !isTutorial && !GameManager::friendDict->contains(partner.userid));
-  const auto fort = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');  // its class, and whether it is open
-  const bool hunts = fort.size() > 1 && fort[1] != "0" && account(ST_characterdata_int::grade) >= parseInt(fort[0]);
-  panel.show("BtnDeckSave", hunts && !isTutorial && !me.dice().empty());
+  const bool isFortOpen = Util::getdataparse(cell(systemDataTemplateID_::worldmapContentsLv, 2), 1, '#') != "0";
+  panel.show("BtnDeckSave", isFortOpen && !isTutorial && !me.dice().empty());
   result->showKeys(BattleFrame::keysFor(stages), 0);  // until the server's answer comes
   GameManager::waveFinishCardCount = result->keys_;
 
