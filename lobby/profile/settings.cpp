@@ -15,6 +15,7 @@
 #include "question_board.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
 #include "wire/requests.h"
@@ -128,6 +129,8 @@ void lobbymenupopup_Setting() {
   UpdateSignSetting();
   onClick(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
   onClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);
+  for (const char* later : {"Btn/Server", "Btn/Youtube"})
+    onClick(diceSetting.find(later), MessageBox_TextKey, "SVR_POPUP_TITLE_INFO", "PB_TEXT_NOTYETOPEN");
   onClick(diceSetting.find("Btn/info"), OnClickCreditPopup);
   onClick(diceSetting.find("Btn/LogOut"), logOut);
 }
