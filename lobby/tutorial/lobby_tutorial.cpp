@@ -99,10 +99,9 @@ void point() {
   }
 }
 
-// Offers, events and extras come when the player knows the town.
-void showExtras(bool on) {
-  for (const char* part : {"grid", "grid2", "Scroll"}) onLobby("LobbyMenu/TopButton").show(part, on);
-  onLobby("LobbyMenu/Buff").show(on);
+// At both edges.
+void showSmallButtons(bool on) {
+  for (const char* edge : {"grid", "grid2"}) onLobby("LobbyMenu/TopButton").show(edge, on);
 }
 
 void grow(Node button, SoundType sound) {
@@ -125,7 +124,7 @@ void TutorialUpdate() {
   if (popupsWait() || inBattle() || (said != lesson && lobbyIsCovered())) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
-    showExtras(true);
+    showSmallButtons(true);
     return ShowGuideQuest();
   }
   if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // that page leads on by itself
@@ -168,7 +167,7 @@ void TutorialChangeUI() {
   const Node menu = onLobby("LobbyMenu");
   const bool learns = lesson < openpve;
   said = PlayerPVE;
-  showExtras(lesson >= PlayerPVE);
+  showSmallButtons(lesson != GetCardKey);  // they come back with the first guide quest
   menu.show("TutorialButton", learns);
   menu.show("Button", !learns);
   menu.show("TopButton/ChestBox", !learns);

@@ -81,8 +81,11 @@ TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
   hear();
   EXPECT_EQ(pointedAt(), onPage("LobbyMenu/BtnPVE"));
 
+  EXPECT_TRUE(onPage("LobbyMenu/TopButton/grid").shown());
+
   step(7);
-  destroy(DiceTutorialObj);
+  ChangeUI(UI_STATE::worldmap);
+  ChangeUI(UI_STATE::lobby);
   hear();
   sent.clear();
   tap(TutorialTalkObject, "Back");
@@ -101,7 +104,7 @@ TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
   EXPECT_FALSE(onPage("LobbyMenu/TopButton/grid").shown());
   step(9);
   run(0.2f);
-  EXPECT_TRUE(onPage("LobbyMenu/TopButton/grid").shown()) << "what else there is";
+  EXPECT_TRUE(onPage("LobbyMenu/TopButton/grid").shown());
 }
 
 TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
