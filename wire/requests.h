@@ -3,7 +3,7 @@
 
 namespace wire {
 
-constexpr const char* version = "14";  // raised when older games can't play with newer ones or their servers any more
+constexpr const char* version = "15";  // raised when older games can't play with newer ones or their servers any more
 
 // What an HTTP request asks for, and the first field of every answer.
 enum class PACKETTYPE {
