@@ -141,10 +141,8 @@ void DelayShowGuideQuest() {
 void UpdateGuideQuest(const GameManager::Record&) { DelayShowGuideQuest(); }
 const GameManager::Records records{{wire::BT_::UpdateGuideQuest, UpdateGuideQuest}};
 
-void enter(Node) {
-  if (Quest().done() || !inLobby(BeforeUIState)) DelayShowGuideQuest();
-}
-const LobbyPage page{UI_STATE::lobby, {.opened = enter, .left = [](Node) { destroy(GuideQuestObj); }}};
+const LobbyPage page{UI_STATE::lobby,
+                     {.opened = [](Node) { DelayShowGuideQuest(); }, .left = [](Node) { destroy(GuideQuestObj); }}};
 const bool forgets = (onLeavingLobby.add(GuidQuestDestroy), true);
 
 bool canBeClaimed() { return Quest().done() && !isHeldBack(); }

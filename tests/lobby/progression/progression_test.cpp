@@ -52,7 +52,7 @@ TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
 
   click(lobbyMenu().find("BtnBattleOff"));
   run(1);
-  EXPECT_FALSE(box()) << "once is enough";
+  EXPECT_TRUE(box()) << "it comes each time";
   playerinfo::Data_int[ST_characterdata_int::curguidequestvalue] = 100;
   GameManager::UpdateUserInfo();  // the server has counted it
   run(1);
