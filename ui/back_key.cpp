@@ -17,7 +17,7 @@ using ProcessButton::asks, ProcessButton::eAskType;
 const ProcessButton::Questions questions{
     {eAskType::exitGame, {"PB_TEXT_QUITGAME", asks("PB_TEXT_WILLYOUQUITGAME"), [](const auto&) { Display::quit(); }}}};
 
-// With no window open: to the lobby's middle page, and from there out of the game. A battle goes on.
+// With no window open: to the lobby's middle page, and from there out of the game.
 void leave() {
   using namespace ProcessButton;
   if (curUIState == UI_STATE::lobby) askpopup(eAskType::exitGame, "", false, 0.2f);
@@ -35,6 +35,7 @@ void SetBackKeyAction(Node button) {
 }
 
 void press() {
+  if (ProcessButton::inBattle()) return;
   if (ProcessButton::momentPlays()) return ProcessButton::hurry();
   if (ProcessButton::isAwaiting()) return;  // its window must still be there
   std::erase_if(*buttons, [](Node button) { return !button; });

@@ -9,8 +9,6 @@
 #include "core/skin_data.h"
 #include "core/text_lookups.h"
 #include "engine/format.h"
-#include "ui/back_key.h"
-#include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/screens.h"
 
@@ -138,9 +136,6 @@ Routine open(std::string templateName, Ref<Character> die, float delay, Node par
   if (DetialPopup || !die) co_return;
   const Node card = DetialPopup = ProcessButton::GetPrefabsBase(templateName, parent ? parent : placeOf(*die));
   card.show("Back", showBack);
-  const Node close = card.findOptional("BtnClose");
-  ProcessButton::onClick(close, ProcessButton::destroyobj, card);
-  BackKeyManager::SetBackKeyAction(close);
   writeTexts(card, *die);
   writeStats(card, *die);
 }

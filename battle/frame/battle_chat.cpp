@@ -9,7 +9,6 @@
 #include "engine/state.h"
 #include "engine/text_input.h"
 #include "net/messages.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -78,7 +77,6 @@ void ProcessButton::ShowBattleChat(bool bShow) {
   typed();
   ProcessButton::onClick(chat.find("Send"), send);
   ProcessButton::onClick(chat.find("BtnClose"), ShowBattleChat, false);
-  BackKeyManager::SetBackKeyAction(chat.find("BtnClose"));
   showWaiting();
 }
 

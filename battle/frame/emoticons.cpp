@@ -11,7 +11,6 @@
 #include "engine/tween.h"
 #include "engine/widget.h"
 #include "net/messages.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
@@ -100,10 +99,7 @@ void SetEmoticonButtonInBattle(Node screen, bool live) {
     panel.find("Pane").get<Widget>()->resize({664, line + 20});
   }
   ProcessButton::onClick(panel.find("Back"), [panel] { panel.hide(); });
-  ProcessButton::onClick(own.find("BtnEmoticon"), [panel] {
-    panel.show();
-    BackKeyManager::SetBackKeyAction(panel.find("Back"));
-  });
+  ProcessButton::onClick(own.find("BtnEmoticon"), [panel] { panel.show(); });
 }
 
 void showEmoticon(bool isme, int emoticon) {

@@ -18,7 +18,6 @@
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "net/reactions.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -201,7 +200,6 @@ void Battle_PunitiveWar::showResult(bool won) {
   SoundManager::Play(won ? SoundType::Battle_Win : SoundType::Battle_Lose);
   resultobj = makeResult("DicePunish/PunishResult");
   ProcessButton::onClick(resultobj.find("Button"), [this] { onbutton(true, Button::finish1, 0, false, false); });
-  BackKeyManager::SetBackKeyAction(resultobj.find("Button"));
   if (!won) {
     for (const char* part : {"Win", "ClearInfo"}) resultobj.show(part, false);
     resultobj.show("Lose");

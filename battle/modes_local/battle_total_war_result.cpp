@@ -8,7 +8,6 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "net/answers.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/screens.h"
 
@@ -56,14 +55,12 @@ void Battle_RandomTotalWar::showResult() {
   const auto claim = [this, button] {
     button.show("Open", false);
     button.show("OK");
-    BackKeyManager::SetBackKeyAction(button);
     fight::pay(reported());
   };
   ProcessButton::onClick(button, [this, button, claim] {  // first the reward, then the way out
     if (button.shown("Open")) claim();
     else onbutton(true, Button::finish1, 0, false, false);
   });
-  BackKeyManager::SetBackKeyAction(button);
   if (wave > 1 || allSpawned()) return;
   resultobj.show("Dummy/Box", false);  // it would be empty
   resultobj.text("Dummy/RewardName", TextManager::GetString("UI_Result_Nothing"));

@@ -18,7 +18,6 @@
 #include "net/account_load.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -122,7 +121,6 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   });
   bind("Button", [result] { (*result->onLeave)(); });
   panel.show("Button");
-  BackKeyManager::SetBackKeyAction(panel.find("Button"));
   CreateEnemyPopup(panel, GetPlayerbyBattle(false), me.hp > 0, true);
   fight::pay(reported(partner, stages, room));
   return result;

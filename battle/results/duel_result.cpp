@@ -15,7 +15,6 @@
 #include "engine/format.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -100,7 +99,6 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
   panel.show("Button");
   ProcessButton::onClick(panel.find("Button"),
                          [&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
-  BackKeyManager::SetBackKeyAction(panel.find("Button"));
   ProcessButton::onClick(panel.find("DamageMeter/BgMeter"), ProcessButton::CreateDamageMeterPopup);
   CreateEnemyPopup(panel, battle.my_player_you, won, false);
   battle.start(openResult(panel, won));

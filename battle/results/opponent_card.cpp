@@ -9,7 +9,6 @@
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
@@ -36,11 +35,8 @@ void compare(Node gauges, float mine, float theirs, std::string_view written) {
   }
 }
 
-// What a tap has shown stays until something is touched, or the back key pressed.
-Routine untilTouched(Node card, std::function<void()> close) {
-  const Node back = card.find("Back");
-  ProcessButton::onClick(back, close);
-  BackKeyManager::SetBackKeyAction(back);
+// What a tap has shown stays until something is touched.
+Routine untilTouched(std::function<void()> close) {
   co_await NextTick();
   co_await Until(Touch::began);
   close();
@@ -53,7 +49,7 @@ void showDie(Node place, Character& die, Node cards, bool isVeiled) {
   ProcessButton::onClick(place, [die = Ref<Character>(&die), cards, isVeiled] {
     if (!die) return;
     GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *die, 0, cards, isVeiled);
-    UIManager::instance->start(untilTouched(GameManager::DetialPopup, GameManager::CloseDiceInfoPopup));
+    UIManager::instance->start(untilTouched(GameManager::CloseDiceInfoPopup));
   });
 }
 
@@ -101,7 +97,7 @@ void CreateEnemyRunePopup(int colour, Node parent, Node button, const player::Ru
   ProcessButton::onClick(button, [card] {
     card.show();
     restartTweens(card);
-    UIManager::instance->start(untilTouched(card, [card] { card.hide(); }));
+    UIManager::instance->start(untilTouched([card] { card.hide(); }));
   });
 }
 
@@ -123,7 +119,6 @@ Node CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop) {
   ProcessButton::onClick(result.find("Enermyinformation"), [card] {
     card.show();
     restartTweens(card);
-    BackKeyManager::SetBackKeyAction(card.find("BtnClose"));
   });
   card.hide();
   return card;

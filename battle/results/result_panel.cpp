@@ -8,7 +8,6 @@
 #include "engine/tween.h"
 #include "ui/animations.h"
 #include "ui/ask_popup.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/moment.h"
@@ -22,11 +21,7 @@ Node makeResult(std::string_view name) {
 Routine openResult(Node result, bool won) {
   const Node skip = result.find("Skip"), rewards = result.findOptional("ScrollTotal");
   const std::array window{result.find("Window"), result.find("Dummy")};
-  ProcessButton::AddOnClickEvent(skip, [skip] {
-    ProcessButton::hurry();
-    BackKeyManager::SetBackKeyAction(skip);  // which has forgotten it with this press
-  });
-  BackKeyManager::SetBackKeyAction(skip);
+  ProcessButton::AddOnClickEvent(skip, ProcessButton::hurry);
   for (const Node part : window) part.hide();
   rewards.hide();
   if (won) {

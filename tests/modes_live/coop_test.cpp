@@ -7,7 +7,6 @@
 #include "engine/text_input.h"
 #include "net/answers.h"
 #include "tests/modes_local/local_battle_test.h"
-#include "ui/back_key.h"
 
 using stage = LiveBattle::stage_type;
 using GameManager::BT_battle;
@@ -126,7 +125,7 @@ TEST_F(LiveCoop, PartnersTalk) {
   EXPECT_FALSE(screen.shown("Chat"));
   ProcessButton::ShowBattleChat(true);
   input->set("and on second thoughts");
-  BackKeyManager::press();
+  screen.find("Chat/BtnClose").get<TouchArea>()->click();
   EXPECT_FALSE(screen.shown("Chat")) << "without sending it";
 }
 

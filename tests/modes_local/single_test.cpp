@@ -11,7 +11,6 @@
 #include "engine/preferences.h"
 #include "local_battle_test.h"
 #include "net/answers.h"
-#include "ui/back_key.h"
 
 using stage = Battle_single::stage_type;
 
@@ -36,7 +35,7 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   EXPECT_FALSE(ProcessButton::inBattle());
 }
 
-TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilATouchOrTheBackKey) {
+TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilATouch) {
   const auto duel = beginEmpty();
   duel->my_player_you->RedRune.AtkBonus = 100;
   duel->giveUp();
@@ -53,20 +52,18 @@ TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilATouchOrTheBackKey) {
     Touch::up(0);
     runUntil([] { return false; }, 1);
   };
-  for (const auto& end : std::initializer_list<std::function<void()>>{touch, BackKeyManager::press}) {
-    for (const auto& [place, isVeiled] : {std::pair("grid/Sprite", false), {"grid/Sprite (1)", true}}) {
-      show(place);
-      ASSERT_TRUE(GameManager::DetialPopup);
-      EXPECT_EQ(GameManager::DetialPopup.shown("Back"), isVeiled);
-      end();
-      EXPECT_FALSE(GameManager::DetialPopup);
-    }
-    show("enemy/Runeinfo/rune01");
-    EXPECT_TRUE(runes.shown());
-    end();
-    EXPECT_FALSE(runes.shown());
-    EXPECT_TRUE(info.shown());
+  for (const auto& [place, isVeiled] : {std::pair("grid/Sprite", false), {"grid/Sprite (1)", true}}) {
+    show(place);
+    ASSERT_TRUE(GameManager::DetialPopup);
+    EXPECT_EQ(GameManager::DetialPopup.shown("Back"), isVeiled);
+    touch();
+    EXPECT_FALSE(GameManager::DetialPopup);
   }
+  show("enemy/Runeinfo/rune01");
+  EXPECT_TRUE(runes.shown());
+  touch();
+  EXPECT_FALSE(runes.shown());
+  EXPECT_TRUE(info.shown());
 }
 
 TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
