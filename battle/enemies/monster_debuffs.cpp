@@ -42,20 +42,8 @@ void Monster::append(Buff buff, std::string_view icon) {
   buff_list.push_back(buff);
 }
 
-// Of two the stronger one counts. False: that works already.
-static bool strengthen(BattleManager::Buff& buff, const BattleManager::Buff& better) {
-  if (buff.value1 >= better.value1) return false;
-  buff.value1 = better.value1;
-  buff.tick = better.tick;
-  buff.damagecolor = better.damagecolor;
-  return true;
-}
-
 void Monster::addbuff(const Buff& buff, std::string_view icon) {
-  if (Buff* const held = find(buff.id)) {
-    if (buff.id != bufftype::Lock && strengthen(*held, buff)) held->isme = buff.isme;  // locks work once
-    return;
-  }
+  if (find(buff.id)) return;
   if (buff.id == bufftype::poison && BattleManager::instance->battle_type != BattleManager::battletype::Idle)
     SoundManager::Play(SoundType::Shot_Poison);
   append(buff, icon);
@@ -79,7 +67,10 @@ void Monster::addbuffsum(const Buff& more, std::string_view icon) {
 
 void Monster::addbuff_betterValue(const Buff& better) {
   if (Buff* const buff = find(better.id)) {
-    strengthen(*buff, better);
+    if (buff->value1 >= better.value1) return;
+    buff->value1 = better.value1;
+    buff->tick = better.tick;
+    buff->damagecolor = better.damagecolor;
     return;
   }
   if (better.id == bufftype::gasmaker) BattleManager::instance->addfx_grid(node(), "Poison_gas_lv02");

@@ -97,8 +97,7 @@ TEST_F(Monsters, AreNeverSlowedMoreThanTheirKindAllows) {
 
 TEST_F(Monsters, DebuffsWorkAndEnd) {
   const auto monster = send(1, 1000);
-  monster->addbuff({.id = bufftype::poison, .value1 = 100, .tick = 1000, .duration = 3000, .isme = true});
-  for (const int value : {300, 200})  // the strongest counts
+  for (const int value : {300, 400})  // the first one counts
     monster->addbuff({.id = bufftype::poison, .value1 = value, .tick = 1000, .duration = 3000, .isme = true});
   monster->addbuff({.id = bufftype::Weaken, .value1 = 5000, .duration = 500, .isme = true});
   monster->Damaged({.diceID = 1, .damage = 100, .DamageColor = colour});
