@@ -79,7 +79,7 @@ void Character::showGrowth(const BattleManager::Buff& buff, int64_t now) {
   if (shake && left / 1000 < shake->duration && !shake->enabled()) shake->restart();  // it is about to grow
 }
 
-// Becomes a die of the deck, one star higher.
+// Becomes a die of the deck, one star higher. In wars nothing hatches.
 void Character::grow() {
   const auto battle = BattleManager::instance;
   const auto owner = side();
@@ -91,7 +91,8 @@ void Character::grow() {
   StopTweenEffect(1);
   const auto next = owner->deck_character[size_t(chance.range(0, 5))];
   SoundManager::Play(SoundType::SE_Dice_CrimyChange);
-  if (!next) return;
+  using enum BattleManager::battletype;
+  if (!next || battle->battle_type == randomtotalwar || battle->battle_type == punitiveWar) return;
   if (battle->live() && (isme || !battle->isSoloPlaying)) {
     if (isme) askToMerge(tileindex, next->id, stargrade + 1, alone);
     return;

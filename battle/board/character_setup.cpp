@@ -77,10 +77,7 @@ void Character::PassiveInit() {
   for (const char* part : {"gage", "CrimyFX", "ChaLight"}) node().show(part, false);
   StopTweenEffect(1);
 
-  using enum BattleManager::battletype;
-  const auto battle = BattleManager::instance->battle_type;
-  const bool isWar = battle == randomtotalwar || battle == punitiveWar;  // where nothing hatches
-  const bool grows = isSpaceMatter(kind()) && stargrade <= 6 && !isWar;
+  const bool grows = isSpaceMatter(kind()) && stargrade <= 6;
   if (kind() == dicekind::sp_supply) tick(bufftype::makesp, 0, skill(2));
   if (kind() == dicekind::liz) tick(bufftype::liz, 0, skill(2));
   if (isIceQueen(kind())) tick(bufftype::worldIce, skill(1), skill(2));
