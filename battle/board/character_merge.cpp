@@ -190,21 +190,10 @@ Routine Character::MoveToTargetCombine() {
   node().show("ColBox", false);
   CombineTargetDice = {};
   const bool merges = die && die->stargrade == stars && isPossibleCombineCharacter(*die);
-  const bool waits = merges && BattleManager::instance->live();
-  if (!waits) settle();  // back on its tile: a merge then removes it
+  settle();  // back on its tile: a merge then removes it
   if (!merges) co_return;
-  const auto owner = side();
-  const int answers = owner->CombineCount;
   target.show("ColBox", false);
   die->OnDropbyPressUp(node());
-  if (!waits) co_return;
-  // It lies where it was dropped until the server has answered.
-  constexpr int patience = 2 * Clock::ticksPerSecond;
-  for (int waited = 0; waited < patience && owner->CombineCount == answers; ++waited) {
-    co_await NextTick();
-    if (isOnDrag) co_return;
-  }
-  settle();
 }
 
 Routine Character::ComeBackZeroPosition(float speed) {
