@@ -103,11 +103,10 @@ Source* idle(Sources& sources) {
 
 Source* latest(Sources& sources) { return &*std::ranges::min_element(sources, {}, &Source::position); }
 
-void begin(Source* source, const ClipRef& clip, float volume, float from = 0, float pitch = 1) {
+void begin(Source* source, const ClipRef& clip, float volume, float from = 0) {
   if (!source) return;
   source->setClip(clip);
   source->setVolume(volume);
-  source->setPitch(pitch);
   if (from < clip->length()) source->setPosition(from);
   source->play();
 }
@@ -128,7 +127,7 @@ void playClick() {
 
 // Takes the place of the latest one when all sources are busy. What begins again and again, as gauges and coins do, would
 // roar: together its copies are about as loud as one, and those that come at once are one.
-void playEffect(const ClipRef& clip, float from = 0, float pitch = 1) {
+void playEffect(const ClipRef& clip, float from = 0) {
   constexpr float atOnce = 0.1f;
   State& s = state();
   int copies = 0;
@@ -138,7 +137,7 @@ void playEffect(const ClipRef& clip, float from = 0, float pitch = 1) {
     ++copies;
   }
   Source* source = idle(s.effects);
-  begin(source ? source : latest(s.effects), clip, s.effectVolume / std::sqrt(1 + float(copies)), from, pitch);
+  begin(source ? source : latest(s.effects), clip, s.effectVolume / std::sqrt(1 + float(copies)), from);
 }
 
 // Up to fifty a second would drown all else: the more sound at once, the quieter is the next, and when all sources are busy
@@ -210,8 +209,8 @@ void PlayDoubleVoice(SoundType type) {
   if (const ClipRef clip = clipOf(type)) begin(idle(state().voices), clip, state().effectVolume);
 }
 
-void PlaySoundStartPoint(SoundType type, float startPoint, float pitch) {
-  if (const ClipRef clip = clipOf(type)) playEffect(clip, startPoint, pitch);
+void PlaySoundStartPoint(SoundType type, float startPoint) {
+  if (const ClipRef clip = clipOf(type)) playEffect(clip, startPoint);
 }
 
 void BGMFadeInOutSoundChange(SoundType type, float speed) {

@@ -7,9 +7,9 @@ namespace SoundManager {
 
 void Play(SoundType type);  // on the sources of its range; numbers without a sound are silent
 inline void Play(int number) { Play(SoundType(number)); }
-void Play(SoundType type, float delay);                                       // after so much game time
-void PlayDoubleVoice(SoundType type);                                         // a voice that may overlap itself
-void PlaySoundStartPoint(SoundType type, float startPoint, float pitch = 1);  // an effect from a second on
+void Play(SoundType type, float delay);                      // after so much game time
+void PlayDoubleVoice(SoundType type);                        // a voice that may overlap itself
+void PlaySoundStartPoint(SoundType type, float startPoint);  // an effect from a second on
 void BGMFadeInOutSoundChange(SoundType type, float speed = 0.1f);
 void StopBGM();
 SoundType lobbySound();  // the season's

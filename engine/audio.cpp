@@ -260,11 +260,6 @@ void Source::setLoop(bool loop) {
   begin();
 }
 
-void Source::setPitch(float factor) {
-  pitch_ = factor;
-  if (device_) alSourcef(device_, AL_PITCH, pitch_);
-}
-
 // Lets the device play what this source plays, as soon as there is a device and the clip is decoded.
 void Source::follow() {
   if (heard_ || !clip_->sound_ || !deviceReady()) return;
@@ -277,7 +272,6 @@ void Source::follow() {
   alSourcei(device_, AL_BUFFER, streams ? 0 : ALint(clip_->sound_->buffer));
   alSourcei(device_, AL_LOOPING, loop_ && !streams);
   alSourcef(device_, AL_GAIN, volume_);
-  alSourcef(device_, AL_PITCH, pitch_);
   if (streams) {
     stream_ = std::make_unique<Stream>(clip_->sound_->file, device_, position_, loop_);
   } else {
@@ -297,7 +291,7 @@ void Source::advance(float seconds) {
   follow();
   bool waiting = !heard_ && clip_->sound_ && (context || opening.valid());
   if (waiting) return;
-  position_ += seconds * pitch_;
+  position_ += seconds;
   if (position_ < clip_->length()) return;
   if (loop_ && clip_->length() > 0) {
     position_ = std::fmod(position_, clip_->length());

@@ -45,7 +45,6 @@ class Source {
   float volume() const { return volume_; }  // 0 to 1
   void setVolume(float volume);
   void setLoop(bool loop);
-  void setPitch(float factor);  // 2: an octave higher, in half the time
 
  private:
   friend void update(float seconds);
@@ -57,7 +56,7 @@ class Source {
   void advance(float seconds);
 
   std::shared_ptr<const Clip> clip_;
-  float position_ = 0, volume_ = 1, pitch_ = 1;
+  float position_ = 0, volume_ = 1;
   bool playing_ = false, loop_ = false;
   bool heard_ = false;   // the device plays it
   unsigned device_ = 0;  // the device's source

@@ -6,12 +6,6 @@
 
 namespace {
 
-void showFusion(Node die, int stars) {
-  const Node flash = BattleManager::instance->addfx_notgrid(die.parent(), "Fusion_a01", 5);
-  flash.scaleTo(0.9f + 0.08f * float(stars));
-  flash.findOptional("BorderEffect (2)").scaleTo(-1);
-}
-
 void hideBuffs(const Character& die) {
   for (const Node effect : die.BuffObj) effect.hide();
 }
@@ -50,7 +44,7 @@ void Character::CharacterChange(int changeid, int stars) {
     battle->addfx_notgrid(node().parent(), "Pub_Transformer_lv01", 5);
   } else {
     if (kind() == dicekind::mimic) payOut(GetValue(DiceValueType::skill1));
-    showFusion(node(), stars);
+    battle->addfx_notgrid(node().parent(), "Fusion_a01", 5).findOptional("BorderEffect (2)").scaleTo(-1);
   }
   dropTarget();
 

@@ -28,12 +28,6 @@ constexpr float heldScale = 1.12f;
 
 bool isTotalWar() { return BattleManager::instance->battle_type == battletype::randomtotalwar; }
 
-// A merge rings higher with each star, on the notes of the battle's music.
-float pitchOf(int stars) {
-  constexpr std::array semitones{0, 0, 3, 5, 7, 10, 12};
-  return std::exp2(float(semitones[size_t(std::clamp(stars, 1, 7) - 1)]) / 12);
-}
-
 bool mergesAcross(dicekind kind) { return isJoker(kind) || isChabaky(kind); }
 
 }  // namespace
@@ -264,7 +258,7 @@ void Character::ordinaryMerge(Character& dragged) {
 
 int Character::drawKind() const {
   const int kind = side()->deck_character[GameManager::IsLogDebuggingMode ? 0 : size_t(chance.range(0, 5))]->id;
-  SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f, pitchOf(stargrade + 1));
+  SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f);
   playDiceVoice(kind);
   return kind;
 }
