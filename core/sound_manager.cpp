@@ -38,7 +38,6 @@ struct State {
   float musicVolume = preferences::getFloat("BGM_Sound_Volume", 1),
         effectVolume = preferences::getFloat("FX_Sound_Volume", 1);
   std::map<std::string, ClipRef> clips;            // also those that can't be loaded: none
-  std::map<std::string, float> leftOff;            // where music goes on when it returns
   std::unordered_map<int, std::vector<int>> rows;  // of the sound table, by number
   std::optional<Fade> fade;
   std::vector<Delayed> delayed;
@@ -162,9 +161,7 @@ void goOnFading() {
   s.fade->left += fadeStep;
   const float volume = s.music.volume() + (s.fade->next ? -s.fade->speed : s.fade->speed);
   if (s.fade->next && (volume <= 0 || !s.music.playing())) {
-    if (s.music.playing()) s.leftOff[s.music.clip()->name()] = s.music.position();
-    const ClipRef next = std::exchange(s.fade->next, nullptr);
-    begin(&s.music, next, 0, s.leftOff[next->name()]);
+    begin(&s.music, std::exchange(s.fade->next, nullptr), 0);
   } else {
     s.music.setVolume(std::min(volume, s.musicVolume));
     if (!s.fade->next && volume >= s.musicVolume) s.fade.reset();
