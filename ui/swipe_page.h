@@ -17,5 +17,5 @@ class UISwipePage : public Component {
 
  private:
   Node dots_, arrows_;
-  float grabbedAt_ = 0;  // which may be on the way to a page
+  float swiped_ = 0;
 };
