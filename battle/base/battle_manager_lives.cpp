@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr float jolt = 12;  // units
+
 // The hearts of a side, the last one first: the castle has four, the great hall three, total war five.
 std::vector<Node> hearts(const BattleManager& battle, const Side& side, bool greatHall) {
   const bool totalWar = battle.battle_type == BattleManager::battletype::randomtotalwar;
@@ -60,13 +62,13 @@ void BattleManager::shakeField(float strength) {
   const Node field = battleObj;
   auto shake = field.get<TweenShake>();
   if (!shake && field) shake = field.add<TweenShake>();
-  if (!shake || (shake->playing() && shake->strength > strength)) return;
+  if (!shake || (shake->playing() && strength < jolt)) return;
   shake->duration = 0.5f;
   shake->strength = strength;
   shake->restart();
 }
 
 void BattleManager::joltField() {
-  shakeField(12);
+  shakeField(jolt);
   for (const auto& colour : battleObj.findOptional("BG").all<TweenColor>()) colour->restart();
 }
