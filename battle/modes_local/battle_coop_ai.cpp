@@ -14,9 +14,7 @@
 #include "engine/tween.h"
 #include "net/central_manager.h"
 #include "ui/animations.h"
-#include "ui/click_binding.h"
 #include "ui/loaders.h"
-#include "ui/moment.h"
 #include "ui/requests.h"
 #include "wire/battle_messages.h"
 #include "wire/requests.h"
@@ -57,7 +55,6 @@ void Battle_coop_ai::init(Node battleScreen) {
     lessons_.show("CombatTutorial", false);
     lessons_ = lessons_.find("CooperationTutorial");
     lessons_.show();
-    ProcessButton::AddOnClickEvent(lessons_.find("Back"), ProcessButton::hurry);
   }
   fight::open(Totalpacket_type::FindAI, "2");
 }
@@ -157,12 +154,10 @@ void Battle_coop_ai::leave() {
 
 Routine Battle_coop_ai::say(const char* lesson) {
   const Node panel = lessons_.find(lesson);
-  lessons_.show("Back");
   panel.show();
-  co_await ProcessButton::step(panel, 5);
-  lessons_.show("Back", false);
+  co_await Seconds(4);
   ProcessButton::ReverseTweenAlphaChild(panel.find("TutorialText"), [panel] { panel.hide(); });
-  co_await Until{[panel] { return !panel.shown(); }};
+  co_await Seconds(1);
 }
 
 Routine Battle_coop_ai::greet() {

@@ -32,7 +32,7 @@ class Battle_coop_ai : public Single<Battle_coop_ai, BattleFrame> {
  private:
   Routine greet();  // the lessons of the tutorial
   Routine sayGoodbye();
-  Routine say(const char* lesson);  // a tap goes on
+  Routine say(const char* lesson);
   Routine StartWave();
   void reportStage();
 
