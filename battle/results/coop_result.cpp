@@ -176,9 +176,8 @@ void CoopResult::UpdateGetKey() {
   node().show("PlusMinus", !isTutorial_ && mostUses() > 0);
   node().show("VIPCover", !isTutorial_ && account(ST_characterdata_int::vip) < 1 && hasVipLevels());
   node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));
-  const std::string total = toText(wire::keysForUses(keys_, checkCount, account(ST_characterdata_int::premiumPlus)));
-  node().text("GetKey/TotalGetKey/TotalKeyNumber", total);
-  node().show("GetKey/BgKey", node().textOf("GetKey/BgKey/Label") != total);  // a sum only where something is added
+  node().text("GetKey/TotalGetKey/TotalKeyNumber",
+              toText(wire::keysForUses(keys_, checkCount, account(ST_characterdata_int::premiumPlus))));
   showMarks();
 }
 
