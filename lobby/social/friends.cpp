@@ -69,6 +69,7 @@ void drawFriends() {
     row.text("Label", one.name);
     row.sprite("Sprite", Util::medalOf(one.grade));
     row.text("Label (1)", (one.state == Friend::away ? "" : "[1D7C45]") + stateText(one.state));
+    row.show("Chat", one.state != Friend::away);
     onClick(row.find("Chat"), [id = id] { OpenChatRequest(ChatTab::friends, id); });
     onClick(row.find("Cancel"), [who = id + "," + one.name] { askpopup(eAskType::DelFriend, who, false, 0.2f); });
   }
@@ -83,7 +84,7 @@ void drawFriends() {
 void drawOnline(Node page) {
   const auto here = std::ranges::count_if(*friendDict, [](const auto& entry) { return entry.second.state >= Friend::free; });
   const Node sign = page.find("LobbyMenu/Friend/RewardNotice");
-  sign.show(here > 0);
+  sign.show(!friendDict->empty());
   sign.text("Label", std::to_string(here));
 }
 
