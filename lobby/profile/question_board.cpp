@@ -145,7 +145,6 @@ float addMessage(Node list, const Message& message, float top) {
   row.show("TopBgUser", !message.byOperator);
   row.show("TopBgMaster", message.byOperator);
   row.text("Id", message.byOperator ? GetString("UI_FAQ_Operator") : nickname);
-  row.text("Time", message.time);
   row.show("Dot", message.byOperator && message.unread);
   const auto text = row.find("QnAContentsText").get<Widget>(), ground = row.find("Bg").get<Widget>();
   const float before = text->size().y;
