@@ -1,7 +1,6 @@
 #include "combat_power.h"
 
 #include "engine/format.h"
-#include "engine/state.h"
 #include "lobby/collection/mastery.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
@@ -25,28 +24,9 @@ Routine CombatPowerNumber(Node popup, int from, int to) {
   if (popup) OpenListPopupInLobby();
 }
 
-// What changes while windows are open is told at once when they are closed.
-struct Change {
-  int before, now;
-};
-PerLogin<std::optional<Change>> untold;
-const bool forgets = (onLeavingLobby.add([] { untold->reset(); }), true);
-
-void tell() {
-  const Change change = std::exchange(*untold, {}).value();
-  if (change.before == change.now) return OpenListPopupInLobby();
-  CombatPowerRewardInfo(change.now > change.before ? 1 : -1, std::abs(change.now - change.before), change.before,
-                        change.now);
-}
-
 void combatPower(const std::vector<std::string_view>& values) {
-  const Change change{parseInt(values.at(2)), parseInt(values.at(3))};
-  if (*untold) {
-    (*untold)->now = change.now;
-    return;
-  }
-  *untold = change;
-  AddListPopupInLobby(tell);
+  AddListPopupInLobby([way = parseInt(values.at(0)), by = parseInt(values.at(1)), before = parseInt(values.at(2)),
+                       now = parseInt(values.at(3))] { CombatPowerRewardInfo(way, by, before, now); });
   SetIsEventPopup();
 }
 
