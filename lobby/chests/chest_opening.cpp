@@ -33,8 +33,7 @@ struct State {
 };
 PerLogin<State> s;
 
-// These are worth a look of their own; stones only after a war. Of equally rare ones the last won comes first, in this
-// order.
+// These are worth a look of their own, in this order; stones only after a war. Of each the last won comes first.
 constexpr std::array shown{goodsType::dice, goodsType::bigRune, goodsType::rune, goodsType::SkinDice,
                            goodsType::composeStone};
 bool isShownAlone(const Goods& won) {
@@ -116,7 +115,6 @@ void take(std::string_view goods, int box, int boxes, Action leave = {}) {
   for (const goodsType type : shown)
     for (auto won = s->AllGetGoodsList.rbegin(); won != s->AllGetGoodsList.rend(); ++won)
       if (won->type == type && isShownAlone(*won)) s->OpenChestResultList.push_back(*won);
-  std::ranges::stable_sort(s->OpenChestResultList, {}, rarityOf);  // the best one last
 }
 
 // Its counter shows how much has come; everything else needs a window.
