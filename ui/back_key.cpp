@@ -17,13 +17,6 @@ using ProcessButton::asks, ProcessButton::eAskType;
 const ProcessButton::Questions questions{
     {eAskType::exitGame, {"PB_TEXT_QUITGAME", asks("PB_TEXT_WILLYOUQUITGAME"), [](const auto&) { Display::quit(); }}}};
 
-// With no window open: to the lobby's middle page, and from there out of the game.
-void leave() {
-  using namespace ProcessButton;
-  if (curUIState == UI_STATE::lobby) askpopup(eAskType::exitGame, "", false, 0.2f);
-  else if (inLobby()) ChangeUIClick(UI_STATE::lobby);
-}
-
 }  // namespace
 
 void Init() { Display::onBack = press; }
@@ -40,7 +33,10 @@ void press() {
   if (ProcessButton::isAwaiting()) return;  // its window must still be there
   std::erase_if(*buttons, [](Node button) { return !button; });
   const auto seen = std::find_if(buttons->rbegin(), buttons->rend(), [](Node button) { return button.parent().visible(); });
-  if (seen == buttons->rend()) return leave();
+  if (seen == buttons->rend()) {
+    if (ProcessButton::curUIState != ProcessButton::UI_STATE::none) askpopup(eAskType::exitGame, "", false, 0.2f);
+    return;
+  }
   const Node top = *seen;
   std::erase(*buttons, top);
   const auto button = top.get<TouchArea>();

@@ -1,6 +1,5 @@
-// The phone's back key presses the topmost close or back button that still exists; without one it leads to the
-// lobby's middle page, and there it asks whether to leave the game. A great moment is only hurried (moment.h). In battles
-// it does nothing.
+// The phone's back key presses the topmost close or back button that still exists; without one it asks whether to leave
+// the game. A great moment is only hurried (moment.h). In battles it does nothing.
 #pragma once
 #include "engine/node.h"
 
