@@ -119,11 +119,14 @@ std::optional<Player> find(const std::string& token, const Player& given, const 
         players.try_emplace(token, given.id, std::string(given.secret).erase(secretSize, secretSize));
     const auto [id, known] = entry->second;
     std::string& others = players["other parts of " + token].secret;
-    if (others.empty()) others = isNew ? given.secret.substr(secretSize) : secret();
+    const bool isKept = !others.empty();  // what their accounts open to; further parts come again
+    if (!isKept) others = isNew ? given.secret.substr(secretSize) : secret();
     addParts(others, known.substr(secretSize));
     addParts(others, parts);
-    player = {id, known.substr(0, secretSize) + others};
+    const Player found{id, known.substr(0, secretSize) + others};
+    if (isKept) player = found;
     if (players != before) write(players);
+    player = found;
   });
   return player;
 }

@@ -129,7 +129,7 @@ Routine Link(SignInMethod method) {
   if (firebaseAuthResult == FCLoginResult::taken)
     methods.at(method).kit->signOut();  // the next try may be with another account
   if (firebaseAuthResult != FCLoginResult::success) co_return;
-  for (const char* guests : {guestId, firstPart, formerPart}) preferences::remove(guests);  // the next one is new
+  for (const char* guests : {guestId, firstPart}) preferences::remove(guests);  // the next one is new
   preferences::save();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
+#include "tests/full_device.h"
 
 using identity::Outcome, identity::Player;
 
@@ -92,6 +93,17 @@ TEST_F(Platform, ASecretKeepsAllPartsThatOlderGamesHaveMade) {
   EXPECT_EQ(signIn("Google: Mira")->second, (Player{"guest", first + later}));
   EXPECT_EQ(signIn("Google: Mira", left)->second, (Player{"guest", first + later + left}));
   EXPECT_EQ(signIn("Google: Mira")->second, (Player{"guest", first + later + left}));
+}
+
+TEST_F(Platform, AFullDeviceLetsInWhomItKnows) {
+  const Player known = signIn("Google: Mira")->second;
+  const auto before = logs::setSink([](logs::Level, std::string_view) {});
+  {
+    const FullDevice full;
+    EXPECT_EQ(signIn("Google: Mira", secret())->second.id, known.id) << "who was a guest there, too";
+    EXPECT_EQ(signIn("Google: Anna")->first, Outcome::failed) << "nobody could come back";
+  }
+  logs::setSink(before);
 }
 
 TEST_F(Platform, ACompanyRemembersWhoSignedIn) {
