@@ -51,10 +51,13 @@ std::optional<OpenFight> endFight(Request& request, Fight kind) {
   return ended;
 }
 
-int wavesFought(const Request& request, const OpenFight& fight, int reached) {
+int64_t timeFought(const Request& request, const OpenFight& fight) {
   const int64_t end = fight.nextOne ? fight.nextOne : request.world.steady();
-  // An earlier end: the machine has started anew.
-  return wavesFought(request.world.content, fight.kind, reached, fight.began <= end ? end - fight.began : end);
+  return fight.began <= end ? end - fight.began : end;  // an earlier end: the machine has started anew
+}
+
+int wavesFought(const Request& request, const OpenFight& fight, int reached) {
+  return wavesFought(request.world.content, fight.kind, reached, timeFought(request, fight));
 }
 
 int opponentsLead(const Account& account) {

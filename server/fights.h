@@ -21,9 +21,11 @@ void openFight(Request& request, Fight kind, int64_t deck = 0);
 // The one that the request speaks of is over; none: it never began, or it is paid already.
 std::optional<OpenFight> endFight(Request& request, Fight kind);
 
+int64_t timeFought(const Request& request, const OpenFight& fight);  // at most, in ms: until the next one began
+
 // The waves that a player says to have reached, as far as they fit in before the next fight; 0: not even the first one can
 // be over.
-int wavesFought(const Request& request, const OpenFight& fight, int reached = 1);
+int wavesFought(const Request& request, const OpenFight& fight, int reached);
 
 // How much stronger than the player's deck the next opponent's is, in fifths of a level. A defeat takes away what two
 // victories add, so whatever the deck and the way to play, about two duels of three are won.

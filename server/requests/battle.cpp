@@ -1,4 +1,5 @@
 // The single battle and the battle against a live opponent: what it is announced with and what it pays.
+#include "engine/date.h"
 #include "engine/format.h"
 #include "server/battle_room.h"
 #include "server/fights.h"
@@ -58,9 +59,10 @@ End endOf(Account& account, const Outcome& live) {
 // How the battle ended of which the request speaks; nothing: it is paid already. The very first one has no opponent from the
 // server.
 std::optional<End> takeBattle(Request& request) {
+  constexpr int64_t fastest = 21 * secondMs;  // hearts that nobody defends last a little longer
   const Ending said = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
   if (const auto fight = endFight(request, Fight::duel)) {
-    const bool tooSoon = !inFirstLessons(request.account) && wavesFought(request, *fight) < 1;
+    const bool tooSoon = !inFirstLessons(request.account) && timeFought(request, *fight) < fastest;
     if (!tooSoon) changeLead(request.account, said == Ending::lost);
     return End{said, tooSoon};
   }

@@ -702,7 +702,7 @@ TEST_F(Rooms, FriendsWhoGiveUpAtOnceBringLittle) {
     return trophies() - before;
   };
   for (int gift = 0; gift < 10; ++gift) EXPECT_GT(trophiesOfVictory(0), 0);
-  EXPECT_EQ(trophiesOfVictory(0), 0);
+  EXPECT_EQ(trophiesOfVictory(25), 0);
   EXPECT_GT(trophiesOfVictory(40), 0) << "who has fought is always paid";
 }
 
