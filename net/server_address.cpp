@@ -49,6 +49,7 @@ void ProcessButton::connectTCPServer(const std::string& serverNum) {
 }
 
 void ProcessButton::connectTCPServer() {
+  *GameManager::asked = false;  // an answer that comes now would cut the new connection
   GameManager::connecting.stop();
   GameManager::connecting = GameManager::instance->start(GameManager::connect());
 }

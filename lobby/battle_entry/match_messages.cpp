@@ -83,7 +83,8 @@ void goBattleServer(const Message& message) {
   if (inBattle() || !awaitsBattle(type)) return declineBattle(type);  // the player has gone on
   const bool first = values.text(1) == FileManager::id;
   isReturning = false;
-  connectTCPServer(std::string(values.text(0)));
+  if (instance && isFound()) connectTCPServer();  // called again: the phone may have moved
+  else connectTCPServer(std::string(values.text(0)));
   matchFound(type);
   DelaySendServerTCP(Totalpacket_type_battle::pt_MakeRoomBattleServer,
                      formatText("{0}|{1}|{2}", type, message.user, values.text(first ? 3 : 1)), battle, first ? 0 : 1);

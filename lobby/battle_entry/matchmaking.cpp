@@ -48,7 +48,7 @@ const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::pongMatch, p
 
 // A battle was found but did not begin: the game server knows whether there is one.
 void checkReconnect(const GameManager::Reply& reply) {
-  if (reply.text(3) == "0") return;  // the other player is still on their way
+  if (inBattle() || reply.text(3) == "0") return;  // it has begun, or the other player is still on their way
   for (const Window* window : {&Matchingobj, &FriendMatchingObj, &BattleSelectPopup}) destroy(*window);
   if (!reply.success) return MessageBox_TextKey("GM_BELL", "TCP_TEXT_NOCONNECT");
   GameManager::tempBattleInfo = reply.text(3);
@@ -248,6 +248,11 @@ void matchFound(int type) {
   const auto search = Matchingobj.get<Search>();
   search->found = true;
   search->cancel("computer");
+}
+
+bool isFound() {
+  const auto search = Matchingobj.get<Search>();
+  return search && search->found;
 }
 
 void enterAIBattle(int type) {

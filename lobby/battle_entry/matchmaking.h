@@ -19,6 +19,7 @@ void declineBattle(int type);
 // The other player is found: the window says so, and the battle server may open the battle. When it doesn't, the game
 // server is asked what has become of it.
 void matchFound(int type);
+bool isFound();
 void FriendMatchingPopup(int type);  // the window alone
 
 void enterAIBattle(int type);  // with the computer in the other player's place
