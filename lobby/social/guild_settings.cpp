@@ -100,8 +100,13 @@ void addEmblem(Node list, int row, const Guild& guild) {
   onClick(item, [index, isFree] { buy(index, isFree); });
 }
 
+// Unless the player has gone on to another window.
 void reopen(const std::string&) {
-  if (GuildInfoPopUp) ShowGuildManagement();
+  const auto input = GuildInfoPopUp.findOptional("About").get<TextInput>();
+  if (!input) return;
+  const std::string about = input->value();  // it may not be saved yet
+  ShowGuildManagement();
+  GuildInfoPopUp.find("About").get<TextInput>()->set(about);
 }
 const GuildRecords records{{GuildNews::settings, reopen}};
 
