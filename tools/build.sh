@@ -19,7 +19,7 @@ install_packages() {
   log=$(mktemp)
   echo "Installing ${missing[*]}"
   { "${root[@]}" apt-get update && DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y --no-install-recommends "${missing[@]}"; } \
-    >"$log" 2>&1 || fail "packages could not be installed (no network?), see $log"
+    >"$log" 2>&1 || fail "packages could not be installed: $(grep -m1 '^E:' "$log"); all of it in $log"
   rm "$log"
 }
 
