@@ -389,7 +389,8 @@ TEST_F(DrawingTest, TheWindowTellsWhatThePlayerDoes) {
 
   SDL_Event quit{SDL_QUIT};
   SDL_PushEvent(&quit);
-  Display::run();  // ends at once
+  Display::run();     // ends at once
+  Display::events();  // what SDL keeps behind the end
   Display::onTouchDown = {};
   Display::onTouchUp = {};
   Display::onBack = {};
