@@ -50,7 +50,7 @@ void layOut(Node scene, const Outcome& outcome) {
 
 // What the made rune does, or what came instead of one.
 std::string explanation(const Outcome& outcome) {
-  if (outcome.made) return outcome.made.effect(outcome.level);
+  if (outcome.made) return outcome.made.effect();
   if (!outcome.comfort) return "";
   return formatText(TextManager::GetString("PB_TEXT_GETITEM"), getGoodsName(outcome.comfort), outcome.comfort.count);
 }
@@ -74,7 +74,7 @@ void showSuccess(Node scene, const Outcome& outcome) {
   const Node result = scene.find("Success");
   const RuneKind& rune = outcome.made;
   scene.show("Dial", false);
-  drawRune(result.find("Rune"), rune, outcome.level);
+  drawRune(result.find("Rune"), rune);
   const auto stars = result.find("Stars").children();
   for (int i = 0; i < int(stars.size()); ++i) {
     stars[size_t(i)].show(i <= rune.grade());

@@ -10,8 +10,7 @@ struct Outcome {
   std::vector<RuneKind> used;
   float chance = 0;  // in percent
   RuneKind made;     // none: it has failed
-  int level = 0;
-  Goods comfort;  // what came instead
+  Goods comfort;     // what came instead
 };
 void showFusion(const Outcome& outcome);
 

@@ -260,6 +260,17 @@ void open(Bench bench) {
   draw();
 }
 
+// How it went is heard and seen a second later.
+Routine ComplateBigRuneEnhance(bool succeeded) {
+  const Hold noTaps = blockTaps();
+  SoundManager::Play(SoundType::SE_Rune_LevelUp);
+  co_await Seconds(1);
+  SoundManager::Play(succeeded ? SoundType::SE_Rune_Success : SoundType::SE_Rune_Failed);
+  if (!diceRune || s->bench == Bench::closed) co_return;
+  draw();
+  if (succeeded) markBack(true);
+}
+
 // One that was enhanced stays, ready for the next time.
 void answered(const GameManager::Reply& reply) {
   using enum RuneAct;
@@ -267,15 +278,14 @@ void answered(const GameManager::Reply& reply) {
   if (!diceRune || s->bench == Bench::closed) return;
   if (act == fuseMany || act == rankUpMany) return InitRuneCompose();
   if (act != fuseThem && act != enhanceBig && act != fuseHighest && act != rankUpBig) return;
-  Outcome outcome = std::exchange(s->outcome, {});
-  const Rune main = std::exchange(s->main, {});
   const int made = reply.number(3);
-  if (made > 0) outcome.made = main ? main.kind() : RuneKind{made, act == rankUpBig};
-  outcome.level = main.level();
-  outcome.comfort = firstOf(wire::readGoods(reply.text(4)));
   SelectedRune({});
-  s->places = {main};
+  s->places = {std::exchange(s->main, {})};
+  if (act == enhanceBig) return void(UIManager::instance->start(ComplateBigRuneEnhance(made > 0)));
   draw();
+  Outcome outcome = std::exchange(s->outcome, {});
+  if (made > 0) outcome.made = {made, act == rankUpBig};
+  outcome.comfort = firstOf(wire::readGoods(reply.text(4)));
   if (outcome.made) markBack(true);
   else PlayTutorialCastleEvent();
   showFusion(outcome);
