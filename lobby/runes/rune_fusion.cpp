@@ -157,7 +157,8 @@ void OnClickRuneComposeSlot(size_t place) {
     there = {};
     if (s->bench == Bench::enhance && place == 0) s->places = {};
   } else if (rune) {
-    if (const char* key = refusal(rune, place)) return MessageBox_TextKey("GM_BELL", key);
+    if (const char* key = refusal(rune, place))
+      return rune.isBig && !chosen().empty() ? SimpleMessageBox(key) : MessageBox_TextKey("GM_BELL", key);
     SoundManager::Play(SoundType::Button11);
     there = rune;
     if (s->bench == Bench::rankUp) chooseAlike(rune);
