@@ -305,13 +305,13 @@ void ShowRuneCompose() {
       explainWhenHeld(slot, [place] { return s->places[place]; });
     }
     onClick(controls.find("BtnAutoSetting"), OnClickRuneComposeAutoSetting);
-    onClick(controls.find("BtnAllClear"), InitRuneCompose);
     onClick(controls.find("BtnRule"), explainRules);
     onClick(controls.find("BtnUpgrade"), OnClickRuneCompose);
     onClick(controls.find("BtnBack"), open, Bench::closed);
     if (each.bench != Bench::enhance)
       onClick(controls.find("AllFusion/All"), openBulk, each.isBig ? Bulk::rankUp : Bulk::fuse);
   }
+  onClick(diceRune.find("RuneFusion/NormalRuneFusion/BtnAllClear"), InitRuneCompose);
   open(Bench::fuse);
 }
 

@@ -91,7 +91,7 @@ TEST_F(DicePagePlayer, BigRunesRankUpAndAreEnhanced) {
   for (int place = 0; place < 5; ++place) tap(rankUp.find("Places").child(place));  // the next one alike is chosen by itself
   EXPECT_EQ(rankUp.textOf("Percent/PercentText"), "[7FDB3C]5[-] / 5");
   EXPECT_FALSE(selectedRune()) << "there is no place for it";
-  tap(rankUp.find("BtnAllClear"));
+  tap(bench.find("TabRankUp"));
   tap(rankUp.find("BtnAutoSetting"));
   EXPECT_EQ(fusibleCopies({6, true}), 1) << "those that have cost nothing go first";
   tap(rankUp.find("BtnUpgrade"));
