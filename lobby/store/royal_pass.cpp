@@ -16,6 +16,7 @@
 #include "season_rewards.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
 
@@ -60,7 +61,7 @@ int royalPass() { return number(systemDataTemplateID_::DailySummonAndGrowPackage
 
 const ProductWindows window{[](int product) {
   if (product != royalPass()) return false;
-  OnClickRoyalPassPopup({product});
+  Product{product}.soldOut() ? SimpleMessageBox("SVR_TEXT_ALREADYBUY") : OnClickRoyalPassPopup({product});
   return true;
 }};
 
