@@ -7,7 +7,6 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "lobby/chests/box_contents.h"
-#include "lobby/progression/trophy_road.h"
 #include "lobby/shell/countdown.h"
 #include "package_contents.h"
 #include "product.h"
@@ -39,7 +38,6 @@ void UpdateFalconPackage(Node card, const Product& pass) {
   card.sprite("Falcon", cell(billingTemplate_::background, pass.row));
   card.text("Info1", formatText(GetString("PB_TEXT_ADDTROPHYVIP"), cell(UserClassDataTemplate_::addvipTrophy, 1)));
   countCards(card.find("PackContent"), pass.goods().at(0).which);
-  countDown(card.find("Time"), seasonEnd().value_or(0));
   card.text("Price/Label", pass.price());
   if (pass.soldOut()) cover(card, GetString("PB_TEXT_ENDBUY"));
   onClick(card, ShowPackageDetailpopUp, pass.row);
