@@ -75,7 +75,8 @@ Node makeIcon(const Kind& kind, Vec2 from, float scale) {
 }
 
 // They drift apart, ever slower, and then fly home, ever faster.
-Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float pull) {
+Routine wave(goodsType type, int count, Vec2 from, Node counter, float drift, float pull) {
+  const Kind& kind = kinds.at(type);
   std::vector<Icon> icons;
   const float far = counter.world().length();
   for (int i = 0; i < count; ++i) {
@@ -92,15 +93,18 @@ Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float p
     }
     co_await NextTick();
   }
-  constexpr float near = 0.05f;
+  constexpr float near = 0.05f, goldAgain = 0.25f;
   int arrived = 0;
+  float sounded = 0;
   for (float speed = 0; !icons.empty() && counter; speed += Clock::tickSeconds) {
     std::erase_if(icons, [&](const Icon& icon) {
       const Vec2 left = counter.world() - icon.object.world();
       icon.object.placeWorld(icon.object.world() + left.direction() * std::min(left.length(), speed * pull));
       if (left.length() > near) return false;
       destroy(icon.object);
-      arrive(kind, counter, arrived == 0, arrived);
+      const bool sounds = arrived == 0 || (type == goodsType::gold && speed - sounded >= goldAgain);
+      if (sounds) sounded = speed;
+      arrive(kind, counter, sounds, arrived);
       ++arrived;
       return true;
     });
@@ -111,17 +115,19 @@ Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float p
 // Over a window a few are enough, and they fly to the purse. What it doesn't hold waits until the counters are seen.
 Routine waves(goodsType type, int count, Vec2 from, Node counter) {
   const Kind& kind = kinds.at(type);
+  const bool isGold = type == goodsType::gold;
   co_await Until([] { return DiceAllOpenObj || !isExplaining(); });  // the list of rewards explains nothing
   if (const Node purse = windowIsOpen() ? openPurse(type) : Node()) {
     counter = purse;
-    count = std::min(count, 45);
+    count = std::min(count, isGold ? 90 : 45);
   } else {
     co_await Until([] { return !windowIsOpen() && !isExplaining(); });
   }
-  const int many = std::max(1, count / 15), each = 2 * std::max(1, count / 50) + 2;
+  const int full = count / (isGold ? 30 : 15), fewest = type == goodsType::card ? 2 : 1;
+  const int many = full > 0 ? full : fewest, each = 2 * std::max(1, count / (isGold ? 150 : 50)) + 2;
   SoundManager::Play(kind.spread);
   for (int i = 1; i <= many && counter; ++i) {
-    lobby()->start(wave(kind, each, from, counter, std::max(0.1f, 1 - 0.07f * float(i)), 0.7f + 0.05f * float(i)));
+    lobby()->start(wave(type, each, from, counter, std::max(0.1f, 1 - 0.07f * float(i)), 0.7f + 0.05f * float(i)));
     co_await Seconds(0.15f);
   }
 }
