@@ -122,6 +122,12 @@ bool isCounted(goodsType type) {
   return type == goodsType::gold || type == goodsType::dia || type == goodsType::card || type == goodsType::trophy;
 }
 
+int iconsFor(int64_t amount) {
+  if (amount < 1000) return amount < 150 ? 15 : int(amount / 10);
+  if (amount < 10'000) return amount < 5000 ? 70 : 100;
+  return int(std::max(150., std::sqrt(double(amount))));
+}
+
 // Each waits until the player has seen what came before, and for the end of a battle: its answer may come late. What only
 // flies does so over the list, too: diamonds that were bought there.
 Routine openInTurn(std::string goods, int box, int boxes) {
@@ -142,8 +148,7 @@ const GameManager::Reactions reactions{{wire::ReactionType::openchest, receive},
 void openResults(std::string_view goods, int box, int boxes) {
   take(goods, box, boxes);
   const auto flies = [](const Goods& only) {
-    return isCounted(only.type) &&
-           PlayRewardGainEffect(only.type, saturate<int>(std::max(15., double(only.count) / 10)), tappedPlace);
+    return isCounted(only.type) && PlayRewardGainEffect(only.type, iconsFor(only.count), tappedPlace);
   };
   if (s->AllGetGoodsList.size() == 1 && flies(s->AllGetGoodsList[0])) s->AllGetGoodsList.clear();  // it needs no window
   else if (box == 0 && s->OpenChestResultList.empty()) endOpening();
