@@ -25,6 +25,8 @@ Routine step(Node scene, float seconds) {
 
 bool momentPlays() { return bool(playing); }
 
+bool wasHurried() { return isHurried; }
+
 void hurry() { isHurried = true; }
 
 }  // namespace ProcessButton

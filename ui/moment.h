@@ -17,6 +17,7 @@ constexpr float untilTap = std::numeric_limits<float>::infinity();
 
 Routine step(Node scene, float seconds);  // ends with the scene, too
 bool momentPlays();                       // a step runs
+bool wasHurried();                        // the step that has ended last
 void hurry();                             // a tap; one that comes in a step's first instant was meant for the one before
 
 }  // namespace ProcessButton

@@ -92,11 +92,10 @@ Routine turnCard(Node scene, Node card, Goods won) {
   }
   light(scene, rarity);
   card.show("HeroFX", rarity == Rarity::hero);
-  card.show("LegendFX", rarity == Rarity::legendary);
+  for (const char* part : {"LegendFX", "Ribbon"}) card.show(part, rarity == Rarity::legendary);
+  if (rarity == Rarity::legendary) co_return;
   co_await RealSeconds(rarity > Rarity::ordinary ? 0.15f : 0.25f);
-  if (!card) co_return;
-  showInformation(card, won);
-  card.show("Ribbon", rarity == Rarity::legendary);
+  if (card) showInformation(card, won);
 }
 
 }  // namespace
@@ -114,7 +113,9 @@ Routine reveal(Node scene, Node card, Goods won) {
   }
   if (!card) co_return;
   UIManager::instance->start(turnCard(scene, card, won));
-  if (isLegend) co_await step(card, 0.3f);  // who has hurried the dark sees what comes out of it
+  if (!isLegend) co_return;
+  co_await step(card, wasHurried() ? 0.3f : 2.1f);  // who has hurried the dark sees what comes out of it
+  if (card) showInformation(card, won);
 }
 
 }  // namespace ProcessButton
