@@ -89,9 +89,9 @@ void drawMission(Node item, int mission, const Product& pack) {
   onClick(item.find("BtnGetReward"), claim, icon, mission, pack.row);
 }
 
-void draw(Scroll scroll) {
+void draw() {
   missionStorePopUpObj.text("TitleText", Product{shown}.name());
-  drawMissionPack(missionStorePopUpObj.find("Pack"), shown, scroll);
+  drawMissionPack(missionStorePopUpObj.find("Pack"), shown, Scroll::stays);
 }
 
 bool UpdateMissionStorePopUp(int product) {
@@ -99,12 +99,12 @@ bool UpdateMissionStorePopUp(int product) {
   if (cell(billingTemplate_::type, product) != missionPack) return false;
   shown = product;
   openWindow(missionStorePopUpObj, "Package/DailySummonPack");
-  draw(Scroll::toNextMission);
+  draw();
   return true;
 }
 
 void refresh(const GameManager::Record&) {
-  if (missionStorePopUpObj) draw(Scroll::stays);
+  if (missionStorePopUpObj) draw();
 }
 
 const ProductWindows window{UpdateMissionStorePopUp};
