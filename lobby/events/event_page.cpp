@@ -9,7 +9,6 @@
 #include "engine/tree.h"
 #include "event_quests.h"
 #include "lobby/shell/badges.h"
-#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby.h"
 #include "net/server_clock.h"
 #include "ui/click_binding.h"
@@ -41,8 +40,6 @@ Node add(Node list, const Banner& banner) {
   item.text("TxtBanner", banner.title);
   item.text("Description", banner.description);
   item.text("Period", banner.period.text());
-  item.show("Left", banner.period.runs());
-  if (banner.period.runs()) countDown(item.find("Left/Label"), banner.period.end);
   showWaiting(item, banner.dot);
   onClick(item, banner.tap);
   return item;

@@ -6,7 +6,6 @@
 #include "engine/format.h"
 #include "engine/state.h"
 #include "event_quests.h"
-#include "lobby/shell/countdown.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -59,18 +58,12 @@ void fill(const char* itemTemplate, const std::vector<EventQuest>& quests, Event
   }
 }
 
-void showPeriod(const EventPeriod& period) {
-  EventQuestPopup.text("Time", period.text());
-  EventQuestPopup.show("Left", period.runs());
-  if (period.runs()) countDown(EventQuestPopup.find("Left/Label"), period.end);
-}
-
 void OpenSpecialEventQuest(bool bUpdate) {
   const EventPeriod period = periodOf(EventKind::special);
   if (!period.runs()) return;
   if (!bUpdate) openWindow(EventQuestPopup, "SpecialEvent/SpecialCheckPopUp");
   if (EventQuestPopup.name() != "SpecialCheckPopUp(Clone)") return;
-  showPeriod(period);
+  EventQuestPopup.text("Time", period.text());
   fill("SpecialEvent/SpecialCheck_Item", eventQuests(EventKind::special), EventKind::special, 0,
        [](Node item, const EventQuest& quest) {
          item.show("Day7", number(EventQuestTemplate_::day, quest.row) == daysOfTab && !quest.taken);
@@ -79,7 +72,7 @@ void OpenSpecialEventQuest(bool bUpdate) {
 
 void UpdateMonthEventQuest(int iSeletTab) {
   if (EventQuestPopup.name() != "CheckMissionPopUp(Clone)") return;
-  showPeriod(periodOf(EventKind::monthly));
+  EventQuestPopup.text("Time", periodOf(EventKind::monthly).text());
   openTab = iSeletTab = std::clamp(iSeletTab, 0, tabs - 1);  // a month has more days than quests
   const auto all = eventQuests(EventKind::monthly);
   for (int tab = 0; tab < tabs; ++tab) {
@@ -116,7 +109,7 @@ void OpenRankingEventQuest(int iRankingType, bool bUpdate) {
   if (!bUpdate) openWindow(EventQuestPopup, "DiceEvent/GoldEventGetPopUp");
   if (EventQuestPopup.name() != "GoldEventGetPopUp(Clone)") return;
   openRanking = iRankingType;
-  showPeriod(period);
+  EventQuestPopup.text("Time", period.text());
   EventQuestPopup.text("Title", GetRankingEventTemplateData(event, EventRankingTemplate_::Title));
   EventQuestPopup.text("Description", GetString(cell(EventRankingTemplate_::Dsec, event)));
   showPicture(EventQuestPopup.find("Texture"), cell(EventRankingTemplate_::Resource_Path, event));
