@@ -106,18 +106,16 @@ void draw() {
   popup.text("NumberSlider/FusionNumber/Label", std::to_string(sum.wanted));
 }
 
-// One fusion at least.
 void chooseNumber(float share) {
-  const int possible = sumUp().possible;
-  s->wanted = 1 + int(std::lround(share * float(possible - 1)));
+  s->wanted = int(std::lround(share * float(sumUp().possible)));
   draw();
 }
 
 void showSlider() {
   const int possible = sumUp().possible;
   const Node slider = RuneAllFusionPopUpObj.find("NumberSlider");
-  if (possible < 2) return slider.hide();
-  slider.find("Slider").get<Slider>()->steps = possible;
+  if (possible < 1) return slider.hide();
+  slider.find("Slider").get<Slider>()->steps = possible + 1;
   slider.show(!slider.shown());
   slider.get<TweenScale>()->restart();
 }
