@@ -109,10 +109,17 @@ void OpenHiddenHeroWake(int condition) {
 
 // Uses left, or the end of the free time
 
+std::string timeUntil(int64_t end) {
+  const int64_t left = end - GameManager::GetDatetimeNow(), days = left / dayMs, hours = left % dayMs / hourMs;
+  if (days > 0) return formatText(GetString("PB_HIDDENHERO_COOLDATE_TEXT"), days, hours);
+  return formatText(GetString(hours > 0 ? "PB_HIDDENHERO_COOLDATE_HOUR" : "PB_HIDDENHERO_COODATE_WARING"),
+                    std::max<int64_t>(hours, 1));
+}
+
 std::string leftText(int condition) {
   const auto times = GetAvailableTimeHiddenHero();
   if (const auto time = times.find(condition); time != times.end())
-    return formatText(GetString("UI_Pair"), GetString("PB_HIDDENHERO_COOLDATE"), GetHiddenHeroTimeDesc(time->second));
+    return formatText(GetString("UI_Pair"), GetString("PB_HIDDENHERO_COOLDATE"), timeUntil(time->second));
   return formatText(GetString("UI_Pair"), GetString("PB_HIDDENHERO_COOLCOUNT"),
                     formatText(GetString("PB_HIDDENHERO_COOLCOUNT_TEXT"), battlesLeft(condition)));
 }
