@@ -16,7 +16,6 @@
 #include "hidden_heroes.h"
 #include "lobby/battle_entry/world_map.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/store/store_page.h"
 #include "net/answers.h"
 #include "net/server_clock.h"
 #include "ui/back_key.h"
@@ -124,31 +123,20 @@ std::string leftText(int condition) {
                     formatText(GetString("PB_HIDDENHERO_COOLCOUNT_TEXT"), battlesLeft(condition)));
 }
 
-constexpr int firstItem = 26;
-
-// Of what the player doesn't have, the shop has more.
-void useCoolItem(int goods) {
-  if (playerinfo::GetUserGoodsInfo(goods) > 0)
-    return sendtotalpacket(Totalpacket_type::UseHiddenHeroCoolItem, goods, *shown);
-  destroy(extensionObj);
-  OnClickTopGoldAndDiaButton(goods == firstItem ? market : buffShop);
-}
-
 void drawExtension() {
   if (!extensionObj) return;
   extensionObj.text("Title", nameOf(kindOf(shown)));
   SetDiceImage(extensionObj.find("Character"), cell(diceTemplate_::icon, kindOf(shown)));
   extensionObj.text("Left", leftText(shown));
+  constexpr int firstItem = 26;
   for (int i = 0; i < 3; ++i) {
     const int goods = firstItem + i;
     const Node place = extensionObj.find("CoolItem" + std::to_string(i + 1));
     place.sprite("Icon", cell(GoodsInfoTemplate_::icon, goods));
     place.text("Name", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name));
     place.text("Desc", GetString("PB_COOLITEM_DESC_" + std::to_string(i + 1)));
-    const int64_t owned = playerinfo::GetUserGoodsInfo(goods);
-    place.text("Count", "x" + std::to_string(owned));
-    place.text("BtnUse/Label", GetString(owned > 0 ? "UI_Cave_Use" : "PB_TEXT_GETCHARGE"));
-    onClick(place.find("BtnUse"), useCoolItem, goods);
+    place.text("Count", "x" + std::to_string(playerinfo::GetUserGoodsInfo(goods)));
+    onClick(place.find("BtnUse"), sendtotalpacket, Totalpacket_type::UseHiddenHeroCoolItem, goods, *shown);
   }
 }
 

@@ -47,7 +47,6 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
   EXPECT_TRUE(woken) << "they stay for a while";
   tap(woken, "BtnClose");
   OpenHiddenHeroExtension(1);
-  playerinfo::Data_int[playerinfo::ST_characterdata_int::hiddenHeroCoolItem2] = 1;
   const Node extension = window("BannedExtension(Clone)");
   EXPECT_NE(extension.textOf("Left").find("10"), std::string::npos);
   tap(extension, "CoolItem2/BtnUse");
