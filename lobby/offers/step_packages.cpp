@@ -55,7 +55,7 @@ int needed(int step) { return number(AccumulateBilling_::needbilling1, step + 1)
 std::string refusalOf(const Steps& steps, int step) {
   const Product product = productOf(steps, step);
   if (product.soldOut()) return "SVR_TEXT_ALREADYBUY";
-  if (&steps == &days) return spent() < needed(step) ? "UI_StepPackage_SpendFirst" : "";
+  if (&steps == &days) return spent() < needed(step) ? "SVR_TEXT_CANTBUY" : "";
   const std::string turn = Util::getdataparse(Data_string[steps.offer], 1, '#');
   return turn == std::to_string(product.row) ? "" : "SVR_TEXT_BUYBEFOREITEM";
 }
