@@ -228,7 +228,6 @@ void addGuildItem(Node list, std::string_view reply) {
   info.text("Member/MemberNumber", guild.members());
   info.text("ScoreText", Util::ToPrice(parseLong(guild[ST_Guild::guildcritical])) + "%");
   info.sprite("GuildIcon", guild.emblem());
-  info.show("OpenClose", Data_int[ST_characterdata_int::guildindex] < 1);  // members only look
   drawDoor(info.find("OpenClose"), guild);
   item.rename(guild[ST_Guild::id]);
   drawAsked(item);
