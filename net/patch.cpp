@@ -6,6 +6,7 @@
 #include "engine/display.h"
 #include "engine/format.h"
 #include "engine/json.h"
+#include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/state.h"
 #include "net/account_load.h"
@@ -67,8 +68,8 @@ struct State {
 };
 PerRun<State> s;
 
-std::optional<List> readList(const http::Request& answer) {  // none: it is damaged
-  const auto entries = jsonObjects(answer.text(), "Datas");
+std::optional<List> readList(std::string_view text) {  // none: it is damaged
+  const auto entries = jsonObjects(text, "Datas");
   if (!entries) return {};
   List list;
   for (const auto& entry : *entries) {
@@ -140,7 +141,9 @@ Routine askForDownload(int64_t size) {
   co_await Until{[] { return !box; }};
 }
 
+// Behind a damaged list the pictures of the last good one are shown, as long as the cache has them.
 Routine loadRealTime() {
+  constexpr const char* lastList = "RealTimePatchList";
   while (true) {
     const auto answer = ask("realtime/patchlist.kvo");
     co_await finish(answer);
@@ -148,14 +151,19 @@ Routine loadRealTime() {
       co_await tellFailure(answer->noConnection());
       continue;
     }
-    auto list = readList(*answer);
-    if (!list) co_return;
+    auto list = readList(answer->text());
+    if (!list) {
+      list = readList(preferences::getText(lastList));
+      if (list && Download(*list).missing.empty()) ResourceLoader::ReloadRealTime(*list);
+      co_return;
+    }
     const auto download = std::make_shared<Download>(*list);
     co_await fetch(download, "realtime");
     if (!download->complete()) {
       co_await RealSeconds(10);
       continue;
     }
+    preferences::set(lastList, answer->text());
     ResourceLoader::ReloadRealTime(*list);
     std::ranges::copy(s->list, std::back_inserter(*list));
     co_return bundles::keepOnly(*list);  // all downloads are over
@@ -192,7 +200,7 @@ Routine Patch::update(std::vector<std::string> hosts, bool isOnDevice) {
     const auto version = ask("patchlist/resourceversion.kvo"), answer = ask("patchlist/patchlist.kvo");
     co_await finish(version);
     co_await finish(answer);
-    const List list = readList(*answer).value_or(List());
+    const List list = readList(answer->text()).value_or(List());
     if (!version->ok() || !answer->ok() || list.empty()) {
       co_await tellFailure(version->noConnection() || answer->noConnection());
       continue;

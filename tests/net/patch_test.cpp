@@ -116,9 +116,9 @@ TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
     EXPECT_TRUE(runUntil([&] { return is(ResourceLoader::Load_RealTime("news"), text); }));
   }
   put("realtime/patchlist.kvo", "half a li");
+  ResourceLoader::ReloadRealTime({});  // as after a start
   GameManager::ReceiveDataST("177,winter,$");
-  run(1);
-  EXPECT_TRUE(is(ResourceLoader::Load_RealTime("news"), "autumn"));
+  EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_RealTime("news"), "autumn"); }));
 }
 
 TEST_F(PatchFiles, EachDownloadIsAskedForAndOldBundlesGo) {
