@@ -80,13 +80,9 @@ void showPiece(Node equipment) {
     items[size_t(i)].show("Chosen", i == s->piece);
   }
   const GuardianPiece piece(s->guardian, s->piece);
-  const bool growing = grows(piece), isLast = piece.step && piece.start() == piece.end();
-  equipment.show("EquipmentStat", growing);
-  equipment.show("BtnEnhance", growing);
-  equipment.show("BtnEvolution", !growing && !isLast);
-  equipment.show("FullyGrown", isLast);
+  equipment.show("EquipmentStat", grows(piece));
   equipment.show("BtnHeroEnhance", canGrow());
-  if (!growing) return;
+  if (!grows(piece)) return;
   const auto cost = [&](const char* label, int goods, int amount) {
     const int64_t held = playerinfo::GetUserGoodsInfo(goods);
     equipment.text(label, formatText("{0} {1}/{2}", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name),
