@@ -115,12 +115,6 @@ Node addDieCard(Node list, int key, const DiceRow& die) {
   return card;
 }
 
-Node firstCard(const std::function<bool(int key)>& wanted) {
-  for (const Node card : list("CurrentDice").children())  // or of skins
-    if (const auto key = readInt(card.name().substr(nameOfCard.size())); key && wanted(*key)) return card;
-  return {};
-}
-
 Node addMissingCard(Node list, int kind) {
   const int grade = gradeOf(kind);
   const Node card = ProcessButton::GetPrefabsBase("Dice/Dice_Collect2", list);

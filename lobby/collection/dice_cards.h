@@ -34,7 +34,6 @@ void showTribe(Node card, int tribe);                       // its sign and, beh
 void drawFace(Node place, int key, const DiceRow& die);
 
 Node addDieCard(Node list, int key, const DiceRow& die);
-Node firstCard(const std::function<bool(int key)>& wanted);  // of the player's own dice in the open list, or none
 Node addMissingCard(Node list, int kind);
 
 }  // namespace GameManager

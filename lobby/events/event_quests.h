@@ -39,6 +39,5 @@ std::vector<RankingQuests> rankingQuests();  // place by place as the account li
 
 int claimableEventQuests();  // of all that run
 void refillEventQuests();    // in the open window, whichever it is
-Node firstToClaim();         // its button there
 
 }  // namespace ProcessButton

@@ -135,10 +135,4 @@ void refillEventQuests() {
   OpenRankingEventQuest(openRanking, true);
 }
 
-Node firstToClaim() {
-  for (const Node item : EventQuestPopup.find("Scroll/Grid").children())
-    if (const Node claim = item.find("BtnReward/BtnRewardGet"); claim.visible()) return claim;
-  return {};
-}
-
 }  // namespace ProcessButton

@@ -36,8 +36,7 @@ Node pointedAt;
 bool isAtTheEnd = false;  // of the way
 
 std::vector<Step> wayToReward() {
-  return {{UI_STATE::none, [] { return curUIState == UI_STATE::lobby ? Node() : lobbyMenu().findOptional("BtnBattleOff"); }},
-          {UI_STATE::lobby, [] { return GuideQuestObj.findOptional("Battle/BtnYes1"); }}};
+  return {{UI_STATE::lobby, [] { return GuideQuestObj.findOptional("Battle/BtnYes1"); }}};
 }
 
 int steps() { return int(filledRows(GuideQuest_::index).size()); }

@@ -331,12 +331,6 @@ std::vector<Rune> fusibleRunes(int colour) {
 
 int fusibleCopies(const Rune& rune) { return spareCopies(rune) - int(std::ranges::count(s->places, rune)); }
 
-bool isAnyFusible() {
-  for (int colour = 0; colour < runeColours; ++colour)
-    if (mostAlike(Bench::fuse, colour) >= wire::fewestToFuse) return true;
-  return false;
-}
-
 bool isWorthwhile(Bench bench, int colour) {
   if (bench == Bench::enhance) return false;
   return mostAlike(bench, colour) >=

@@ -15,7 +15,6 @@ Bench openBench();
 std::vector<Rune> fusibleRunes(int colour);  // there
 int fusibleCopies(const Rune& rune);         // and not chosen already
 
-bool isAnyFusible();                         // are there as many small ones of one colour and grade as it takes?
 bool isWorthwhile(Bench bench, int colour);  // are there many of one grade?
 bool isFusionWorthwhile();                   // of any colour and size
 

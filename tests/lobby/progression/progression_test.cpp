@@ -2,7 +2,6 @@
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/tree.h"
-#include "lobby/collection/dice_details.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/missions.h"
 #include "lobby/progression/power_rewards.h"
@@ -55,40 +54,6 @@ TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
   EXPECT_TRUE(box()) << "it comes each time";
   playerinfo::Data_int[ST_characterdata_int::curguidequestvalue] = 100;
   GameManager::UpdateUserInfo();  // the server has counted it
-  run(1);
-  ASSERT_TRUE(box());
-  EXPECT_TRUE(isPointedAt(box().find("Battle/BtnYes1")));
-}
-
-TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
-  makeAccount({.classes = {1, 1, 1, 1, 1}});
-  playerinfo::Data_int[ST_characterdata_int::curguidequestindex] = 3;  // upgrade a die
-  playerinfo::Data_int[ST_characterdata_int::card] = 10;
-  enterLobby();
-  EXPECT_TRUE(isPointedAt(lobbyPage(UI_STATE::lobby).find("LobbyMenu/TopButton/ChestBox/IconChestBox")))
-      << "no die has the cards for it yet";
-  using enum playerinfo::ST_Inventory_Dice;
-  playerinfo::inventory_Dice[2][exp] = "100";
-  auto rarer = playerinfo::inventory_Dice[2];  // but it isn't in the deck
-  rarer[id] = rarer[index] = "10";
-  playerinfo::inventory_Dice[10] = rarer;
-  playerinfo::inventory_Dice[1][diceClass] = "12";  // for which there isn't the gold
-  playerinfo::inventory_Dice[1][exp] = "100000";
-  playerinfo::Data_int[playerinfo::ST_characterdata_int::money] = 1000;
-  ShowGuideQuest();
-  click(lobbyMenu().find("BtnDice"));
-  const Node card = lobbyPage(UI_STATE::dicesetting).find("CurrentDice").child(1);
-  EXPECT_TRUE(isPointedAt(card));
-  click(card);
-  EXPECT_TRUE(isPointedAt(diceMonsterInfo.find("BtnUgrade")));
-
-  destroy(diceMonsterInfo);
-  playerinfo::Data_int[ST_characterdata_int::curguidequestvalue] = 1;
-  GameManager::UpdateUserInfo();
-  run(1);
-  const Node back = lobbyMenu().find("BtnBattleOff");
-  EXPECT_TRUE(isPointedAt(back)) << "the reward waits in the lobby";
-  click(back);
   run(1);
   ASSERT_TRUE(box());
   EXPECT_TRUE(isPointedAt(box().find("Battle/BtnYes1")));
