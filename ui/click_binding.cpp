@@ -5,11 +5,15 @@
 namespace ProcessButton {
 
 void onClick(Node button, Action action) {
-  if (const auto touch = button.get<TouchArea>()) touch->clicks.clear();
-  AddOnClickEvent(button, [action = std::move(action)] {
+  onSilentClick(button, [action = std::move(action)] {
     OnButtonClickSoundPlay();
     action();
   });
+}
+
+void onSilentClick(Node button, Action action) {
+  if (const auto touch = button.get<TouchArea>()) touch->clicks.clear();
+  AddOnClickEvent(button, std::move(action));
 }
 
 void AddOnClickEvent(Node button, Action action, Actions::Identity identity) {

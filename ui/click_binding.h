@@ -13,6 +13,7 @@ using Action = std::function<void()>;
 
 // This and nothing else any more, with the sound of a button. A button that is missing is logged.
 void onClick(Node button, Action action);
+void onSilentClick(Node button, Action action);  // it has a sound of its own, or none
 
 template <class... Parameters, class... Values>
   requires(sizeof...(Values) <= sizeof...(Parameters))

@@ -53,7 +53,7 @@ void showGoal(const BossEvent& event, size_t place) {
   area.show(kills > 0);
   if (kills < 1) return;
   area.text("Label", formatText(GetString("PB_TEXT_BOSSEVENT"), names(event), kills));
-  area.text("Count", formatText("{0} / {1}", hunt->kills, kills));
+  area.text("Count", formatText("({0}/{1})", hunt->kills, kills));
   area.fill("Gage", float(hunt->kills) / float(kills));
   GameManager::SetSpriteAndNameForReactionReward(reward,
                                                  {.Obj = area.find("Reward/Icon"), .ObjName = area.find("Reward/Label")});

@@ -98,7 +98,7 @@ std::vector<Node> strengthened(int deckPage, bool others = false) {
 void bindCastles(Node page) {
   for (int type = 0; type < int(castles.size()); ++type) {
     const Node panel = page.find(castles[size_t(type)].panel);
-    onClick(panel.find("NonSelect"), OnClickChangeCattleBuff, type);
+    onSilentClick(panel.find("NonSelect"), [type] { OnClickChangeCattleBuff(type); });
     for (const char* part : {castles[size_t(type)].picture, "Select/Card"}) onClick(panel.find(part), OnClickCastlePopUp);
   }
 }

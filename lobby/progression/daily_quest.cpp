@@ -150,7 +150,7 @@ void showBox(int box) {
   chest.show("DiaFx0" + std::to_string(box), false);
   chest.get<Widget>()->setColor(isBoxTaken(box) ? Color{154, 154, 154} : Color{});
   shake(chest, false);
-  onClick(chest, [=] {
+  onSilentClick(chest, [=] {
     const bool open = isBoxOpen(box);
     if (open) SoundManager::Play(SoundType::SE_GetKeyInQuest);
     if (open) claim(box, Claimed::gaugeBox);
@@ -229,7 +229,6 @@ void UpdateQuestPopUpType() {
   const bool quests = s->tab == questsOfTheDay;
   for (const char* part : {"AchivementGauge", "QuestScrollView", "DailyMission", "Sprite"}) diceQuest.show(part, quests);
   diceQuest.show("DailyPack", !quests);
-  diceQuest.text("TitleText", quests ? GetString("UI_DiceQuest_Title") : Product{packOf(s->tab)}.name());
 }
 
 void OnClickStoreToQuestPopup(Tab tab) {

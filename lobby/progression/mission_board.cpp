@@ -78,7 +78,7 @@ void addItem(Node grid, const Mission& mission) {
   const Node reward = item.find("IconRewardBG");
   GameManager::SetSpriteAndNameForReactionReward(
       goodsIn(Board::Reward_Type, mission.row),
-      {.Obj = reward.find("IconReward"), .Amount = reward.find("RewardNumb"), .uiButton = reward.find("IconReward")});
+      {.Obj = reward.find("IconReward"), .ObjName = reward.find("RewardNumb"), .uiButton = reward.find("IconReward")});
 
   const size_t places = split(cell(Board::Tribe_type, mission.row), '#').size();
   for (size_t i = 0; i < 3; ++i) {

@@ -131,7 +131,7 @@ void addPlace(Node grid, size_t index) {
   item.text("DiceLevel", formatText(GetString("PB_TEXT_REWARD_LEVEL"), place.level));
   item.show("IconHuman", place.tribe == 0);
   item.show("IconUnHuman", place.tribe == 1);
-  onClick(item, [index] {
+  onSilentClick(item, [index] {
     SoundManager::Play(SoundType::Button12);
     ShowSendHeroPopup(index);
   });
@@ -162,10 +162,9 @@ void ShowMissionBoardPopup(const Mission& mission) {
   AddOnClickEvent(MissionBoardPopup.find("Close"), [row] { s->places = placesOf(row); });
   MissionBoardPopup.text("MissionName", GetString(cell(Board::Title, row)));
   MissionBoardPopup.text("MissionExplain", GetString(cell(Board::Desc, row)));
-  MissionBoardPopup.text("MissionTime", missionTime(row));
   const Node reward = MissionBoardPopup.find("Reward");
   GameManager::SetSpriteAndNameForReactionReward(goodsIn(Board::Reward_Type, row),
-                                                 {.Obj = reward.find("IconReward"), .Amount = reward.find("RewardNumb")});
+                                                 {.Obj = reward.find("IconReward"), .ObjName = reward.find("RewardNumb")});
   const Node grid = MissionBoardPopup.find("SendHero/Grid");
   for (size_t i = 0; i < s->places.size(); ++i) addPlace(grid, i);
   grid.get<Grid>()->reposition();

@@ -111,6 +111,8 @@ void claim(Node place, Reward reward) {
   if (!first || first->row != reward.row) return SimpleMessageBox("PB_TEXT_ROYALPASS_PREVIOUS_REWARD");
   sendtotalpacket(reward.paid ? Totalpacket_type::GetVipTrophyReward : Totalpacket_type::GetTrophyReward,
                   cell(trophyReward_::id, reward.row));
+  for (const char* sign : {"Cover", "Label"}) place.show(sign);
+  place.show("GetFX", false);
   destroy(GetFxPrefab("GetReward_fx", place), 1);
 }
 
@@ -126,9 +128,9 @@ void showReward(Node place, Reward reward) {
   place.show("GetFX", reward.claimable());
   place.show("Cover", !open);
   place.show("Label", reward.claimed());
+  if (open) return onSilentClick(place, [=] { claim(place, reward); });
   onClick(place, [=] {
-    if (open) claim(place, reward);
-    else if (goods.type == goodsType::box && !reward.claimed())
+    if (goods.type == goodsType::box && !reward.claimed())
       openBoxContents(goods.which, {"IconHighTrophy", std::to_string(reward.score()),
                                     reward.paid && !hasPass() ? sellPass : std::function<void()>()});
     else if (!reward.claimed()) openGoods(goods);
@@ -200,8 +202,7 @@ void leaveOutPass() {
 }
 
 const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
-                         for (const char* way : {"TopButton/VipPass/IconVipPass", "Act", "GageBack"})
-                           onClick(page.find("LobbyMenu").find(way), OnClickShowTrophyRewardList);
+                         onClick(page.find("LobbyMenu/TopButton/VipPass/IconVipPass"), OnClickShowTrophyRewardList);
                        }}};
 
 }  // namespace

@@ -45,10 +45,7 @@ void draw() {
 void tapStat(int stat) {
   auto& order = s->order;
   const int place = int(std::ranges::find(order, stat) - order.begin());
-  const auto move = [&](int to) {
-    order.erase(order.begin() + place);
-    order.insert(order.begin() + to, stat);
-  };
+  const auto move = [&](int to) { std::swap(order[size_t(place)], order[size_t(to)]); };
   if (s->ticked == stats) {
     for (int i = 0; i < stats; ++i) order[size_t(i)] = (stat + i) % stats;
     s->ticked = 1;

@@ -157,11 +157,11 @@ float skillBonus() {
 }
 
 void drawTile(Node tile, const Rune& rune, int count) {
-  drawRune(tile, rune, rune.isBig && count == 1 ? 0 : count);
+  drawRune(tile, rune, count);
   tile.show("Selected", rune == s->selected);
   tile.show("runeCover", s->selected && !(rune == s->selected));
   tile.add<Button>()->size = {96, 96};
-  onClick(tile, [rune, tile] { tapTile(rune, tile); });
+  onSilentClick(tile, [rune, tile] { tapTile(rune, tile); });
   explainWhenHeld(tile, [rune] { return rune; });
 }
 
@@ -186,7 +186,7 @@ void drawTab(int colour) {
   tab.text("Label", std::to_string(copies));
   tab.show("Cover", colour != s->colour);
   tab.show("RedDot", isFusing() ? isWorthwhile(openBench(), colour) : std::ranges::any_of(runes, isImprovement));
-  tab.show("New", colour != s->colour && Util::getdataparse(newFlags(), colour, '#') == "1");
+  tab.show("New", !isFusing() && colour > 0 && colour != s->colour && Util::getdataparse(newFlags(), colour, '#') == "1");
 }
 
 // The strongest of those that make the page better, or all small ones while each kind finds an empty place.

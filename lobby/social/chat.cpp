@@ -127,7 +127,7 @@ void countPause(LineKind kind) {
   label->repeat("pause", 0, 1, [=] {
     const int64_t left = (*nextAt)[kind] - Clock::steady();
     const std::string name = GetString(picture ? "UI_Chat_BtnEmoticon" : "UI_Chat_BtnShareDeck");
-    label.node().text(left > 0 ? formatText("{0} ({1})", name, (left + secondMs - 1) / secondMs) : name);
+    label.node().text(left > 0 ? std::to_string((left + secondMs - 1) / secondMs) : name);
     if (left <= 0) label->cancel("pause");
   });
 }
@@ -180,7 +180,7 @@ void openChat() {
   talks->muted.clear();  // only as long as the window is open
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });
-  onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends, latestWhisperer()); });
+  onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends); });
   ChatObj.show("guildchat", Data_int[ST_characterdata_int::guildindex] > 0);
   const auto input = ChatObj.find("Input/Input").get<TextInput>();
   input->onSubmit = [input] {
@@ -198,7 +198,7 @@ void openChat() {
   for (const Node picture : panel.find("Grid").children()) {
     drawEmoticon(picture, ++number);
     onClick(picture, [panel, number] {
-      panel.hide();
+      panel.show(Clock::steady() < (*nextAt)[LineKind::emoticon]);
       sayAfterPause(LineKind::emoticon, std::to_string(number));
     });
   }

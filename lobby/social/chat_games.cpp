@@ -49,7 +49,7 @@ void OpenChatGamePopup() {
   content.text("Cooperate/Yes/Label", GetString("PB_TEXT_MAKEROOM") + "\n" + coopTickets());
   for (const auto& [button, type] : {std::pair("PVP/Yes", Fight::duel), std::pair("Cooperate/Yes", Fight::coop)})
     onClick(content.find(button), [type] {
-      destroy(ChatGameObj);
+      if (!lacksTicket(type)) destroy(ChatGameObj);
       onclickChatMakeRoom(type);
     });
 }
@@ -92,7 +92,7 @@ std::string coopTickets() {
 bool isPreparingChatGame() { return ChatSelectedRoomType > 0; }
 
 void onclickChatMakeRoom(int roomtype, const std::string& partner) {
-  if (isPreparingChatGame()) return SimpleMessageBox("PB_TEXT_ALREADYMATCHING");
+  if (isPreparingChatGame()) return MessageBox_TextKey("GM_BELL", "PB_TEXT_ALREADYMATCHING");
   if (lacksTicket(roomtype)) return MessageBox_TextKey("GM_BELL", "PB_TEXT_NOENTERCOUNT");
   ChatSelectedRoomType = selectedMakeRoomType = roomtype;
   send(Command::pt_CreateFriendRoom_Chat, std::to_string(roomtype) + (partner.empty() ? "" : "|" + partner));

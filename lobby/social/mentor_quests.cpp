@@ -45,6 +45,7 @@ Gauge gaugeOf(const Quest& quest, MentorTab tab) {
 }
 
 void claim(const Quest& quest, MentorTab tab, bool reached) {
+  if (!reached && tab == MentorTab::Mentor) return;
   if (!reached) return SimpleMessageBox("SVR_TEXT_NOTYETREWARD");
   if (quest.taken) return SimpleMessageBox("SVR_TEXT_ALREADYREWARD");
   SendProcessFriendInvite(tab == MentorTab::Mentor ? Mentoring::claimMentor : Mentoring::claimMentee, quest.kind());
@@ -62,7 +63,7 @@ void addQuest(Node list, const Quest& quest, MentorTab tab) {
   const Gauge gauge = gaugeOf(quest, tab);
   row.show("Gage", gauge.goal > 0);
   row.fill("Gage", gauge.full() ? 1 : float(gauge.value) / float(std::max<int64_t>(gauge.goal, 1)));
-  row.text("Gage/Label", formatText("{0}/{1}", std::min(gauge.value, gauge.goal), gauge.goal));
+  row.text("Gage/Label", formatText("{0}/{1}", gauge.value, gauge.goal));
   row.show("Get", !quest.taken);
   row.show("Get/GetCover", !gauge.full());
   row.show("Cover", quest.taken);

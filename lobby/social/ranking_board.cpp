@@ -97,7 +97,7 @@ Node showPlayer(const char* itemTemplate, const std::string& kind, const std::ve
   item.show();
   const int rank = parseInt(fields[1]);
   item.sprite("Flag", "RankFlag" + std::to_string(rank >= 0 && rank < 3 ? rank + 1 : 4));
-  item.text("Rank", placeText(rank + 1));
+  item.text("Rank", std::to_string(rank + 1) + GetString("GM_RANKING"));
   item.text("Score", Util::ToPrice(saturate<int64_t>(parseFloat(fields[0]))));
   item.text("Unit", GetString(formatText("EVENTRANKING_SCORE{0}", cell(Event::type, s->event))));
   item.text("Name", fields[2]);

@@ -119,11 +119,6 @@ void whisper(const std::string& friendId, const std::string& line, const std::st
   send(whispers.back());
 }
 
-std::string latestWhisperer() {
-  const auto waiting = unread();
-  return waiting.empty() ? "" : waiting.back();
-}
-
 void openWhispers(const std::string& friendId) {
   talks->open = friendId;
   if (!friendId.empty()) setUnread(friendId, false);

@@ -4,7 +4,6 @@
 namespace ProcessButton {
 
 void openWhispers(const std::string& friendId);  // nobody: the player has yet to choose
-std::string latestWhisperer();                   // whose words wait to be read; empty: nobody's do
 void updateWhisperFriends();                     // they came, went, or do something else
 void drawWhisperDots();
 void whisper(const std::string& friendId, const std::string& line, const std::string& notice);  // for their device

@@ -79,7 +79,7 @@ TEST_F(Events, TheBossPaysForItsGoals) {
   tap(page, "Bottom/BattleEvent/Scroll/Grid/BattleEvent");
   const Node hunt = window("SpecialEventPopUp");
   EXPECT_TRUE(hunt.textOf("EventQuest/Label").ends_with("Hush, Rustblade")) << hunt.textOf("EventQuest/Label");
-  EXPECT_EQ(hunt.textOf("EventQuest2/Count"), "12 / 50");
+  EXPECT_EQ(hunt.textOf("EventQuest2/Count"), "(12/50)");
   EXPECT_FALSE(hunt.shown("EventQuest2/BtnGet"));
   EXPECT_FALSE(hunt.shown("EventQuest/Cover") || hunt.shown("EventQuest3"));
   tap(hunt, "EventQuest/Reward");
