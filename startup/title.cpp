@@ -42,19 +42,15 @@ class Title : public Component {
     isBusy_ = false;
     if (way.isStraight || preferences::getInt(agreed)) SendTrace("ShowLogo");
     else co_await agree();
-    RoutineRef content;
     do {
       co_await signIn();
       isBusy_ = true;
       co_await askServers();
       isBusy_ = false;
-      if (!content.running()) content = start(updatePatch());  // while the player looks around
-      isChoosing_ = true;
       if (!way.isStraight) co_await chooseServer();
-      isChoosing_ = false;
       if (serverChoice == ServerChoice::logOut) co_await logOut();
     } while (serverChoice == ServerChoice::logOut);
-    co_await load(content);
+    co_await load();
     way.isStraight = false;
     const bool isNew = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 0;
     if (const auto further = std::exchange(way.further, nullptr)) further();
@@ -65,7 +61,7 @@ class Title : public Component {
   void update() override {
     if (!page_) return;
     const auto progress = Patch::progress();
-    page_.show("PatchWindow", progress && !isChoosing_);  // the button that enters stands in its place
+    page_.show("PatchWindow", progress.has_value());
     const bool isPlayersTurn = Patch::isAsking() || FirebaseAuthManager::companyAsks || NetworkManager::isStopped();
     page_.show("Indicator", isBusy_ && !progress && !isPlayersTurn);
     if (!progress) return;
@@ -161,10 +157,10 @@ class Title : public Component {
     return Patch::update(hosts.empty() ? std::vector{way.server + "/patch"} : hosts, way.isOnDevice);
   }
 
-  Routine load(RoutineRef content) {
+  Routine load() {
     page_.setLayer(Layer::waiting);  // it covers the lobby while that is built
     isBusy_ = true;
-    co_await content;
+    co_await updatePatch();
     Patch::updateRealTime();
     co_await GameManager::Connect();
     SendTrace("SampleScene");
@@ -181,7 +177,6 @@ class Title : public Component {
 
   Node page_, question_;
   bool isBusy_ = false;                       // the player waits
-  bool isChoosing_ = false;                   // the server
   SignInMethod method_ = SignInMethod::None;  // the one that the player chose
 };
 

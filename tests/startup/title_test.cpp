@@ -5,6 +5,7 @@
 #include "engine/network.h"
 #include "engine/touch.h"
 #include "lobby/profile/settings.h"
+#include "net/patch.h"
 #include "net/sign_in.h"
 #include "tests/full_device.h"
 #include "tests/net/online.h"
@@ -226,8 +227,11 @@ TEST_F(Title, AClosedServerWarnsAndTheGameWaitsForTheChoice) {
   EXPECT_TRUE(list.child(0).shown("Mycharacterobj"));
   EXPECT_TRUE(list.child(1).shown("Recommend"));
   list.child(1).get<TouchArea>()->click();
-  EXPECT_FALSE(window("MessagePopup")) << "also not about a download: the list named a host for it";
+  EXPECT_FALSE(window("MessagePopup"));
   list.child(0).get<TouchArea>()->click();
   EXPECT_TRUE(window("MessagePopup"));
   EXPECT_EQ(page.textOf("CurrentServer/ServerName"), "Current server: Alpha");
+  EXPECT_FALSE(Patch::progress());
+  tap("SelectServer", "CurrentServer/ButtonEnterServer");
+  EXPECT_TRUE(runUntil([] { return Patch::progress().has_value(); })) << "the list named a host for the files";
 }
