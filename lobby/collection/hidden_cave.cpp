@@ -163,7 +163,7 @@ void drawCave() {
 
 void open() {
   cave = GetPrefabs("DiceWorldMap/BannedCave");
-  onClick(cave.find("BtnClose"), ChangeUIClick, inLobby(BeforeUIState) ? UI_STATE::lobby : UI_STATE::worldmap);
+  onClick(cave.find("BtnClose"), ChangeUIClick, BeforeUIState);
   BackKeyManager::SetBackKeyAction(cave.find("BtnClose"));
   drawCave();
   if (!std::ranges::all_of(heroes(), isWoken)) SoundManager::Play(SoundType::Set_Chain);
