@@ -128,8 +128,7 @@ class ActMap : public Component {
     page().show("LobbyMenu/BtnLeft", at <= 0.05f && NowPage >= 2);
     page().show("LobbyMenu/BtnRight", at >= 0.95f && NowPage < MaxPage && !newActWaits);
     NowAct = actAt(at);
-    page().text("LobbyMenu/Act/Label", formatText(TextManager::GetString("UI_Act"), *NowAct,
-                                                  TextManager::GetString("ACT_NAME" + std::to_string(NowAct))));
+    page().text("LobbyMenu/Act/Label", formatText(TextManager::GetString("UI_Act"), *NowAct));
     lock(at);
   }
 

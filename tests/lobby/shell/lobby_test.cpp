@@ -135,7 +135,7 @@ TEST_F(Lobby, TheLandIsOpenAsFarAsThePlayerHasCome) {
     EXPECT_EQ(*GameManager::MaxPage, c.page);
     EXPECT_EQ(page().find("ScrollView/LandAct/Land1").get<Texture>()->size().x, c.width);
     run(0.1f);
-    EXPECT_TRUE(page().textOf("LobbyMenu/Act/Label").starts_with("Act " + std::to_string(c.act) + " "));
+    EXPECT_EQ(page().textOf("LobbyMenu/Act/Label"), "Act " + std::to_string(c.act));
   }
 }
 
