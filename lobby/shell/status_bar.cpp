@@ -54,7 +54,7 @@ void showChestBox(Node box) {
 void showChat(Node bar) {
   const auto& [older, last] = *ProcessButton::lobbyChat;
   bar.text("chatId", TextManager::DataReplace(older));
-  bar.text("chatId2", last.empty() ? TextManager::GetString("UI_Chat_Silence") : TextManager::DataReplace(last));
+  bar.text("chatId2", TextManager::DataReplace(last));
 }
 
 void showCoop(Node button) {
