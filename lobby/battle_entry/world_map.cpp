@@ -94,7 +94,4 @@ std::vector<LobbyButton> menuEntry() {
 const LobbyButtons menu{{LobbyEdge::menu, 40, menuEntry}};
 
 }  // namespace
-
-bool isOpenOnMap(std::string_view area) { return isOpen(*std::ranges::find(places, area, &Place::area)); }
-
 }  // namespace ProcessButton

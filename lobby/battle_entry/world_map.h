@@ -12,6 +12,5 @@ struct MapPlace {
   int (*dot)() = nullptr;  // how much is new or can be claimed there
 };
 using MapPlaces = Entries<MapPlace>;
-bool isOpenOnMap(std::string_view area);  // to a player of this class
 
 }  // namespace ProcessButton

@@ -12,7 +12,6 @@
 #include "engine/state.h"
 #include "lobby/battle_entry/world_map.h"
 #include "lobby/progression/trophy_road.h"
-#include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -299,15 +298,6 @@ const MapPlaces places{{"HallOfFame", OnClickHallofFameTempTrophyRank, [] {
                           for (const Tab& tab : tabs) count += claimable(tab.board);
                           return count;
                         }}};
-
-std::vector<LobbyButton> menuEntry() {
-  if (!isOpenOnMap("HallOfFame")) return {};
-  return {{.name = "BtnRanking",
-           .icon = "IconHighTrophy",
-           .text = GetString("UI_Map_Hall"),
-           .tap = OnClickHallofFameTempTrophyRank}};
-}
-const LobbyButtons menu{{LobbyEdge::menu, 90, menuEntry}};
 
 }  // namespace
 
