@@ -6,7 +6,6 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
-#include "lobby/shell/badges.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
@@ -83,13 +82,12 @@ void open() {
 const Screens screens{{UI_STATE::worldmap, open}};
 
 std::vector<LobbyButton> menuEntry() {
-  int dots = badge(RedDot::worldMap);
-  for (const Place& place : places) dots += dotOf(place);
+  const Place& missions = *std::ranges::find(places, std::string_view("Pub"), &Place::area);
   return {{.name = "BtnWorldmap",
            .icon = "IconMap",
            .text = TextManager::GetString("UI_Lobby_Map"),
            .tap = [] { ChangeUI(UI_STATE::worldmap); },
-           .dot = dots}};
+           .dot = dotOf(missions)}};
 }
 const LobbyButtons menu{{LobbyEdge::menu, 40, menuEntry}};
 

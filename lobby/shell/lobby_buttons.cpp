@@ -75,13 +75,13 @@ void draw(const Menu& menu) {
   auto entries = buttonsAt(menu.edge);
   int dots = 0;
   for (LobbyButton& entry : entries) {
-    dots += entry.dot;
+    dots += std::exchange(entry.dot, entry.dot > 0);  // without its number
     entry.tap = [list, open = std::move(entry.tap)] {
       list.hide();
       open();
     };
   }
-  if (menu.edge == LobbyEdge::menu) dots -= badge(RedDot::friendRequest);  // which the lobby shows beside it
+  if (menu.edge == LobbyEdge::menu) dots += badge(RedDot::worldMap) - badge(RedDot::friendRequest);  // that one is beside it
   fill(list.find("Grid"), entries);
   showCount(lobbyProfile().find(menu.button).find("Notice"), dots);
 }
