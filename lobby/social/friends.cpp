@@ -265,8 +265,12 @@ using GameManager::Message;
 
 void setFriendState(const Message& message) {
   const auto ids = split(message.user, '#'), states = split(message.data, '#');
-  for (size_t i = 0; i < std::min(ids.size(), states.size()); ++i)
-    if (Friend* one = friendDict->find(std::string(ids[i]))) one->state = parseInt(states[i]);
+  for (size_t i = 0; i < std::min(ids.size(), states.size()); ++i) {
+    const std::string id(ids[i]);
+    const int state = parseInt(states[i]);
+    if (Friend* one = friendDict->find(id)) one->state = state;
+    if (state != Friend::free) invited->erase(id);  // once they are back they can be asked again
+  }
   redraw();
 }
 

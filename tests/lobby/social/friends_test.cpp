@@ -64,6 +64,8 @@ TEST_F(Friends, FreeOnesAreInvitedIntoTheRoom) {
   const string waiting = row("a").textOf("FriendInvite/BtnInvite");
   message("110,a,");
   EXPECT_NE(row("a").textOf("FriendInvite/BtnInvite"), waiting);
+  for (const char* state : {"1", "0"}) message("112,a," + string(state));
+  EXPECT_TRUE(row("a").shown("FriendInvite/Bg")) << "free again";
 }
 
 }  // namespace
