@@ -5,7 +5,6 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
-#include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/label.h"
@@ -158,7 +157,6 @@ void showConversation(const Question& question) {
   const Node list = FAQChatObj.find("ChatBoardScrollView/ChatBoardGrid");
   FAQChatObj.text("QnaListTitle", question.title);
   isFinished = question.finished;
-  for (const char* button : {"BtnQnaAdd", "BtnQnaFinish"}) FAQChatObj.find(button).get<Button>()->allow(!isFinished);
   float top = 0;
   for (const Message& message : question.messages) {
     top = addMessage(list, message, top);
