@@ -196,6 +196,6 @@ void CoopResult::showMarks() {
       uses -= used;
     }
     part.text("Label", formatText("+{0}", total));
-    if (part.name() == "type1") showBuffsLeft(part, left);
+    if (part.name() == "type1") part.text("number", std::to_string(left));
   }
 }

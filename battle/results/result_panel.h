@@ -8,8 +8,6 @@
 Node makeResult(std::string_view name);     // over the battle; what was asked in it is settled
 Routine openResult(Node result, bool won);  // the lamp tells who has won, then comes the window with the rewards
 
-void showBuffsLeft(Node part, int64_t count);  // of the kind that raised it
-
 void listPrizes(Node grid, const std::vector<wire::Goods>& prizes);  // of the wars
 
 namespace GameManager {

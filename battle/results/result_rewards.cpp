@@ -50,15 +50,10 @@ void AddBattleResultGridItem(const GameManager::Record& record) {
   if (withBuff) {
     line.sprite("Sprite (1)", cell(GoodsInfoTemplate_::icon, second));
     line.text("Text", GetGoodsInfoTemplateData(second, GoodsInfoTemplate_::name));
-    showBuffsLeft(line, playerinfo::GetUserGoodsInfo(second));
+    line.text("number", std::to_string(playerinfo::GetUserGoodsInfo(second)));
   }
 }
 
 const GameManager::Records records{{wire::BT_::AddBattleResultGridItem, AddBattleResultGridItem}};
 
 }  // namespace
-
-void showBuffsLeft(Node part, int64_t count) {
-  for (const char* sign : {"number", "Sprite (1)"}) part.show(sign, count > 0);
-  part.text("number", std::to_string(count));
-}
