@@ -79,6 +79,7 @@ std::string pullText(const Question::Parts& pull) {
 }
 void send(const Question::Parts& pull) {
   isBuying->emplace(Totalpacket_type::processGacha);
+  GachaObj.show("Chat", false);  // until the window is drawn anew
   sendtotalpacket(Totalpacket_type::processGacha, pull[0], "", "", pull.at(2));
 }
 const Questions questions{{eAskType::GachaAsk, {"GM_BELL", pullText, send}}};
