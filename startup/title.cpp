@@ -6,6 +6,7 @@
 #include "core/text_manager.h"
 #include "engine/clock.h"
 #include "engine/display.h"
+#include "engine/platform.h"
 #include "engine/preferences.h"
 #include "lobby/profile/account_link.h"
 #include "net/central_manager.h"
@@ -163,7 +164,7 @@ class Title : public Component {
     co_await updatePatch();
     Patch::updateRealTime();
     co_await GameManager::Connect();
-    SendTrace("SampleScene");
+    NetworkManager::SendServerlog("Usertrace", "SampleScene", platform::deviceId() + "*" + NetworkManager::country());
   }
 
   Routine leave() {
