@@ -60,8 +60,7 @@ std::array<Stat, 4> statsOf(const Die& die) {
   Stat attack{"PB_TEXT_DICE_DAMAGE", "IconAttackPoint", std::to_string(damage)};
   Stat rate{"PB_TEXT_DICE_SPEED", "IconAttackSpeed", perSecond(speed)};
   if (!die.isLast()) {
-    if (const int gain = std::abs(number(diceTemplate_::damage1 + die.level, die.kind) - damage))
-      attack.classUp = "+" + std::to_string(gain);
+    attack.classUp = "+" + std::to_string(std::abs(number(diceTemplate_::damage1 + die.level, die.kind) - damage));
     const int next = number(diceTemplate_::attackspeed1 + die.level, die.kind);
     if (next != pause) rate.classUp = "+" + perSecond(attacksPerSecond(next) - speed);
   }
