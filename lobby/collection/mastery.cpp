@@ -55,21 +55,17 @@ void InitMasteryPoint() {
 }
 
 void ShowMasteryInfoWindow(const MasteryData& data) {
-  const std::string gain = describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key);
-  DiceMessageBox("MASTERY_POINTBOX_TITLE", data.MaxPoint > 1 ? formatText(GetString("UI_Mastery_EachPoint"), gain) : gain);
+  DiceMessageBox("MASTERY_POINTBOX_TITLE", describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key));
 }
 
 void addBonus(Node row, const MasteryData& data, int place) {
   const Node bonus = GetPrefabsBase("DiceMastery/Masteryitem_item", row);
   const int points = playerinfo::GetMasteryPointUseCount(data.MasteryLine, place);
   const bool isOpen = playerinfo::GetTotalCriticalDamage() >= data.LimiteCritical;
-  const bool canGrow = isOpen && points < data.MaxPoint && masteryPointsLeft() > 0;
   bonus.text("Label", std::to_string(points) + "/" + std::to_string(data.MaxPoint));
   bonus.sprite("Sprite/Icon", data.MasteryIcon);
   bonus.show("Sprite/Fx", isOpen && points > 0);
   bonus.show("Cover", !isOpen || points == 0);
-  bonus.show("Plus", canGrow);
-  bonus.find("Cover").fade(canGrow ? 0.2f : 1);
   for (const char* part : {"Sprite", "Cover"})
     if (isOpen) AddOnClickEvent(bonus.find(part), [line = data.MasteryLine, place] { SetMasteryPoint(line, place); });
     else onClick(bonus.find(part), SimpleMessageBox, "PB_MASTERY_NOTENOUGH_LIMITECRI");
