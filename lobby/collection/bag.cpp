@@ -94,10 +94,10 @@ void drawChosen() {
   panel.text("ItemName", GetGoodsInfoTemplateData(item, G::name));
   panel.text("Desc", GetGoodsInfoTemplateData(item, G::descKey));
   const int useType = whole(G::useType, item);  // 1: one by one, 2: also all at once
-  const bool together = useType == 2 && uses(item) > 1;
+  const bool together = useType == 2;
   const int64_t many = std::min<int64_t>(uses(item), 1000);  // at once
   const Node one = panel.find("BtnUse"), every = panel.find("BtnUseAll");
-  one.show(useType > 0 && owned(item) > 0);
+  one.show(useType > 0);
   one.place({together ? -every.position().x : 0, one.position().y});
   every.show(together);
   every.text("Label", formatText("{0} ({1})", GetString("UI_Inventory_UseAll"), many));
