@@ -4,19 +4,16 @@
 #include "core/dice_texts.h"
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
-#include "core/sound_manager.h"
 #include "core/text_lookups.h"
 #include "core/util.h"
 #include "dice_cards.h"
 #include "dice_page.h"
 #include "engine/format.h"
-#include "engine/tween.h"
 #include "net/reactions.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
-#include "ui/moment.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
 
@@ -91,31 +88,15 @@ void awake(int key) {
   sendtotalpacket(Totalpacket_type::AwakeDice, key, row);
 }
 
-void drawDie(Node popup, int kind) {
-  SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, kind));
-  popup.text("Name", GetDiceTemplateData(kind, diceTemplate_::name));
-}
-
-// The old form trembles until the new one bursts out of it.
-Routine transform(Node popup, int origin, int target) {
-  drawDie(popup, origin);
-  co_await step(popup, 0.9f);
-  if (!popup) co_return;
-  SoundManager::Play(SoundType::SE_Mythghacha);
-  popup.show("Burst");
-  restartTweens(popup.find("Burst"));
-  drawDie(popup, target);
-  popup.find("Dice").get<TweenScale>()->restart();
-}
-
 void AwakeDicePopup(const std::vector<std::string_view>& values) {
   destroyobj(diceHeroAwake, true);
   const int row = parseInt(values[0]);
   static Window popup{Lasts::page};
   openWindow(popup, "PopUp/AwakeDice", {}, {"button"});
   popup.text("Class", TextManager::levelText(values.at(1)));
-  UIManager::instance->start(
-      transform(popup, number(AwakeHeroTemplate_::OriginIndex, row), number(AwakeHeroTemplate_::TargetIndex, row)));
+  const int kind = number(AwakeHeroTemplate_::TargetIndex, row);
+  SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, kind));
+  popup.text("Name", GetDiceTemplateData(kind, diceTemplate_::name));
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::AwakeDice, AwakeDicePopup}};
