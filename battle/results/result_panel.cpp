@@ -3,7 +3,6 @@
 #include "battle/base/battle_manager.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/grid.h"
 #include "engine/tween.h"
 #include "ui/animations.h"
@@ -86,14 +85,11 @@ Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
   constexpr int most = 50;
   const std::array goals{trophy, gold, crystal};
   constexpr std::array labels{"Trophy", "Gold", "Dia"};
-  if (trophy > 0) SoundManager::Play(SoundType::SE_TrophyGain);
-  if (trophy < 0) result.color("Dummy/TotalScore/Trophy/Value", {143, 176, 255});
   for (int step = 1; step <= most && result; ++step) {
     for (size_t i = 0; i < goals.size(); ++i) {
       const int shown = step * std::max(std::abs(goals[i]) / most, 1);
       const int now = step == most ? std::abs(goals[i]) : std::min(shown, std::abs(goals[i]));
-      const std::string sign = goals[i] < 0 ? "-" : i == 0 && trophy > 0 ? "+" : "";
-      result.text("Dummy/TotalScore/" + std::string(labels[i]) + "/Value", sign + Util::ToPrice(now));
+      result.text("Dummy/TotalScore/" + std::string(labels[i]) + "/Value", std::to_string(goals[i] < 0 ? -now : now));
     }
     co_await Seconds(gap);
   }
