@@ -86,7 +86,7 @@ float addGroup(Node list, int period, const std::vector<int>& products, float to
   const Node group = GetPrefabsBase("Package/StoreDavaravo_Item", list), grid = group.find("Grid");
   group.place({0, -top});
   group.text("ProductText", GetString(titles.at(size_t(period - daily))));
-  countDown(group.find("RenewalTime"), renewalOf(period), "", renew);
+  countDown(group.find("RenewalTime"), renewalOf(period), "", renew, "H:mm:ss");
   for (const int row : products) addProduct(grid, row);
   const auto cells = grid.get<Grid>();
   cells->reposition();

@@ -94,7 +94,7 @@ void addItem(Node grid, const Mission& mission) {
   item.show("BtnSending", away);
   item.show("BtnSend", !back && !away);
   item.text("BtnSend/MissionTime", missionTime(mission.row));
-  if (away) countDown(item.find("BtnSending/MissionTime"), mission.end, "", SelectSoloTab);
+  if (away) countDown(item.find("BtnSending/MissionTime"), mission.end, "", SelectSoloTab, "H:mm:ss");
   onClick(item.find("BtnSend"), [mission] { ShowMissionBoardPopup(mission); });
   onClick(item.find("BtnReward"), [=] {
     item.find("BtnReward").hide();
@@ -127,7 +127,7 @@ void SelectSoloTab() {
   grid.get<Grid>()->reposition();
   DiceMissionBoardObj.show("Solo/Empty", grid.childCount() == 0);
   if (const auto day = readDate(playerinfo::Data_string[ST_characterdata_string::dailyMission]))
-    countDown(DiceMissionBoardObj.find("MissionInfo/ResetTime"), midnightAfter(*day));
+    countDown(DiceMissionBoardObj.find("MissionInfo/ResetTime"), midnightAfter(*day), "", {}, "H:mm:ss");
 }
 
 void OpneMissionBorad() {

@@ -11,12 +11,12 @@ namespace ProcessButton {
 namespace {
 
 struct Countdown : Component {
-  void run(int64_t end, const std::string& textKey, const std::function<void()>& over) {
+  void run(int64_t end, const std::string& textKey, const std::function<void()>& over, const std::string& clock) {
     cancelTimers();
     repeat("countdown", 0, 1, [=, this] {
       const int64_t left = end - GameManager::GetDatetimeNow();
       if (left > 0) {
-        const std::string time = left > dayMs ? GetReamainTime(left) : formatSpan(left, "H:mm:ss");
+        const std::string time = left > dayMs ? GetReamainTime(left) : formatSpan(left, clock);
         return node().text(textKey.empty() ? time : formatText(TextManager::GetString(textKey), time));
       }
       cancelTimers();
@@ -28,10 +28,10 @@ struct Countdown : Component {
 
 }  // namespace
 
-void countDown(Node label, int64_t end, std::string_view textKey, std::function<void()> over) {
+void countDown(Node label, int64_t end, std::string_view textKey, std::function<void()> over, std::string_view clock) {
   auto countdown = label.get<Countdown>();
   if (!countdown) countdown = label.add<Countdown>();
-  countdown->run(end, std::string(textKey), over);
+  countdown->run(end, std::string(textKey), over, std::string(clock));
 }
 
 void stopCountDown(Node label) {

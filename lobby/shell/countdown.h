@@ -1,4 +1,4 @@
-// A label that says how long something still lasts: "5:07:09", above a day "2d 5h".
+// A label that says how long something still lasts: "05:07:09", above a day "2d 5h".
 //
 //   countDown(card.find("Time"), saleEnd, "PB_TEXT_REMAINTIME", drawOffers);
 #pragma once
@@ -7,7 +7,8 @@
 namespace ProcessButton {
 
 // The time stands in the text's place {0}; without a text alone. In the end the label is empty, and `over` runs.
-void countDown(Node label, int64_t end, std::string_view textKey = "", std::function<void()> over = {});
+void countDown(Node label, int64_t end, std::string_view textKey = "", std::function<void()> over = {},
+               std::string_view clock = "HH:mm:ss");
 void stopCountDown(Node label);
 
 std::string howLongAgo(std::string_view date);  // "5m ago"

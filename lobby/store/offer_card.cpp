@@ -70,7 +70,7 @@ void drawOffer(Node card, const Offer& offer) {
   card.text("Name", offer.name);
   card.findOptional("Count").show(offer.goods.count > 1);
   card.text("Limit", offer.limit);
-  if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", offersEnd);
+  if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", offersEnd, "H:mm:ss");
   if (const Node contents = card.findOptional("Goods")) {
     const Product product{offer.product};
     listGoods(contents, product.goods(), 1);

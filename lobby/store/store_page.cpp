@@ -99,7 +99,7 @@ void drawHead(Node shelf) {
   const bool limited = selectStoreTab == limitedOffer, changes = limited || selectStoreTab == offersOfTheDay;
   const Node renewal = shelf.find("RenewalTime");
   renewal.show(changes);
-  countDown(renewal, midnightAfter(GameManager::GetDatetimeNow()), "UI_Store_Renewal", offersEnd);
+  countDown(renewal, midnightAfter(GameManager::GetDatetimeNow()), "UI_Store_Renewal", offersEnd, "H:mm:ss");
   using enum playerinfo::ST_characterdata_int;
   const bool free = playerinfo::Data_int[limited ? VipBenefit_LimitStoreRefrash : VipBenefit_DailyStoreRefrash] > 0;
   shelf.show("Reset", changes && free);
