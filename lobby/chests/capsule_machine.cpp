@@ -115,7 +115,7 @@ std::vector<LobbyButton> lobbyButton() {
            .tap = ShowGachaPopUP,
            .dot = int(freePulls())}};
 }
-const LobbyButtons lobbyButtons{{LobbyEdge::right, 30, lobbyButton}};
+const LobbyButtons lobbyButtons{{LobbyEdge::right, 55, lobbyButton}};
 
 // After each pull the server has the window drawn anew, and whenever the player's diamonds or the day have changed.
 void redraw(const GameManager::Record&) {

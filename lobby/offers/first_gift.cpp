@@ -30,7 +30,7 @@ std::vector<LobbyButton> lobbyButtons() {
            .text = TextManager::GetString("UI_Offer_First"),
            .tap = showfirstbillingPopUp}};
 }
-const LobbyButtons buttons{{LobbyEdge::right, 70, lobbyButtons}};
+const LobbyButtons buttons{{LobbyEdge::left, 22, lobbyButtons}};
 
 }  // namespace
 }  // namespace ProcessButton

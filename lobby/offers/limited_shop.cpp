@@ -130,7 +130,7 @@ std::vector<LobbyButton> lobbyButtons() {
            .tap = ShowRuradOrozStorePopUp,
            .dot = int(std::ranges::count_if(onSale, isGift))}};
 }
-const LobbyButtons buttons{{LobbyEdge::left, 25, lobbyButtons}};
+const LobbyButtons buttons{{LobbyEdge::left, 35, lobbyButtons}};
 
 }  // namespace
 }  // namespace ProcessButton

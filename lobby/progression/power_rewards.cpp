@@ -130,7 +130,7 @@ std::vector<LobbyButton> buttons() {
            .tap = OnClickCombatPowerReward,
            .dot = claimable()}};
 }
-const LobbyButtons lobbyButtons{{LobbyEdge::left, 10, buttons}};
+const LobbyButtons lobbyButtons{{LobbyEdge::right, 10, buttons}};
 
 }  // namespace
 
