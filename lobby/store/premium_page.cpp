@@ -8,6 +8,7 @@
 #include "engine/grid.h"
 #include "lobby/chests/box_contents.h"
 #include "lobby/shell/countdown.h"
+#include "net/server_clock.h"
 #include "package_contents.h"
 #include "product.h"
 #include "store_page.h"
@@ -86,9 +87,11 @@ void drawProduct(Node card, const Product& product, Node page) {
     cover(card, GetString("PB_TEXT_ENDBUY"));
     for (const auto& [pass, end] : {std::pair{goodsType::premiumPlus, ST_characterdata_string::premiumCoopTime},
                                     {goodsType::specialIdle, ST_characterdata_string::SpecialIdleTime}})
-      if (goods.type == pass)
-        countDown(card.find("Cover"), readDate(playerinfo::Data_string[end]).value_or(0), "PB_TEXT_ENDAFTERTIME",
-                  [page] { drawPremiumPage(page); });
+      if (goods.type == pass) {
+        const int64_t over = readDate(playerinfo::Data_string[end]).value_or(0), left = over - GameManager::GetDatetimeNow();
+        if (left >= dayMs) card.text("Cover", formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs));
+        else countDown(card.find("Cover"), over, "PB_TEXT_ENDAFTERTIME", [page] { drawPremiumPage(page); });
+      }
   }
 }
 
