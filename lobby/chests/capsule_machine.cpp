@@ -9,7 +9,6 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"
-#include "lobby/shell/badges.h"
 #include "lobby/shell/busy.h"
 #include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
@@ -143,8 +142,8 @@ void ShowGachaPopUP() {
   drawPull(GachaObj.find("ten"), {"2", number(CapsuleGacha_::count2, machine), number(CapsuleGacha_::countvalue2, machine)});
   one.sprite(isFree ? "button_green" : "button_yellow");
   one.show("Price", !isFree);
-  one.show("Free", isFree);
-  showCount(one.find("RedDot"), int(freePulls()));
+  one.find("BtnAwake").place({0, isFree ? 6.f : 32.f});
+  if (isFree) one.text("BtnAwake", formatText(GetString("PB_TEXT_GACHAFREE"), freePulls()));
   UpdateGachaInfoData();
 }
 

@@ -33,7 +33,7 @@ TEST_F(Capsules, APullIsAskedForOnceAndTheFreeOneFirst) {
   EXPECT_EQ(GachaObj.textOf("one/Price/Label"), "30");
   playerinfo::Data_int[ST_characterdata_int::FreeGacha] = 1;
   ShowGachaPopUP();
-  EXPECT_TRUE(GachaObj.shown("one/Free"));
+  EXPECT_EQ(GachaObj.textOf("one/BtnAwake"), formatText(TextManager::GetString("PB_TEXT_GACHAFREE"), 1));
   tap(GachaObj, "one");
   run(0.3f);
   EXPECT_EQ(askpopupobj.textOf("JustLabel"), TextManager::GetString("PB_TEXT_GACHAFREEASK"));
