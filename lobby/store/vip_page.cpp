@@ -37,12 +37,12 @@ bool exists(int page) { return page > 0 && page < rows(Table::viptemplate) && !c
 std::string nameOf(int vipLevel) { return "VIP " + std::to_string(vipLevel); }
 std::string seenKey() { return FileManager::ofThisAccount("vip"); }
 
-// What is new or has risen since an earlier level stands out.
-void drawBenefits(Node grid, int page, int earlier) {
+// What is new or has risen stands out.
+void drawBenefits(Node grid, int page) {
   clear(grid);
   const auto valueAt = [](int benefit, int page) { return exists(page) ? number(BenefitValue1 + benefit, page) : 0; };
   for (int benefit = 0; benefit < 9; ++benefit) {
-    const int value = valueAt(benefit, page), before = valueAt(benefit, earlier);
+    const int value = valueAt(benefit, page), before = valueAt(benefit, page - 1);
     if (value == 0) continue;
     const auto marked = [](const std::string& text) { return "[D2700A]" + text + "[-]"; };
     const bool inHundredths = cell(BenefitValueType1 + benefit, page) == "1";
@@ -87,7 +87,7 @@ void UpdateVipPopUP(int page) {
   VipPopup.show("Arrow/ArrowRight", exists(page + 1));
   VipPopup.find("Page/Open").place(VipPopup.find("Page/" + std::to_string(page)).position());
   VipPopup.text("Top/VipNumber", nameOf(number(vip, page)));
-  drawBenefits(VipPopup.find("VIPReward/Scroll View/Grid"), page, page - 1);
+  drawBenefits(VipPopup.find("VIPReward/Scroll View/Grid"), page);
   const Node gift = VipPopup.find("Bottom/JustReward"), offer = VipPopup.find("Bottom/RoyalReward");
   drawRewards(gift.find("Grid"), freert1, page);
   drawRewards(offer.find("Grid"), rt1, page);
@@ -149,7 +149,6 @@ Routine DelayShowVipReach(std::string before) {
   openWindow(VipReachPopup, "PopUp/VIpRankUp");
   VipReachPopup.text("VIPUP/VIP", std::to_string(level()));
   VipReachPopup.text("Change", nameOf(parseInt(before)) + " ▶ " + nameOf(level()));
-  drawBenefits(VipReachPopup.find("Grid"), level(), parseInt(before));
 }
 
 const GameManager::Records records{{wire::BT_::updatevippopup,
