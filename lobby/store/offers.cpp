@@ -34,8 +34,8 @@ void needClass(Offer& offer, std::string_view needed) {
 
 void sellOut(Offer& offer) {
   if (!offer.closed.empty()) return;
-  offer.closed = GetString(offer.isFree() ? "PB_TEXT_ALREADYGET" : "PB_TEXT_ENDBUY");
-  offer.refusal = offer.isFree() ? "SVR_TEXT_ALREADYREWARD" : "SVR_TEXT_ALREADYBUY";
+  offer.closed = GetString("PB_TEXT_ENDBUY");
+  offer.refusal = "SVR_TEXT_ALREADYBUY";
 }
 
 // "3 of 5 this week"; the account lists how many of each row the player has bought.
