@@ -11,7 +11,7 @@ namespace ProcessButton {
 namespace {
 
 struct Totals {
-  std::map<std::pair<int, goodsType>, Amount> amounts;  // of legendary cards first, of what has no rarity last
+  std::map<std::pair<goodsType, int>, Amount> amounts;  // the best of each kind first
 
   void add(const Goods& won) {
     if (won.type != goodsType::box) return add(won.type, 0, {won.count, won.count});
@@ -20,7 +20,7 @@ struct Totals {
     for (const Goods& further : box.further) add(further);
   }
   void add(goodsType type, int rarity, const Amount& amount) {
-    Amount& sum = amounts[{-rarity, type}];
+    Amount& sum = amounts[{type, -rarity}];
     sum = sum + amount;
   }
 };
@@ -31,7 +31,10 @@ void SettingGoodsInfoInBox(Node grid) {
   Totals all;
   for (const int row : GetUserTrophyRewardTemplate())
     if (const Goods reward = goodsIn(trophyReward_::vipRewardType, row)) all.add(reward);
-  for (const auto& [kind, amount] : all.amounts) addTile(grid, kind.second, -kind.first, amount);
+  using enum goodsType;
+  for (const goodsType type : {dice, rune, bigRune, composeStone, windEssence, FireEssence, gold, dia})
+    for (const auto& [kind, amount] : all.amounts)
+      if (kind.first == type) addTile(grid, type, -kind.second, amount);
   grid.get<Grid>()->reposition();
 }
 
