@@ -157,6 +157,16 @@ void showNextRank() {
   TrophyRewardList.fill("Reward/NextRank/TrophyGage", next->claimable() ? 1 : float(trophies()) / float(next->score()));
 }
 
+// "Season 12", or that none runs.
+std::string seasonTitle() {
+  const auto season = split(playerinfo::Data_string[ST_characterdata_string::SeasonData], '#');
+  const auto begin = season.size() < 5 ? std::nullopt : readDate(season[1]), end = begin ? readDate(season[2]) : begin;
+  if (!end || season[0] == "0") return GetString("UI_RoyalPassPopup_Title_NonSeason");
+  const int64_t now = GameManager::GetDatetimeNow();
+  if (now < *begin || now >= *end) return GetString("UI_RoyalPassPopup_Title_NonSeason2");
+  return formatText(GetString("UI_RoyalPassPopup_Title_Season"), season[4].empty() ? season[0] : season[4]);
+}
+
 void TrophyRewardListSettingTime() {
   const auto end = seasonEnd();
   if (!end) return;
@@ -206,15 +216,6 @@ const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
                        }}};
 
 }  // namespace
-
-std::string seasonTitle() {
-  const auto season = split(playerinfo::Data_string[ST_characterdata_string::SeasonData], '#');
-  const auto begin = season.size() < 5 ? std::nullopt : readDate(season[1]), end = begin ? readDate(season[2]) : begin;
-  if (!end || season[0] == "0") return GetString("UI_RoyalPassPopup_Title_NonSeason");
-  const int64_t now = GameManager::GetDatetimeNow();
-  if (now < *begin || now >= *end) return GetString("UI_RoyalPassPopup_Title_NonSeason2");
-  return formatText(GetString("UI_RoyalPassPopup_Title_Season"), season[4].empty() ? season[0] : season[4]);
-}
 
 std::optional<int64_t> seasonEnd() {
   return readDate(Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], 2, '#'));

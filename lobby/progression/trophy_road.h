@@ -6,7 +6,6 @@ namespace ProcessButton {
 
 inline Window TrophyRewardList{Lasts::page};  // the open list, or none
 void OnClickShowTrophyRewardList();
-std::string seasonTitle();  // "Season 12", or that none runs
 std::optional<int64_t> seasonEnd();
 void showSeasonEnd(Node line);  // in its "LastTime"; the line goes with the season
 

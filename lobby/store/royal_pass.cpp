@@ -44,12 +44,9 @@ void OnClickRoyalPassPopup(const Product& pass) {
   openWindow(RoyalPassPopup, "RewardList/StoreRewardList");
   const std::string banner = Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], 5, '#');
   if (!banner.empty() && banner != "0") RoyalPassPopup.sprite("Banner", banner);
-  RoyalPassPopup.text("Banner/Season", seasonTitle());
   const auto end = seasonEnd();
   RoyalPassPopup.show("LastTime", end.has_value());
   if (end) countDown(RoyalPassPopup.find("LastTime"), *end, "UI_Season_Left", [] { destroy(RoyalPassPopup); });
-  RoyalPassPopup.text("Trophies",
-                      formatText(GetString("PB_TEXT_ADDTROPHYVIP"), cell(UserClassDataTemplate_::addvipTrophy, 1)));
   RoyalPassPopup.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), pass.points()));
   RoyalPassPopup.show("BuyPass/BuyTerms", inKorea());
   onClick(RoyalPassPopup.find("BuyPass/RedDot"), OnClickRoyalPassHelpPopup);
