@@ -97,7 +97,6 @@ void draw() {
                                                    {.Obj = item.find("Texture"), .ObjName = item.find("ProductName")});
     show(offer.price, "BtnBuy/BeforeBuy");
     show(goodsIn(row, 2), "BtnReturn");
-    countCards(item.find("Cards"), box);
     const Slot slot(place);
     drawPurchase(item, slot, offer);
     drawRefund(item, slot, place);
