@@ -139,7 +139,6 @@ void showSummary(const std::vector<Goods>& won, int box, Action closed) {
   }
   popUp(grid.children(), won.size() < many ? 1 : 0.74f);
   grid.get<Grid>()->reposition();
-  DiceAllOpenObj.show("Toggle", box > 0);
   bindSkipping(DiceAllOpenObj.find("Toggle"));
   summaryOf = box;
   if (curUIState == UI_STATE::store) {
