@@ -47,7 +47,8 @@ class BattleFrame : public BattleMode {
 
   // battle_frame_buttons.cpp
   bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) override;
-  void tap(bool isme, Button button, int value);          // by the player; what can't be done is answered as well
+  void tap(bool isme, Button button, int value);  // by the player; what can't be done is answered as well
+  void switchAuto();
   void applyPowerUp(player& owner, int slot, int level);  // paid for: the deck's die and its like on the board
   int GetEmptyTileCharacterCount(bool isme) const;
   int GetEmptyRuneTileIndex(bool isme, bool bReverse) const;  // a free tile with a rune, or without one; -1: none
@@ -80,7 +81,6 @@ class BattleFrame : public BattleMode {
   virtual bool fireSkill(player& owner, int slot);
   void showSlots(bool isme);
   virtual void leave() = 0;  // the button of the result: back to the lobby
-  void switchAuto();
   void dragSkill(int slot);  // a charged skill follows the finger and fires above the board
   void endDrag(int slot);
 

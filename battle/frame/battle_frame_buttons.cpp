@@ -18,12 +18,11 @@ bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, boo
     leave();
     return true;
   }
-  if (!owner || !allows(isme, button)) return false;
+  if (!owner || !allows(isme, button) || !BattleManager::instance->isRuneSpawnComplete) return false;
   if (button == Button::auto_) {
     switchAuto();
     return true;
   }
-  if (!BattleManager::instance->isRuneSpawnComplete) return false;
   bool done = true;
   if (button == Button::attack) done = summon(*owner);
   if (button == Button::deck_character_levelup) {

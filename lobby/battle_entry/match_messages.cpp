@@ -39,7 +39,7 @@ void startBattle(const Message&) {
     lost->closeForReturn();
   }
   ChangeUI(screen);
-  if (isAuto) LiveBattle::running()->onbutton(true, BattleMode::Button::auto_, 0, false, false);
+  if (isAuto) LiveBattle::running()->switchAuto();
   destroy(Matchingobj);
 }
 

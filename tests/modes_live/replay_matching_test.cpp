@@ -57,7 +57,7 @@ TEST_F(Matching, TheServerOpensTheBattleAndSpeaksToThePlayer) {
 TEST_F(Matching, AutoStaysOnForWhoComesBackIntoTheirBattle) {
   hear("1,,0$");
   EXPECT_FALSE(LiveBattle::running()->comesBack() || LiveBattle::running()->isAuto);
-  LiveBattle::running()->onbutton(true, BattleMode::Button::auto_, 0, false, false);
+  LiveBattle::running()->switchAuto();
   hear("1,,0$");
   EXPECT_TRUE(LiveBattle::running()->comesBack()) << "though it didn't know: its quests count once";
   EXPECT_TRUE(LiveBattle::running()->isAuto);
