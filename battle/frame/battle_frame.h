@@ -101,6 +101,7 @@ class BattleFrame : public BattleMode {
   // Stages of co-op
   void showKeys(int stages) const;
   static bool isBossStage(int stage);
+  static bool beginsRage(int stage);
   Routine prepareStage();  // until its monsters may come
   void beginStage();       // an ordinary one, which may name the next boss
   void callBoss();

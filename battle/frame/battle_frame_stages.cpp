@@ -34,6 +34,7 @@ void BattleFrame::showKeys(int stages) const {
 }
 
 bool BattleFrame::isBossStage(int stage) { return stage % (stage > 50 ? 2 : 10) == 0; }
+bool BattleFrame::beginsRage(int stage) { return stage == number(systemDataTemplateID_::Coop_RageMode, 1); }
 
 Routine BattleFrame::prepareStage() {
   const auto monsters = monstergenerate::instance;
@@ -47,17 +48,19 @@ Routine BattleFrame::prepareStage() {
   }
   showKeys(stage);
   if (needBossSelect) banner.hide();
-  if (stage == number(systemDataTemplateID_::Coop_RageMode, 1)) co_await warnOfRage();
+  const bool live = BattleManager::instance->live();
+  monsters->isRageMode |= beginsRage(stage);  // who comes back meanwhile is told so
+  if (!live && beginsRage(stage)) co_await warnOfRage();
 
   const float pause = decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, wire::coop) / 1000;
-  co_await Seconds(pause / 2);
+  co_await Seconds(live ? pause : pause / 2);
   const std::string name = formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), stage);
   banner.text("Label", name);
   banner.show("Label");
   notice.text("Select/WaveNotice", name);
   notice.show();
   restartTweens(notice);
-  co_await Seconds(pause / 2);
+  if (!live) co_await Seconds(pause / 2);
 }
 
 void BattleFrame::beginStage() {

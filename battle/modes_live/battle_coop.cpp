@@ -56,6 +56,7 @@ Routine Battle_coop::StartWavePrevAction() {
       if (monster && monster.node().shown()) monstergenerate::remove(*monster);
   co_await prepareStage();
   report();
+  if (beginsRage(monstergenerate::instance->WaveCount)) co_await warnOfRage();
 }
 
 void Battle_coop::sendStageReport() const {
