@@ -1,5 +1,6 @@
 #include "opening_summary.h"
 
+#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/signed_in.h"
 #include "core/text_manager.h"
@@ -10,6 +11,7 @@
 #include "engine/state.h"
 #include "engine/tween.h"
 #include "lobby/progression/combat_power.h"
+#include "lobby/runes/runes.h"
 #include "lobby/shell/shortage.h"
 #include "lobby/store/offer_card.h"
 #include "net/answers.h"
@@ -34,6 +36,13 @@ PerLogin<int> summaryOf;  // the box whose contents are shown, or 0
 std::vector<Goods> inOrder(std::vector<Goods> won) {
   std::ranges::stable_partition(won, std::not_fn(&Goods::isPlain));
   return won;
+}
+
+// Runes of many stars.
+bool glows(const Goods& won) {
+  if (won.type != goodsType::rune && won.type != goodsType::bigRune) return false;
+  const int least = GameDataManager::number(wire::systemDataTemplateID_::packageMultiple, 6);
+  return RuneKind{won.which, won.type == goodsType::bigRune}.grade() + 1 >= least;
 }
 
 std::string skipKey() { return "StoreFxSkip" + FileManager::id; }
@@ -136,6 +145,7 @@ void showSummary(const std::vector<Goods>& won, int box, Action closed) {
   for (const Goods& goods : inOrder(won)) {
     const Node item = GetPrefabsBase("DiceChest/DiceAllOpen_Item", grid);
     drawWonCard(item, goods, item.find("DiceGetNumber"));
+    item.show("fx", glows(goods));
   }
   popUp(grid.children(), won.size() < many ? 1 : 0.74f);
   grid.get<Grid>()->reposition();
