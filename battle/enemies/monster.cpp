@@ -70,7 +70,6 @@ void Monster::reset() {
   node().place({});
   if (fade_) fade_->restart();
   PrefabOnOff(id(), true);
-  warn(false);
   BangBangTime = StunTime = SilenceTime = 0;
   isOnceBang = isOnceStun = isOnceSilence = false;
   skillticktime = BattleManager::now();

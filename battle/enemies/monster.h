@@ -119,7 +119,6 @@ class Monster : public FieldObject {
   void pose(int next);
   void animate();         // steps as far as it has come; flinches when hit
   void lineUp(Vec2 way);  // who is lower on the screen stands in front
-  void warn(bool on);     // it is about to reach the castle
 
   const Buff* find(BattleManager::bufftype type) const;  // null: it has none
   Buff* find(BattleManager::bufftype type);
@@ -158,7 +157,7 @@ class Monster : public FieldObject {
   int64_t numbered_ = 0;
   Node stunMark_, silenceMark_;
   Ref<Sprite> flash_;
-  bool spiritFlies_ = false, poisoned_ = false, warns_ = false;
+  bool spiritFlies_ = false, poisoned_ = false;
 };
 
 void hitTarget(Node target, const Hit& hit);  // none: nothing happens

@@ -101,7 +101,6 @@ void Monster::clearDebuffs() {
 
 void Monster::tintPoisoned(bool on) {
   if (std::exchange(poisoned_, on) == on) return;
-  node().show("Poisoned", on);
   for (const auto& colour : OnPrefabObject.all<TweenColor>(true)) {
     if (on) colour->restart();
     else colour->reset(), colour->enable(false);

@@ -73,13 +73,8 @@ void Monster::lineUp(Vec2 way) {
   else node().toBack();
 }
 
-void Monster::warn(bool on) {
-  if (std::exchange(warns_, on) != on) node().show("Alarm", on);
-}
-
 void Monster::fall() {
   const auto battle = BattleManager::instance;
-  if (warns_ && isme && hp < 1) battle->addfx_battle(node().world(), "Heart_Saved_a01");
   if (isBoss()) {
     battle->addfx_battle(node().world(), "Boss_Death_a01");
     if (isme) battle->joltField();

@@ -10,7 +10,6 @@ using bufftype = BattleManager::bufftype;
 namespace {
 
 constexpr Vec2 noCorner{-1, -1};
-constexpr float nearCastle = 220;
 
 }  // namespace
 
@@ -25,17 +24,15 @@ void Monster::move() {
   const auto side = BattleManager::instance->side(isme);
   if (!side || movetype < 1 || movetype > 4 || getbuffvalue(bufftype::Lock) == 1) return;
   const Vec2 from = side->loadpoint[size_t(movetype - 1)], to = side->loadpoint[size_t(movetype)];
-  const auto isCorner = [&](int leg) { return leg <= 4 && side->loadpoint[size_t(leg)] != noCorner; };
   const float step = GetMoveValue();
   Vec2 place = node().position() + (to - from).direction() * step;
   totalwork += step;
   const bool turns = distance(from, place) >= distance(from, to);
   node().place(turns ? to : place);
-  warn(!isCorner(movetype + 1) && distance(place, to) < nearCastle);
   if (turns) {
     ++movetype;
     if (movetype == 2 && !BattleMode::current->turned()) isme_coop = true;  // on the shared lane
-    if (!isCorner(movetype)) return OnEndPoint();
+    if (movetype > 4 || side->loadpoint[size_t(movetype)] == noCorner) return OnEndPoint();
     lineUp(side->loadpoint[size_t(movetype)] - to);
   }
   if (movetype == 3 && fade_ && !fade_->enabled() && std::abs(node().position().y) < 50 && node().alpha() == 1)
@@ -76,7 +73,6 @@ void Monster::ComeBackSpawnPosition() {
   totalwork = 0;
   node().place({});
   if (fade_) fade_->restart();  // near the end of its path it may have faded already
-  warn(false);
 }
 
 void Monster::Teleport() {
@@ -94,7 +90,6 @@ Routine Monster::SpiritMove() {
   PrefabOnOff(id(), false);
   PrefabOnOff_Spreader(0, false);
   clearDebuffs();
-  warn(false);
   const Vec2 from = node().world();
   node().placeSeen(battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world());
   const Vec2 to = node().world();
