@@ -36,8 +36,10 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
   const Node picture = box.findOptional("Castle") ? box.find("Castle") : box;
   for (const auto& tween : picture.all<Tween>()) tween->restart();
   burn(*this, *owner);
-  SoundManager::Play(isme ? SoundType::Battle_HeartBreak : SoundType::Battle_RivalHeart);
-  if (isme) addfx_field(isme, "Castle_Hit_a01");
+  if (isme) {
+    SoundManager::Play(SoundType::Battle_HeartBreak);
+    addfx_field(isme, "Castle_Hit_a01");
+  }
   if (isme || battle_type == battletype::randomtotalwar) joltField();
 
   const auto row = hearts(*this, *owner, castle == 1);
