@@ -32,7 +32,6 @@ void BattleManager::WarningSpawnTimer(float remaining) {
   if (seconds == WaveRedCount) {
     --WaveRedCount;
     time.scaleTo(1.4f);
-    if (seconds <= 5) SoundManager::Play(SoundType::Buttion04);
     flash.show();
     restartTweens(flash);
     for (const Node label : {time, flash}) label.text("[FF9C8C]" + std::to_string(seconds));

@@ -225,7 +225,7 @@ void LiveBattle::goOnIn(stage_type type) {
   if (mode() == Fight::duel) {
     banner.text("Round", formatText(TextManager::GetString("UI_Battle_Round"), wave));
     banner.show("Time");
-    battle->WaveRedCount = std::clamp(int(WaveTime), 0, 10);  // the last seconds are counted aloud
+    battle->WaveRedCount = std::clamp(int(WaveTime), 0, 10);  // the last seconds flash
   } else {
     banner.text("Label", formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), wave));
     banner.show("Label");
