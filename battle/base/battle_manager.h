@@ -115,7 +115,7 @@ class BattleManager : public Single<BattleManager> {
   void HeartBreak(int damage, int castle, bool isme);
   void streamHeart(bool isme);
   void shakeField(float strength = 3.5f);  // dropped while it shakes already
-  void joltField();                        // at once, when a life is lost or a boss falls: hard, and the ground flares up
+  void joltField();                        // at once, when a life is lost: hard, and the ground flares up
 
   // battle_manager_sync.cpp: keeping step with a live peer
   void Sync(bool isBoss);

@@ -75,10 +75,7 @@ void Monster::lineUp(Vec2 way) {
 
 void Monster::fall() {
   const auto battle = BattleManager::instance;
-  if (isBoss()) {
-    battle->addfx_battle(node().world(), "Boss_Death_a01");
-    if (isme) battle->joltField();
-  }
+  if (isBoss()) battle->addfx_battle(node().world(), "Boss_Death_a01");
   const Node body = battle->addfx_battle(node().world(), "MonsterDeath_lv01").find("Body");
   const auto sprite = body.get<Sprite>();
   if (!sprite || !picture_) return;
