@@ -272,7 +272,7 @@ std::string_view effectOf(int dice, C column, std::string_view otherwise) {
   return name == "None" || name.empty() ? otherwise : name;
 }
 
-// A special skill strikes: all that it reaches is seen, and it is heard above the dice.
+// A special skill strikes: all that it reaches is seen.
 void showBlast(int dice, Vec2 at, float reach) {
   const auto battle = BattleManager::instance;
   battle->shakeField();
@@ -281,7 +281,6 @@ void showBlast(int dice, Vec2 at, float reach) {
   const Node wave = battle->addfx_battle(at, "SA_blast_a01");
   wave.scaleTo(reach);
   wave.color("Colour", parseColor(cell(C::effect_damage_RGB, dice)));
-  SoundManager::Play(SoundType::SE_MineBoom);
   for (const float echo : {0.f, 0.08f}) SoundManager::Play(soundNamed(cell(C::Sound_FX01, dice)), echo);
 }
 
