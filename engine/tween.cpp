@@ -154,7 +154,7 @@ void TweenColor::apply(float share) {
 }
 
 void TweenShake::apply(float share) {
-  const float power = strength * (grows ? share : 1 - share), angle = progress() * duration * 60;
+  const float power = strength * (isEven ? 1 : grows ? share : 1 - share), angle = progress() * duration * 60;
   const bool over = share <= 0 || share >= 1;
   node().shift(over ? Vec2{} : Vec2{std::sin(angle * 1.9f), std::cos(angle * 2.3f)} * power);
 }

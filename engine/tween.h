@@ -97,7 +97,8 @@ class TweenColor : public Tween {  // of the object's widget
 class TweenShake : public Tween {  // only seen: the object keeps its place
  public:
   float strength = 3.5f;
-  bool grows = false;  // until it stands still at once, as what is about to open; a blow fades
+  bool grows = false;   // until it stands still at once, as what is about to open; a blow fades
+  bool isEven = false;  // does neither
   void read(const Attributes& attributes) override;
   void onHide() override { apply(1); }
 

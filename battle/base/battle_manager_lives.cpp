@@ -67,6 +67,7 @@ void BattleManager::shakeField(float strength) {
   if (!shake || (shake->playing() && strength < jolt)) return;
   shake->duration = 0.5f;
   shake->strength = strength;
+  shake->isEven = strength < jolt;
   shake->restart();
 }
 
