@@ -327,7 +327,7 @@ Routine SpecialSkillManager::bomb(Skill skill) {
   const auto battle = BattleManager::instance;
   const auto side = GetPlayerbyBattle(skill.hit.isme);
   const Node zone = side->monsterZone();
-  battle->addfx_notgrid(battle->getcombattileobj(skill.hit.isme, 7), "Airplane_lv01", 5);  // across the middle of the board
+  battle->addfx_notgrid(zone, "Airplane_lv01", 5);
   SoundManager::Play(SoundType::SE_Bomber);
   co_await Seconds(1);
   for (int i = 0; i < 4 && zone; ++i) {
