@@ -206,7 +206,7 @@ class Character : public Component {
 
   void ordinaryMerge(Character& dragged);
   static void askToMerge(int tile, int kind, int stars, int from);  // live: the server's echo changes both boards alike
-  int drawKind() const;                                             // that a merge brings; it is heard
+  int drawKind() const;                                             // that a merge brings
   void mergeInto(int kind, Character& dragged);
   struct Merged {
     dicekind target, dragged;

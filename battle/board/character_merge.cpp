@@ -246,6 +246,8 @@ void Character::ordinaryMerge(Character& dragged) {
   if (dragged.stargrade > 6) return;
   const auto battle = BattleManager::instance;
   int next = drawKind();
+  SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f);
+  playDiceVoice(next);
   if (battle->live()) {
     askToMerge(tileindex, next, stargrade + 1, dragged.tileindex);
     return Mastery_CombineAddSPCheck();
@@ -257,10 +259,7 @@ void Character::ordinaryMerge(Character& dragged) {
 }
 
 int Character::drawKind() const {
-  const int kind = side()->deck_character[GameManager::IsLogDebuggingMode ? 0 : size_t(chance.range(0, 5))]->id;
-  SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f);
-  playDiceVoice(kind);
-  return kind;
+  return side()->deck_character[GameManager::IsLogDebuggingMode ? 0 : size_t(chance.range(0, 5))]->id;
 }
 
 void Character::mergeWith(Character& dragged) { mergeInto(drawKind(), dragged); }
