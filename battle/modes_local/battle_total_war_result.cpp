@@ -40,9 +40,6 @@ void Battle_RandomTotalWar::showResult() {
   SoundManager::StopBGM();
   SoundManager::Play(SoundType::Battle_Win);
   const Node mine = resultobj.find("Dummy/player");
-  for (const bool isme : {true, false})
-    if (GetPlayerbyBattle(isme)->hp < 1)
-      mine.text("Reason", TextManager::GetString(below(isme) ? "UI_Result_LowerFell" : "UI_Result_UpperFell"));
   mine.text("UserInfo/id", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
   mine.sprite("UserInfo/IconClass", Util::medalOf(playerinfo::Data_int[ST_characterdata_int::grade]));
   mine.text("WinRate/id", playerinfo::GetPlayerWinRate() + "%");
