@@ -28,7 +28,6 @@ Routine openResult(Node result, bool won) {
     result.show("backwin/Confetti");
   }
   co_await ProcessButton::step(result, won ? 0.6f : 1.2f);
-  SoundManager::Play(SoundType::SE_BattleRewardOpen);
   for (const Node part : window) part.show();
   co_await ProcessButton::step(result, 0.5f);
   rewards.show();
