@@ -173,7 +173,7 @@ void CoopResult::BtnMinus() {
 
 void CoopResult::UpdateGetKey() {
   checkCount = std::min(checkCount, mostUses());  // the server may have paid less than it looked like
-  node().show("PlusMinus", !isTutorial_ && mostUses() > 0);
+  node().show("PlusMinus", !isTutorial_ && account(ST_characterdata_int::vip) > 0);
   node().show("VIPCover", !isTutorial_ && account(ST_characterdata_int::vip) < 1 && hasVipLevels());
   node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));
   node().text("GetKey/TotalGetKey/TotalKeyNumber",
