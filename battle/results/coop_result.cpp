@@ -115,10 +115,8 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   bind("BtnDeckSave", [side = GetPlayerbyBattle(true)] { saveDeck(side); });
   bind("PlusMinus/BtnPlus/Btn", [result] { result->BtnPlus(); });
   bind("PlusMinus/BtnMinus/Btn2", [result] { result->BtnMinus(); });
-  bind("FriendRequest", [panel, id = partner.userid] {
-    sendtotalpacket(Totalpacket_type::processSociety, wire::SocietyRequest::ask, id);
-    panel.show("FriendRequest", false);
-  });
+  bind("FriendRequest",
+       [id = partner.userid] { sendtotalpacket(Totalpacket_type::processSociety, wire::SocietyRequest::ask, id); });
   bind("Button", [result] { (*result->onLeave)(); });
   panel.show("Button");
   CreateEnemyPopup(panel, GetPlayerbyBattle(false), me.hp > 0, true);
