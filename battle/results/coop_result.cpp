@@ -104,7 +104,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   for (const char* extra : {"GetKey/BgKey/Label (1)", "DamageMeter"}) panel.show(extra, !isTutorial);
   panel.show("FriendRequest", !isTutorial && !GameManager::friendDict->contains(partner.userid));
   const bool isFortOpen = Util::getdataparse(cell(systemDataTemplateID_::worldmapContentsLv, 2), 1, '#') != "0";
-  panel.show("BtnDeckSave", isFortOpen && !isTutorial && !me.dice().empty());
+  panel.show("BtnDeckSave", isFortOpen && !me.dice().empty());
   result->showKeys(BattleFrame::keysFor(stages), 0);  // until the server's answer comes
   GameManager::waveFinishCardCount = result->keys_;
 
