@@ -35,7 +35,8 @@ void Monster::move() {
     if (movetype > 4 || side->loadpoint[size_t(movetype)] == noCorner) return OnEndPoint();
     lineUp(side->loadpoint[size_t(movetype)] - to);
   }
-  if (movetype == 3 && fade_ && !fade_->enabled() && std::abs(node().position().y) < 50 && node().alpha() == 1)
+  if (BattleManager::instance->isDuel() && movetype == 3 && fade_ && !fade_->enabled() &&
+      std::abs(node().position().y) < 50 && node().alpha() == 1)
     fade_->reverse();
 }
 
