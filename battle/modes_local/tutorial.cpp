@@ -120,6 +120,9 @@ void next(int monster) {
 
 void firstBattle(Battle_single& battle) {
   if (battle.stagetype != Battle_single::stage_type::Tutorial) return;
+  battle.WaveTime -= Clock::delta();
+  if (battle.WaveTime > 0) BattleManager::instance->WarningSpawnTimer(battle.WaveTime);
+  else BattleManager::instance->WarningSpawnTimerOff();  // the lesson lasts longer
   if (secondsSince() >= 1 && lesson->monsters <= allMonsters) {
     next(++lesson->monsters);
     monstergenerate::instance->TutorialMonsterSpawn(lesson->monsters);
