@@ -37,7 +37,6 @@ void addBanner(Node grid, systemDataTemplateID_ slot) {
   banner.sprite(cell(slot, 6));
   banner.text("PackName", product.name());
   showContents(banner.find("Contents"), product);
-  showWorth(banner, product);
   banner.text("Price", product.priceTag());
   onClick(banner, ShowPackageDetailpopUp, product.row);
 }

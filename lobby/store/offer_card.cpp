@@ -71,11 +71,7 @@ void drawOffer(Node card, const Offer& offer) {
   card.findOptional("Count").show(offer.goods.count > 1);
   card.text("Limit", offer.limit);
   if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", offersEnd, "H:mm:ss");
-  if (const Node contents = card.findOptional("Goods")) {
-    const Product product{offer.product};
-    listGoods(contents, product.goods(), 1);
-    showWorth(card, product);
-  }
+  if (const Node contents = card.findOptional("Goods")) listGoods(contents, Product{offer.product}.goods(), 1);
   showPrice(card.find("Price"), offer);
   if (!offer.closed.empty()) {
     card.find("Price").hide();

@@ -68,7 +68,6 @@ void open(const Product& product) {
   const Node upper = PackageDetailpopUpobj.find("Upper"), below = PackageDetailpopUpobj.find("Lower");
   upper.text("PackageName", product.name());
   upper.text("ExplainText", product.info());
-  showWorth(upper, product);
   const auto goods = product.goods();
   GameManager::SetSpriteAndNameForReactionReward(goods.at(0), {.Obj = upper.find("IconGoods")});
   if (!product.picture().empty()) upper.sprite("IconGoods", product.picture());

@@ -49,7 +49,6 @@ void drawEmoticons(Node card, int shelf) {
   card.text("Name", getGoodsName({emoticons.type, 0}));
   card.text("Info", GetString("UI_Premium_Emoticons"));
   GameManager::SetSpriteAndNameForReactionReward(emoticons, {.Obj = card.find("Icon")});
-  card.find("Worth").hide();
   card.show("Price/Icon");
   card.text("Price/Label", cell(StoreTemplate_::pricevalue, shelf));
   if (playerinfo::Data_int[ST_characterdata_int::isPremiumEmoticon] > 0) {
@@ -75,7 +74,6 @@ Goods describe(Node card, const Product& product) {
   card.text("Name", product.name());
   card.text("Info", product.info());
   GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = card.find("Icon")});
-  showWorth(card, product);
   card.text("Price/Label", product.price());
   onClick(card, ShowPackageDetailpopUp, product.row);
   return goods;
@@ -129,6 +127,7 @@ void drawLimited(Node place) {
   const Product product{parseInt(limited(1))};
   const Node card = GetPrefabsBase("MenuTap/StoreLimited_Item", place).find("Offer");
   countCards(card.find("Cards"), describe(card, product).which);
+  card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), cell(billingTemplate_::valueper, product.row)));
   card.text("Before", product.originalPrice());
   card.text("Discount", formatText("{0}%↓", product.discount()));
   const bool isBought = limited(2) == "1";

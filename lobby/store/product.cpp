@@ -30,12 +30,6 @@ bool runs(ST_characterdata_string pass) {
 
 }  // namespace
 
-void showWorth(Node card, const Product& product) {
-  const int percent = number(valueper, product.row);
-  card.show("Worth", percent > 100);
-  card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), percent));
-}
-
 void showContents(Node place, const Product& package) {
   const auto all = package.goods();
   GameManager::SetSpriteAndNameForReactionReward(all.at(0), {.Obj = place.findOptional("Chest")});

@@ -27,7 +27,6 @@ struct Product {
   bool soldOut() const;       // just now: bought as often as can be, or its pass still runs
 };
 
-void showWorth(Node card, const Product& product);      // on its "Worth": "300% value", when it is more than usual
 void showContents(Node place, const Product& package);  // its "Chest", and its dice cards, diamonds and gold in numbers
 void listGoods(Node grid, const std::vector<wire::Goods>& all, size_t first = 0);  // small tiles, which a tap explains
 
