@@ -57,17 +57,12 @@ struct Pull {
 
 void ask(const Pull& pull) {
   if (*isBuying) return;
-  if (Data_int[ST_characterdata_int::crystal] < pull.price) {
-    Lastpricevalue = std::to_string(pull.price);
-    return OnClickDiaMovePage();
-  }
   askpopup(eAskType::GachaAsk, formatText("{0},{1},{2}", pull.kind, pullLabel(pull.capsules), pull.price));
 }
 
 void drawPull(Node button, const Pull& pull) {
   button.text("BtnAwake", formatText(GetString("PB_TEXT_GACHA"), pullLabel(pull.capsules)));
-  const bool isShort = Data_int[ST_characterdata_int::crystal] < pull.price;
-  button.text("Price/Label", (isShort ? "[FF9C8A]" : "") + Util::ToPrice(pull.price));
+  button.text("Price/Label", Util::ToPrice(pull.price));
   onClick(button, [pull] { ask(pull); });
 }
 
@@ -79,6 +74,7 @@ std::string pullText(const Question::Parts& pull) {
 void send(const Question::Parts& pull) {
   isBuying->emplace(Totalpacket_type::processGacha);
   GachaObj.show("Chat", false);  // until the window is drawn anew
+  Lastpricevalue = pull.at(2);
   sendtotalpacket(Totalpacket_type::processGacha, pull[0], "", "", pull.at(2));
 }
 const Questions questions{{eAskType::GachaAsk, {"GM_BELL", pullText, send}}};
