@@ -6,7 +6,6 @@
 #include "engine/random.h"
 #include "lobby/store/package_contents.h"
 #include "lobby/store/product.h"
-#include "net/answers.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/swipe_page.h"
@@ -37,7 +36,7 @@ void addBanner(Node grid, systemDataTemplateID_ slot) {
   banner.sprite(cell(slot, 6));
   banner.text("PackName", product.name());
   showContents(banner.find("Contents"), product);
-  banner.text("Price", product.priceTag());
+  banner.text("Price", product.price());
   onClick(banner, ShowPackageDetailpopUp, product.row);
 }
 
@@ -54,14 +53,6 @@ bool DailyPackagePopup() {
   return true;
 }
 const DailyPopups popup{{10, DailyPackagePopup}};
-
-void UpdateStore(const GameManager::Record&) {
-  if (!_PackagePopup) return;
-  const Node grid = _PackagePopup.find("PackageNotice/Scroll/Grid");
-  int place = 0;
-  for (const auto slot : slots()) grid.child(place++).text("Price", Product{number(slot, 2)}.priceTag());
-}
-const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 }  // namespace
 }  // namespace ProcessButton

@@ -39,7 +39,7 @@ void draw(Node banner, systemDataTemplateID_ slot) {
   banner.show("Contents", tellsContents);
   if (tellsContents) showContents(banner.find("Contents"), product);
   banner.text("BannerTxt", tellsContents ? "" : product.info());
-  banner.text("Price", product.priceTag());
+  banner.text("Price", product.price());
   banner.text("CanBuy", product.limit());
   banner.show("CanBuy", !product.limit().empty());
   onClick(banner, ShowPackageDetailpopUp, product.row);

@@ -72,7 +72,6 @@ std::string Product::price() const {
   if (isFree()) return GetString("PB_TEXT_FREE");
   return GetBillingProductPriceWithMark2(priceIn(billingTemplate_::price, price2, row));
 }
-std::string Product::priceTag() const { return soldOut() ? GetString("PB_TEXT_ENDBUY") : price(); }
 std::string Product::originalPrice() const {
   return GetBillingProductPriceWithMark2(priceIn(originprice, originprice2, row));
 }

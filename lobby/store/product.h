@@ -14,7 +14,6 @@ struct Product {
   std::string name() const, info() const;
   std::string picture() const;        // of its own; empty: that of its first goods
   std::string price() const;          // "$4.99" or "₩5,500", by the player's country; "Free"
-  std::string priceTag() const;       // the price, or that it is bought
   std::string originalPrice() const;  // before the discount
   int discount() const;               // in percent
   int points() const;                 // for the VIP level
