@@ -49,12 +49,6 @@ bool canEnhance() {
 
 bool grows(const GuardianPiece& piece) { return piece.step && piece.level < piece.end(); }
 
-bool canGrow() {
-  for (int i = 0; i < pieces; ++i)
-    if (grows({s->guardian, i})) return true;
-  return false;
-}
-
 // All equipment has reached the end of its step.
 bool canEvolve() {
   for (int i = 0; i < pieces; ++i)
@@ -81,7 +75,6 @@ void showPiece(Node equipment) {
   }
   const GuardianPiece piece(s->guardian, s->piece);
   equipment.show("EquipmentStat", grows(piece));
-  equipment.show("BtnHeroEnhance", canGrow());
   if (!grows(piece)) return;
   const auto cost = [&](const char* label, int goods, int amount) {
     const int64_t held = playerinfo::GetUserGoodsInfo(goods);
