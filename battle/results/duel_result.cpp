@@ -78,6 +78,7 @@ void BattleReward(const GameManager::Reply& reply) {
   ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel); });
   detail.show();
   GameManager::isBattleResultOpen = false;
+  if (rewards.find("Grid").children().empty() && gold > 0) GameManager::battleResult(panel);  // or the middle would be empty
   battle->start(GameManager::UpdateNumIncrease(panel, int(result.change), gold, gems));
 }
 const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};
