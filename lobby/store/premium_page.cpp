@@ -127,7 +127,9 @@ void drawLimited(Node place) {
   const Product product{parseInt(limited(1))};
   const Node card = GetPrefabsBase("MenuTap/StoreLimited_Item", place).find("Offer");
   countCards(card.find("Cards"), describe(card, product).which);
-  card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), cell(billingTemplate_::valueper, product.row)));
+  const int worth = number(billingTemplate_::valueper, product.row);
+  card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
+  card.show("Worth", worth > 100);
   card.text("Before", product.originalPrice());
   card.text("Discount", formatText("{0}%↓", product.discount()));
   const bool isBought = limited(2) == "1";
