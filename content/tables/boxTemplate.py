@@ -58,8 +58,8 @@ box(50, "DiceBox", 50, cards=(60, 20, 3))
 
 box(81, "RoyalBox", 81, cards=(300, 100, 20, 1))
 box(82, "GiftBox", 82, cards=(60, 20, 3))
-box(83, "GiftBox", 82, cards=(150, 50, 8, "1#30"))
-box(84, "GiftBox", 82, cards=(400, 130, 20, 1))
+box(83, "GiftBox", 83, cards=(150, 50, 8, "1#30"))
+box(84, "GiftBox", 84, cards=(400, 130, 20, 1))
 for step in 1, 2, 3:
     box(84 + step, "StarterBox", 85, cards=(50 * step, 20 * step, 5 * step))
 for step in range(4):
