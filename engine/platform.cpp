@@ -105,7 +105,8 @@ void addParts(std::string& known, std::string_view more) {
     if (const auto part = more.substr(0, secretSize); known.find(part) == known.npos) known += part;
 }
 
-// The player of this token, who is the given one when it is new. None: the device is full.
+// The player of this token, who is the given one when it is new. None: the device is full, and nobody could come back who
+// isn't kept.
 //
 // Earlier games read this file, too, and tell servers the secret that stands with the token (those of version 12) or give a
 // short one a further part (13). So what is there stays as it is, and the second part never stands there: an entry of its
@@ -119,12 +120,12 @@ std::optional<Player> find(const std::string& token, const Player& given, const 
         players.try_emplace(token, given.id, std::string(given.secret).erase(secretSize, secretSize));
     const auto [id, known] = entry->second;
     std::string& others = players["other parts of " + token].secret;
-    const bool isKept = !others.empty();  // what their accounts open to; further parts come again
+    const bool isKept = !others.empty();
     if (!isKept) others = isNew ? given.secret.substr(secretSize) : secret();
     addParts(others, known.substr(secretSize));
     addParts(others, parts);
     const Player found{id, known.substr(0, secretSize) + others};
-    if (isKept) player = found;
+    if (isKept) player = found;  // also on a full device: further parts come again
     if (players != before) write(players);
     player = found;
   });
@@ -153,7 +154,7 @@ void Kit::signOut() { preferences::remove("signed in at " + name_); }
 void signIn(const std::string& token, const std::string& parts, Done done) {
   if (!outcome) return;
   const auto player = find(token, {secret(), secret() + secret()}, parts);
-  tell(done, player ? *outcome : Outcome::failed, player.value_or(Player()));
+  tell(done, player ? *outcome : Outcome::full, player.value_or(Player()));
 }
 
 void link(const std::string& token, const Player& player, Done done) {
@@ -161,7 +162,7 @@ void link(const std::string& token, const Player& player, Done done) {
   Outcome result = *outcome;
   if (result == Outcome::success) {
     const auto known = find(token, player);
-    if (known != player) result = known ? Outcome::taken : Outcome::failed;
+    if (known != player) result = known ? Outcome::taken : Outcome::full;
   }
   tell(done, result, player);
 }

@@ -31,7 +31,13 @@ void cancelNotifications();
 // Signing in with an account at another company. Whoever asks is answered once.
 namespace identity {
 
-enum class Outcome { success, canceled, failed, taken };  // taken: the account to be linked is another player's already
+enum class Outcome {
+  success,
+  canceled,
+  failed,
+  taken,  // the account to be linked is another player's already
+  full    // the device has no room for what opens the account again
+};
 
 // One of these companies. Who has signed in there stays so on this device, also in the next run.
 class Kit {

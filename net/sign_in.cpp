@@ -73,7 +73,7 @@ std::string otherParts() { return preferences::getText(secondPart) + preferences
 Routine enterAsGuest() {
   if (!hasGuest()) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "0");
   co_await Until{hasGuest};
-  firebaseAuthResult = keepsKey() ? FCLoginResult::success : FCLoginResult::failed;
+  firebaseAuthResult = keepsKey() ? FCLoginResult::success : FCLoginResult::full;
   if (firebaseAuthResult == FCLoginResult::success)
     enter(SignInMethod::Anonymous, {preferences::getText(guestId), preferences::getText(firstPart) + otherParts()});
 }
@@ -98,7 +98,7 @@ Routine enterWithCompany(SignInMethod method, bool link) {
 }
 
 void report(const std::string& event, const Method& method) {
-  constexpr std::array results{"Success", "Canceled", "Failed", "Failed"};
+  constexpr std::array results{"Success", "Canceled", "Failed", "Failed", "Failed"};
   platform::track(event, std::string("LoginResult_") + method.name, results.at(size_t(*firebaseAuthResult)));
   platform::track(event, "LoginType", method.name);
 }
@@ -114,7 +114,7 @@ SignInMethod lastMethod() {
 bool hasGuest() { return !preferences::getText(guestId).empty(); }
 
 Routine SignIn(SignInMethod method) {
-  constexpr std::array results{"LoginSuc", "LoginCancel", "LoginFail"};
+  constexpr std::array results{"LoginSuc", "LoginCancel", "LoginFail", "LoginFail", "LoginFail"};
   const std::string suffix = methods.at(method).suffix;
   if (method != SignInMethod::Apple) platform::track("login", "method", methods.at(method).name);
   NetworkManager::SendTrace("LoginStart" + suffix);

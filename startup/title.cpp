@@ -114,7 +114,7 @@ class Title : public Component {
       isBusy_ = false;
       if (firebaseAuthResult == FCLoginResult::success) co_return;
       message = firebaseAuthResult == FCLoginResult::canceled ? "TITLE_LOGIN_CANCELED"
-                : method_ == SignInMethod::Anonymous          ? "TITLE_NO_ROOM"  // for a new guest's key
+                : firebaseAuthResult == FCLoginResult::full   ? "TITLE_NO_ROOM"
                                                               : "TITLE_LOGIN_FAIL";
       method_ = SignInMethod::None;
     }

@@ -24,6 +24,7 @@ Routine link(SignInMethod method) {
     case FCLoginResult::success: destroy(GuestLinkObj); co_return UpdateSignSetting();
     case FCLoginResult::canceled: break;
     case FCLoginResult::failed: co_return GuestLinkObj.text("Message", GetString("TITLE_LOGIN_FAIL"));
+    case FCLoginResult::full: co_return GuestLinkObj.text("Message", GetString("TITLE_NO_ROOM"));
     case FCLoginResult::taken: OpenLogoutMessagePopup("PB_TEXT_ACCOUNTLINK_FAIL_TITLE", "PB_TEXT_ACCOUNTLINK_FAIL_DESC");
   }
 }

@@ -101,7 +101,7 @@ TEST_F(Platform, AFullDeviceLetsInWhomItKnows) {
   {
     const FullDevice full;
     EXPECT_EQ(signIn("Google: Mira", secret())->second.id, known.id) << "who was a guest there, too";
-    EXPECT_EQ(signIn("Google: Anna")->first, Outcome::failed) << "nobody could come back";
+    EXPECT_EQ(signIn("Google: Anna")->first, Outcome::full) << "nobody could come back";
   }
   logs::setSink(before);
 }

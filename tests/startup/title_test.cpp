@@ -3,6 +3,7 @@
 
 #include "core/sound_manager.h"
 #include "engine/network.h"
+#include "engine/random.h"
 #include "engine/touch.h"
 #include "lobby/profile/settings.h"
 #include "net/patch.h"
@@ -121,6 +122,33 @@ TEST_F(Title, ALinkedAccountOpensOnASecondDeviceAndStaysOnTheFirst) {
     ASSERT_TRUE(inLobby(15)) << device;
     EXPECT_EQ(FileManager::id, player) << device;
   }
+}
+
+TEST_F(Title, AGuestWhoLinksOnAFullDeviceStaysOneAndOpensTheSameAccount) {
+  ASSERT_TRUE(signIn());
+  const std::string player = FileManager::id, left = secret();
+  preferences::set("owner_key", left);  // by an older game: somebody else's account may open to it
+  preferences::save();
+  const auto link = [this] {
+    ProcessButton::lobbymenupopup_Setting();
+    ProcessButton::diceSetting.find("Btn/Account").get<TouchArea>()->click();
+    tap("LoginPopUp", "LoginType/LoginGoogle");
+  };
+  {
+    const FullDevice full;
+    link();
+    EXPECT_TRUE(runUntil([] { return !window("LoginPopUp").textOf("Message").empty(); }));
+    EXPECT_EQ(window("LoginPopUp").textOf("Message"), "This device is full. Make some room and try again.");
+  }
+  faults.clear();
+  useDevice("first");
+  begin();
+  agree();
+  ASSERT_TRUE(inLobby());
+  EXPECT_EQ(FileManager::id, player);
+  link();
+  ASSERT_TRUE(runUntil([] { return ProcessButton::diceSetting.shown("Btn/Account/AccountLinkOk"); }));
+  EXPECT_EQ(preferences::getText("owner_key"), left);
 }
 
 TEST_F(Title, SaysWhyNobodyIsSignedInAndAsksAgain) {
