@@ -51,12 +51,11 @@ PerLogin<std::set<std::string>> closed;  // rooms that were closed while their i
 // However its window closes, also with the page below it: the friend doesn't wait for nothing.
 Routine refuseWhenClosed(Action refuse) {
   co_await Until([] { return !SocietyInvitePoPUpObj; });
-  const bool isTakenBack = std::exchange(*invitedTo, "").empty();
-  if (accepted && (isFound() || inBattle())) co_return;  // else the battle is another one
-  if (!isTakenBack) refuse();
+  if (accepted && (isFound() || inBattle())) co_return;  // the friend's battle
+  if (!invitedTo->empty()) refuse();
   if (!accepted) co_return;
-  if (!isTakenBack) askForBattle(Command::pt_FriendMatchCancel, "0");  // the friend hasn't come back yet
-  co_await Until([] { return !messageBoxpopup; });                     // that they can't play
+  askForBattle(Command::pt_FriendMatchCancel, "0");  // the friend hasn't come back yet
+  co_await Until([] { return !messageBoxpopup; });   // that they can't play
   if (!FriendMatchingObj) co_return;
   destroy(FriendMatchingObj);  // the own room, which was left for the friend's
   onclickWithFriendPvPEnter(selectedMakeRoomType);
