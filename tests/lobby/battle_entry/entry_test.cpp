@@ -301,6 +301,28 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   run(0.5f);
   EXPECT_TRUE(has("match 35,4823"));
   EXPECT_FALSE(has("match 25,0")) << "the own room stays open";
+  EXPECT_TRUE(FriendMatchingObj);
+
+  const auto invite = [&] {
+    sent.clear();
+    DelayShowSocietyGamePopUp("f1#Mira#3#1@0#4825#2");
+    run(0.5f);
+  };
+  invite();
+  tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
+  showChatInvitation("f1#2######2#4825#1", true);  // Mira was away, and closes her room
+  run(0.5f);
+  EXPECT_TRUE(has("match 25,0"));
+  DestroymessageBoxpopup();
+  run(0.5f);
+  EXPECT_FALSE(FriendMatchingObj) << "it was closed for hers";
+  EXPECT_TRUE(BattleSelectPopup);
+
+  onclickWithFriendMatching(Fight::coop);
+  invite();
+  tap(SocietyInvitePoPUpObj, "NoEnter/BtnNoEnter");
+  run(0.5f);
+  EXPECT_TRUE(has("chat 110,f1")) << "also while a partner is looked for";
 }
 
 TEST_F(Entry, WhoWaitsForAServerHearsThatItIsAway) {
