@@ -126,13 +126,18 @@ int64_t skinPower(const Account& account, const Content& content) {
   return power;
 }
 
-int64_t combatPower(const Account& account, const Content& content) {
+int64_t deckPower(const std::vector<Row>& deck, const Content& content) {
   int64_t power = 0;
-  for (const Row& die : currentDeck(account)) {
+  for (const Row& die : deck) {
     const std::string_view grade = content.cell(diceTemplate_::grade, parseInt(die[Dice::id]));
     if (!grade.empty())
       power += parseInt(die[Dice::diceClass]) * content.number(Tunable::CombatPower_LevelUp, parseInt(grade));
   }
+  return power;
+}
+
+int64_t combatPower(const Account& account, const Content& content) {
+  int64_t power = deckPower(currentDeck(account), content);
   power += criticalDamage(account) * content.number(Tunable::CombatPower_Critical, 1);
   power += (account[Number::castleLv] + account[Number::greatHallLv]) * content.number(Tunable::CombatPower_CastleLevel, 1);
   power += account[Number::trophy] / 100 * content.number(Tunable::CombatPower_UserTrophy, 1);

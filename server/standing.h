@@ -11,7 +11,8 @@ void followTrophyRoad(Request& request);  // its milestones, up to the season's 
 
 int64_t classAt(const Content& content, int64_t trophies);
 int64_t combatPower(const Account& account, const Content& content);
-int64_t notePower(Account& account, const Content& content);  // what the lobby shows, and the best so far
+int64_t deckPower(const std::vector<Row>& deck, const Content& content);  // the part of it that its dice bring
+int64_t notePower(Account& account, const Content& content);              // what the lobby shows, and the best so far
 void recountPower(Request& request);  // the game asks for the combat power, and tells how it has changed
 
 using DeckPage = std::span<int64_t, 5>;  // keys of dice. It holds each kind once: battles find dice by their kind

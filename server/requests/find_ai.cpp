@@ -16,16 +16,11 @@ namespace {
 
 constexpr int strongest = 20, awakened = 5;  // the highest level; a grade
 
-struct Die {
-  std::string kind;
-  int64_t level;
-};
-
 bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
 
 // About as strong as the player's own, and of its rarity or a neighbouring one, so that the levels are alike, too. Where
 // these begin at a higher level, another rarity takes their place.
-Die drawLike(Request& request, const Row& own, int stronger, std::set<int>& drawn) {
+Row drawLike(Request& request, const Row& own, int stronger, std::set<int>& drawn) {
   const Content& content = request.world.content;
   const int ahead = levelsAhead(content, own[Dice::id]), strength = std::max(strengthOf(content, own) + stronger, 1);
   const bool isAwakened = content.number(diceTemplate_::grade, parseInt(own[Dice::id])) == awakened;
@@ -42,15 +37,15 @@ Die drawLike(Request& request, const Row& own, int stronger, std::set<int>& draw
              std::abs(levelsAhead(content, kind) - ahead) <= apart && levelOf(kind) >= firstClass(content, kind);
     });
   drawn.insert(row);
-  return {kindIn(row), levelOf(kindIn(row))};
+  return {kindIn(row), "", std::to_string(levelOf(kindIn(row)))};
 }
 
-std::vector<Die> drawDeck(Request& request) {
+std::vector<Row> drawDeck(Request& request) {
   const int lead = isPartner(request) ? 0 : opponentsLead(request.account);
   std::vector<Row> owned = currentDeck(request.account);
   owned.resize(5, Row{"1", "", "1"});
   std::set<int> drawn;
-  std::vector<Die> deck;
+  std::vector<Row> deck;
   for (const Row& own : owned)  // the lead counts in fifths of a level, so some dice are one level higher than others
     deck.push_back(drawLike(request, own, int(std::floor(double(lead + std::ssize(deck)) / 5)), drawn));
   std::ranges::shuffle(deck, request.world.random);
@@ -70,8 +65,8 @@ std::string runes(const Account& account) {
 }
 
 // A third of the dice that have skins show one, once the player knows them.
-int drawSkin(Request& request, const Die& die) {
-  const auto skins = split(request.world.content.cell(diceTemplate_::SkinIndex, parseInt(die.kind)), '#');
+int drawSkin(Request& request, const Row& die) {
+  const auto skins = split(request.world.content.cell(diceTemplate_::SkinIndex, parseInt(die[Dice::id])), '#');
   if (request.account.skins.rows.empty() || request.world.draw(3) > 0) return 0;
   return readInt(skins[size_t(request.world.draw(int(skins.size())))]).value_or(0);
 }
@@ -83,9 +78,11 @@ int64_t about(Request& request, int64_t value, int percent) {
 
 wire::ComputerPlayer profile(Request& request, const Account& person) {
   const Account& account = request.account;
-  const wire::SetUp own = setUpOf(account, request.world.content);  // skins and big runes help both alike
+  const Content& content = request.world.content;
+  const wire::SetUp own = setUpOf(account, content);  // skins and big runes help both alike
   const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
   const bool hall = request.world.draw(2) == 1;
+  const auto deck = drawDeck(request);
   wire::ComputerPlayer computer{
       .id = person.id,
       .nickname = person[Text::nickname],
@@ -94,14 +91,14 @@ wire::ComputerPlayer profile(Request& request, const Account& person) {
       .castle = hall ? "1" : "0",
       .criticalDamage = std::to_string(about(request, criticalDamage(account), 2)),
       .runePlanes = runes(account),
-      .combatPower = std::to_string(about(request, combatPower(account, request.world.content), 5)),
+      .combatPower = std::to_string(combatPower(account, content) - deckPower(currentDeck(account), content) +
+                                    deckPower(deck, content)),
       .castleLevel = std::to_string(account[hall ? Number::greatHallLv : Number::castleLv]),
       .masteries = account[Text::MasteryData].empty() ? "####" : account[Text::MasteryData]};
-  const auto deck = drawDeck(request);
   for (size_t slot = 0; slot < deck.size(); ++slot) {
     computer.skins[slot] = own.skins[slot];
     computer.skins[slot].index = drawSkin(request, deck[slot]);
-    computer.dice[slot] = {parseInt(deck[slot].kind), int(deck[slot].level), computer.skins[slot]};
+    computer.dice[slot] = {parseInt(deck[slot][Dice::id]), parseInt(deck[slot][Dice::diceClass]), computer.skins[slot]};
   }
   const int battles = 10 + request.world.draw(90);
   computer.won = battles * (35 + request.world.draw(30)) / 100;
