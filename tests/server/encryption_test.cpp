@@ -31,7 +31,8 @@ struct Encryption : testing::Test {
   }
   const CertificateFiles &first = trusted().first, &second = trusted().second;
   const files::Path folder = std::filesystem::temp_directory_path() / "encryption";
-  std::string logged;
+  std::string lines;
+  mutable std::mutex writing;  // the server's threads write them
   std::optional<server::Server> server;
 
   void SetUp() override {
@@ -41,12 +42,20 @@ struct Encryption : testing::Test {
     server.emplace(
         server::Options{.data = folder, .content = folder, .certificate = folder / "certificate", .key = folder / "key"});
     logs::forgetOnce();
-    logs::setSink([this](logs::Level, std::string_view line) { logged.append(line).append("\n"); });
+    logs::setSink([this](logs::Level, std::string_view line) {
+      const std::lock_guard lock(writing);
+      lines.append(line).append("\n");
+    });
   }
   void TearDown() override {
     server.reset();
     logs::setSink({});
     remove_all(folder);
+  }
+
+  std::string logged() const {
+    const std::lock_guard lock(writing);
+    return lines;
   }
 
   void use(const files::Path& certificate, const files::Path& key) const {
@@ -63,7 +72,7 @@ struct Encryption : testing::Test {
     connection.onData = [&](std::string_view bytes) { heard += bytes; };
     connection.onClosed = [&] { ended = true; };
     connection.connect(server->address(), port, name);
-    const auto isRefused = [&] { return ended || logged.find("no encrypted connection") != logged.npos; };
+    const auto isRefused = [&] { return ended || logged().find("no encrypted connection") != std::string::npos; };
     for (int i = 0; i < 5000 && heard.size() < length && !isRefused(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       tcp::pump();
@@ -86,9 +95,9 @@ TEST_F(Encryption, NobodyListensInOnAnyPort) {
     EXPECT_NE(ask("", port, question), wire::errorFrame(0)) << port;
   }
   EXPECT_TRUE(page("first.test", "GET /patch/large HTTP/1.1\r\n\r\n", 3 << 20).ends_with("end"));
-  EXPECT_EQ(logged, "");
+  EXPECT_EQ(logged(), "");
   EXPECT_EQ(ask("second.test", 9900, question), "") << "it can't prove this name";
-  EXPECT_NE(logged.find("second.test: certificate verify failed"), logged.npos) << logged;
+  EXPECT_NE(logged().find("second.test: certificate verify failed"), std::string::npos) << logged();
 }
 
 TEST_F(Encryption, PlayersCallAServerByTheNameOfItsCertificate) {
@@ -105,7 +114,7 @@ TEST_F(Encryption, PlayersCallAServerByTheNameOfItsCertificate) {
 TEST_F(Encryption, ARenewedCertificateServesAtOnce) {
   use(second.certificate, first.key);  // only one of the files is new yet
   EXPECT_TRUE(page("first.test").starts_with("HTTP/1.1 200"));
-  EXPECT_NE(logged.find("the certificate from before serves on"), logged.npos) << logged;
+  EXPECT_NE(logged().find("the certificate from before serves on"), std::string::npos) << logged();
   use(second.certificate, second.key);
   EXPECT_TRUE(page("second.test").starts_with("HTTP/1.1 200"));
 }
@@ -114,7 +123,7 @@ TEST_F(Encryption, TheOperatorHearsThatACertificateHasRunOut) {
   const CertificateFiles old(folder, "old.test", -1);
   use(old.certificate, old.key);
   EXPECT_EQ(page("first.test"), "");
-  EXPECT_NE(logged.find("ran out on 20"), logged.npos) << logged;
+  EXPECT_NE(logged().find("ran out on 20"), std::string::npos) << logged();
 }
 
 TEST_F(Encryption, WhoSendsNothingButNewKeysLetsOthersHaveTheirTurn) {
