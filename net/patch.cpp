@@ -6,9 +6,9 @@
 #include "engine/display.h"
 #include "engine/format.h"
 #include "engine/json.h"
-#include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/state.h"
+#include "engine/tree.h"
 #include "net/account_load.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -80,6 +80,19 @@ std::optional<List> readList(std::string_view text) {  // none: it is damaged
   return list;
 }
 
+// The last good lists: when a damaged one is published, the game goes on with these as long as the cache holds all of it.
+constexpr const char *ownList = "PatchList.kvo", *realTimeList = "PatchRealTime.kvo";
+
+List lastList(const char* name) {
+  const files::Path path = files::cacheFolder() / name;
+  const auto list = exists(path) ? readList(files::read(path)) : std::nullopt;
+  return list && Download(*list).missing.empty() ? *list : List();
+}
+
+void keep(const char* name, const std::string& list) {
+  guarded("keeping", name, [&] { files::writeQuickly(files::cacheFolder() / name, list); });
+}
+
 Routine finish(std::shared_ptr<http::Request> request) {
   co_await Until{[request] { return request->done(); }};
 }
@@ -141,9 +154,7 @@ Routine askForDownload(int64_t size) {
   co_await Until{[] { return !box; }};
 }
 
-// Behind a damaged list the pictures of the last good one are shown, as long as the cache has them.
 Routine loadRealTime() {
-  constexpr const char* lastList = "RealTimePatchList";
   while (true) {
     const auto answer = ask("realtime/patchlist.kvo");
     co_await finish(answer);
@@ -153,8 +164,7 @@ Routine loadRealTime() {
     }
     auto list = readList(answer->text());
     if (!list) {
-      list = readList(preferences::getText(lastList));
-      if (list && Download(*list).missing.empty()) ResourceLoader::ReloadRealTime(*list);
+      if (const List last = lastList(realTimeList); !last.empty()) ResourceLoader::ReloadRealTime(last);
       co_return;
     }
     const auto download = std::make_shared<Download>(*list);
@@ -163,7 +173,7 @@ Routine loadRealTime() {
       co_await RealSeconds(10);
       continue;
     }
-    preferences::set(lastList, answer->text());
+    keep(realTimeList, answer->text());
     ResourceLoader::ReloadRealTime(*list);
     std::ranges::copy(s->list, std::back_inserter(*list));
     co_return bundles::keepOnly(*list);  // all downloads are over
@@ -200,7 +210,9 @@ Routine Patch::update(std::vector<std::string> hosts, bool isOnDevice) {
     const auto version = ask("patchlist/resourceversion.kvo"), answer = ask("patchlist/patchlist.kvo");
     co_await finish(version);
     co_await finish(answer);
-    const List list = readList(answer->text()).value_or(List());
+    List list = readList(answer->text()).value_or(List());
+    const bool isNew = !list.empty();
+    if (!isNew) list = lastList(ownList);
     if (!version->ok() || !answer->ok() || list.empty()) {
       co_await tellFailure(version->noConnection() || answer->noConnection());
       continue;
@@ -219,6 +231,7 @@ Routine Patch::update(std::vector<std::string> hosts, bool isOnDevice) {
       NetworkManager::SendTrace(download->complete() ? "DownLoadPatchComplete" : "DownLoadPatchError");
     }
     if (download->complete() && opens(list)) {
+      if (isNew) keep(ownList, answer->text());
       s->version = versionIn(*version);
       s->list = list;
       co_return;

@@ -59,6 +59,12 @@ TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
   EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
   EXPECT_FALSE(box());
 
+  put("patchlist/patchlist.kvo", "half a li");
+  PlainContent::open();
+  start(Patch::update({server->url() + "/patch"}, true));
+  EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); })) << "all of it is on the device";
+  EXPECT_FALSE(box());
+
   PlainContent::open();
   const struct {
     const char* version;
