@@ -35,8 +35,7 @@ void addBanner(Node grid, systemDataTemplateID_ slot) {
   const Node banner = GetPrefabsBase("Package/PackagePopUp_Item", grid);
   banner.sprite(cell(slot, 6));
   banner.text("PackName", product.name());
-  showContents(banner.find("Contents"), product);
-  banner.text("Price", product.price());
+  banner.text("BannerTxt", product.info());
   onClick(banner, ShowPackageDetailpopUp, product.row);
 }
 

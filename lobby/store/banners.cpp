@@ -1,13 +1,16 @@
 #include "banners.h"
 
 #include "core/game_data.h"
+#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
+#include "lobby/chests/box_contents.h"
 #include "package_contents.h"
 #include "product.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/rewards.h"
 #include "ui/swipe_page.h"
 
 using namespace GameDataManager;
@@ -30,6 +33,18 @@ struct StoreBanners : Component {
     }
   }
 };
+
+// Its dice cards, diamonds and gold in numbers.
+void showContents(Node place, const Product& package) {
+  const auto all = package.goods();
+  GameManager::SetSpriteAndNameForReactionReward(all.at(0), {.Obj = place.find("Chest")});
+  place.text("Card/TxtNumber", cardsIn(all[0].which).text());
+  for (const auto& [name, type] : {std::pair{"Dia", goodsType::dia}, {"Gold", goodsType::gold}}) {
+    const auto goods = std::ranges::find(all, type, &Goods::type);
+    place.show(name, goods != all.end());
+    if (goods != all.end()) place.find(name).text("TxtNumber", Util::ToPrice(goods->count));
+  }
+}
 
 void draw(Node banner, systemDataTemplateID_ slot) {
   const Product product{number(slot, 2)};

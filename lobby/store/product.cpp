@@ -1,12 +1,12 @@
 #include "product.h"
 
+#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "lobby/chests/box_contents.h"
 #include "net/country.h"
 #include "net/server_clock.h"
 #include "ui/loaders.h"
@@ -24,22 +24,7 @@ using enum billingTemplate_;
 
 int priceIn(billingTemplate_ won, billingTemplate_ cents, int row) { return number(inKorea() ? won : cents, row); }
 
-bool runs(ST_characterdata_string pass) {
-  return readDate(playerinfo::Data_string[pass]).value_or(0) > GameManager::GetDatetimeNow();
-}
-
 }  // namespace
-
-void showContents(Node place, const Product& package) {
-  const auto all = package.goods();
-  GameManager::SetSpriteAndNameForReactionReward(all.at(0), {.Obj = place.findOptional("Chest")});
-  place.text("Card/TxtNumber", cardsIn(all[0].which).text());
-  for (const auto& [name, type] : {std::pair{"Dia", goodsType::dia}, {"Gold", goodsType::gold}}) {
-    const auto goods = std::ranges::find(all, type, &Goods::type);
-    place.show(name, goods != all.end());
-    if (goods != all.end()) place.find(name).text("TxtNumber", Util::ToPrice(goods->count));
-  }
-}
 
 void listGoods(Node grid, const std::vector<Goods>& all, size_t first) {
   clear(grid);
@@ -109,12 +94,16 @@ std::string Product::limit() const {
   return formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(number(buytype, row) + 1)), bought(), most);
 }
 
+int64_t Product::passEnd() const {
+  for (const auto& [pass, end] : {std::pair{goodsType::premiumPlus, ST_characterdata_string::premiumCoopTime},
+                                  {goodsType::specialIdle, ST_characterdata_string::SpecialIdleTime}})
+    if (std::ranges::count(goods(), pass, &Goods::type) > 0) return readDate(playerinfo::Data_string[end]).value_or(0);
+  return 0;
+}
+
 bool Product::soldOut() const {
-  if (const int most = number(MaxBuyCount, row); most > 0 && bought() >= most) return true;
-  return std::ranges::any_of(goods(), [](const Goods& goods) {
-    return (goods.type == goodsType::specialIdle && runs(ST_characterdata_string::SpecialIdleTime)) ||
-           (goods.type == goodsType::premiumPlus && runs(ST_characterdata_string::premiumCoopTime));
-  });
+  const int most = number(MaxBuyCount, row);
+  return (most > 0 && bought() >= most) || passEnd() > GameManager::GetDatetimeNow();
 }
 
 }  // namespace ProcessButton

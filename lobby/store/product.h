@@ -23,10 +23,10 @@ struct Product {
   std::vector<wire::Goods> goods() const;  // all that it gives; packages are unpacked, boxes aren't
   int bought() const;
   std::string limit() const;  // "Monthly 1/3"; empty: it can be bought for ever
+  int64_t passEnd() const;    // until when the player has the pass that it gives; 0: it gives none, or they have none
   bool soldOut() const;       // just now: bought as often as can be, or its pass still runs
 };
 
-void showContents(Node place, const Product& package);  // its "Chest", and its dice cards, diamonds and gold in numbers
 void listGoods(Node grid, const std::vector<wire::Goods>& all, size_t first = 0);  // small tiles, which a tap explains
 
 bool inKorea();                                          // by the player's country
