@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "lobby/chests/box_contents.h"
+#include "lobby/progression/trophy_road.h"
 #include "lobby/shell/countdown.h"
 #include "net/server_clock.h"
 #include "package_contents.h"
@@ -40,7 +41,11 @@ void UpdateFalconPackage(Node card, const Product& pass) {
   card.text("Info1", formatText(GetString("PB_TEXT_ADDTROPHYVIP"), cell(UserClassDataTemplate_::addvipTrophy, 1)));
   countCards(card.find("PackContent"), pass.goods().at(0).which);
   card.text("Price/Label", pass.price());
-  if (pass.soldOut()) cover(card, GetString("PB_TEXT_ENDBUY"));
+  if (pass.soldOut()) {
+    cover(card, "");
+    countDown(card.find("Cover"), seasonEnd().value_or(0), "PB_TEXT_ENDAFTERTIME",
+              [card] { card.text("Cover", GetString("PB_TEXT_ENDBUY")); });
+  }
   onClick(card, ShowPackageDetailpopUp, pass.row);
 }
 
@@ -68,29 +73,21 @@ const Questions questions{{eAskType::buyPremiumEmoticon,
 
 void drawPremiumPage(Node place);
 
-// Returns what it holds.
-Goods describe(Node card, const Product& product) {
-  const Goods goods = product.goods().at(0);
+void describe(Node card, const Product& product) {
   card.text("Name", product.name());
   card.text("Info", product.info());
-  GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = card.find("Icon")});
+  GameManager::SetSpriteAndNameForReactionReward(product.goods().at(0), {.Obj = card.find("Icon")});
   card.text("Price/Label", product.price());
   onClick(card, ShowPackageDetailpopUp, product.row);
-  return goods;
 }
 
 void drawProduct(Node card, const Product& product, Node page) {
-  const Goods goods = describe(card, product);
-  if (product.soldOut()) {
-    cover(card, GetString("PB_TEXT_ENDBUY"));
-    for (const auto& [pass, end] : {std::pair{goodsType::premiumPlus, ST_characterdata_string::premiumCoopTime},
-                                    {goodsType::specialIdle, ST_characterdata_string::SpecialIdleTime}})
-      if (goods.type == pass) {
-        const int64_t over = readDate(playerinfo::Data_string[end]).value_or(0), left = over - GameManager::GetDatetimeNow();
-        if (left >= dayMs) card.text("Cover", formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs));
-        else countDown(card.find("Cover"), over, "PB_TEXT_ENDAFTERTIME", [page] { drawPremiumPage(page); });
-      }
-  }
+  describe(card, product);
+  if (!product.soldOut()) return;
+  cover(card, GetString("PB_TEXT_ENDBUY"));
+  const int64_t end = product.passEnd(), left = end - GameManager::GetDatetimeNow();
+  if (left >= dayMs) card.text("Cover", formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs));
+  else if (left > 0) countDown(card.find("Cover"), end, "PB_TEXT_ENDAFTERTIME", [page] { drawPremiumPage(page); });
 }
 
 void drawPremiumPage(Node place) {
@@ -123,10 +120,16 @@ std::string limited(int place) {
 }
 bool hasLimited() { return Product{readInt(limited(1)).value_or(0)}.isSold(); }
 
+// Of what its box holds it tells the best cards.
 void drawLimited(Node place) {
+  clear(place);
   const Product product{parseInt(limited(1))};
   const Node card = GetPrefabsBase("MenuTap/StoreLimited_Item", place).find("Offer");
-  countCards(card.find("Cards"), describe(card, product).which);
+  describe(card, product);
+  const wire::Box box = contentsOf(product.goods().at(0).which);
+  const wire::BoxPart& best = *std::ranges::max_element(box.parts, {}, &wire::BoxPart::rarity);
+  card.sprite("Best", "Card" + std::to_string(best.rarity + 1));
+  card.text("Best/Label", amountOf(best).text());
   const int worth = number(billingTemplate_::valueper, product.row);
   card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
   card.show("Worth", worth > 100);
