@@ -120,13 +120,14 @@ void SendProbabilityURL() {
 void drawOffers(Node page) {
   const std::string_view open = cell(StoreTabTemplate_::prefab, selectStoreTab);
   for (const Node grid : page.find("Shelf/Scroll/Pack").children()) {
-    clear(grid);
     grid.show(grid.name() == open);
+    if (!grid.shown()) clear(grid);
   }
   const Node grid = page.find("Shelf/Scroll/Pack/" + std::string(open));
   if (const StoreTab* own = ownTab(selectStoreTab)) {
     own->draw(grid);
   } else {
+    clear(grid);
     for (const auto& [row, offer] : offersOf(selectStoreTab))
       drawOffer(GetPrefabsBase("MenuTap/" + std::string(cell(StoreTemplate_::prefebs, row)), grid), offer);
     grid.get<Grid>()->reposition();

@@ -12,7 +12,7 @@ namespace ProcessButton {
 
 struct StoreTab {
   int tab;
-  void (*draw)(Node grid) = nullptr;  // into an empty object at the upper left corner of a list 668 wide
+  void (*draw)(Node grid) = nullptr;  // in place of what is in it, at the upper left corner of a list 668 wide
   bool (*sells)() = nullptr;          // false: the tab is left out just now
   int (*dot)() = nullptr;             // how much is free there or new
 };

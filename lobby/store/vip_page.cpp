@@ -30,7 +30,7 @@ using enum vip_;
 using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
 
 Node VipPopup;
-PerLogin<int> selectedVipindex;  // the page shown; 0: that of the player's level
+PerLogin<int> selectedVipindex;  // the page shown
 
 int level() { return int(playerinfo::Data_int[ST_characterdata_int::vip]); }
 bool exists(int page) { return page > 0 && page < rows(Table::viptemplate) && !cell(Index, page).empty(); }
@@ -44,7 +44,7 @@ void drawBenefits(Node grid, int page) {
   for (int benefit = 0; benefit < 9; ++benefit) {
     const int value = valueAt(benefit, page), before = valueAt(benefit, page - 1);
     if (value == 0) continue;
-    const auto marked = [](const std::string& text) { return "[D2700A]" + text + "[-]"; };
+    const auto marked = [](const std::string& text) { return "[EB671B]" + text + "[-]"; };
     const bool inHundredths = cell(BenefitValueType1 + benefit, page) == "1";
     std::string amount = toText(inHundredths ? std::round(float(value) / 100) : float(value), "F0");
     if (before != 0 && before != value) amount = marked(amount);
@@ -118,21 +118,24 @@ void drawGauge() {
   VipPopup.text("VIPGage/Gage/Label", formatText(GetString("PB_TEXT_NEXTVIPPOINT"), next, points, number(point, next)));
 }
 
+// At the player's own level. When it is only drawn anew, it stays where it is.
 void ShowVipPopUp(Node parent) {
+  if (!VipPopup) selectedVipindex = std::max(level(), 1);
+  clear(parent);
   VipPopup = GetPrefabsBase("PopUp/VIPPopUp", parent);
   preferences::set(seenKey(), std::max(preferences::getInt(seenKey()), level()));
   drawGauge();
   for (const auto& [arrow, way] : {std::pair{"Arrow/ArrowLeft", -1}, {"Arrow/ArrowRight", 1}})
     onClick(VipPopup.find(arrow), [way] { UpdateVipPopUP(selectedVipindex + way); });
-  UpdateVipPopUP(selectedVipindex > 0 ? *selectedVipindex : std::max(level(), 1));
+  UpdateVipPopUP(selectedVipindex);
 }
 
-// Gifts that wait, and a new level whose offer nobody has looked at yet.
+// A gift waits, or a new level whose offer nobody has looked at yet.
 int checkVIPRewardDot() {
-  int dots = preferences::getInt(seenKey()) < level();
+  bool waits = preferences::getInt(seenKey()) < level();
   for (int page = 1; exists(page) && number(vip, page) <= level(); ++page)
-    dots += !isTaken(ST_characterdata_string::vipFreereward, page);
-  return dots;
+    waits |= !isTaken(ST_characterdata_string::vipFreereward, page);
+  return waits;
 }
 
 // The level has risen
@@ -161,7 +164,6 @@ const GameManager::Records records{{wire::BT_::updatevippopup,
                                     }}};
 
 const StoreTabs tab{{.tab = vipPage, .draw = ShowVipPopUp, .dot = checkVIPRewardDot}};
-const LobbyPage forgets{UI_STATE::store, {.left = [](Node) { selectedVipindex = 0; }}};
 
 }  // namespace
 }  // namespace ProcessButton

@@ -183,6 +183,17 @@ TEST_F(Store, CountsANewVipLevelUntilItIsSeen) {
   EXPECT_EQ(badge(RedDot::store), 0);
 }
 
+TEST_F(Store, OpensTheVipPageAtThePlayersOwnLevel) {
+  enter(vip, [](server::Account& account) { account[Number::vip] = 3; });
+  const auto page = [] { return goods("VIPPackGrid", 0); };
+  tap(page().find("Arrow/ArrowRight"));
+  GameManager::ReceiveDataST("181,,$");
+  EXPECT_EQ(page().textOf("Top/VipNumber"), "VIP 4") << "drawn anew";
+  OnClickTopGoldAndDiaButton(diamonds);
+  OnClickTopGoldAndDiaButton(vip);
+  EXPECT_EQ(page().textOf("Top/VipNumber"), "VIP 3");
+}
+
 struct ForMoney : Store {
   Node window() { return sale("PackageDetailpopUp"); }
   void pay(const char* answer) {
