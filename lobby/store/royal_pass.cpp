@@ -35,23 +35,21 @@ void OnClickRoyalPassHelpPopup() {
   SettingGoodsInfoInBox(RoyalPassHelpPopup.find("CardObject/ScrollView/Grid"));
 }
 
-void buy(const Product& pass) {
-  if (!pass.soldOut()) destroy(RoyalPassPopup);
-  purchase(pass.row);
-}
-
 void OnClickRoyalPassPopup(const Product& pass) {
   openWindow(RoyalPassPopup, "RewardList/StoreRewardList");
   const std::string banner = Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], 5, '#');
   if (!banner.empty() && banner != "0") RoyalPassPopup.sprite("Banner", banner);
   const auto end = seasonEnd();
   RoyalPassPopup.show("LastTime", end.has_value());
-  if (end) countDown(RoyalPassPopup.find("LastTime"), *end, "UI_Season_Left", [] { destroy(RoyalPassPopup); });
+  if (end) countDown(RoyalPassPopup.find("LastTime"), *end, "UI_StoreRewardList_LastTime", [] { destroy(RoyalPassPopup); });
   RoyalPassPopup.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), pass.points()));
   RoyalPassPopup.show("BuyPass/BuyTerms", inKorea());
   onClick(RoyalPassPopup.find("BuyPass/RedDot"), OnClickRoyalPassHelpPopup);
-  RoyalPassPopup.text("BuyPass/BtnBuy/Buy", pass.soldOut() ? GetString("UI_StoreLimited_Item_BuyComplete") : pass.price());
-  onClick(RoyalPassPopup.find("BuyPass/BtnBuy"), [pass] { buy(pass); });
+  RoyalPassPopup.text("BuyPass/BtnBuy/Buy", pass.price());
+  onClick(RoyalPassPopup.find("BuyPass/BtnBuy"), [pass] {
+    destroy(RoyalPassPopup);
+    purchase(pass.row);
+  });
 }
 
 int royalPass() { return number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3); }
