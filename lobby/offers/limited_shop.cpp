@@ -128,7 +128,7 @@ std::vector<LobbyButton> lobbyButtons() {
            .icon = "icon_store",
            .text = GetString("STORETAB_NAME2"),
            .tap = ShowRuradOrozStorePopUp,
-           .dot = int(std::ranges::count_if(onSale, isGift))}};
+           .dot = std::ranges::any_of(onSale, isGift)}};
 }
 const LobbyButtons buttons{{LobbyEdge::left, 35, lobbyButtons}};
 
