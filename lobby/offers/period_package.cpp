@@ -8,12 +8,12 @@
 #include "engine/platform.h"
 #include "engine/texture.h"
 #include "lobby/collection/dice_details.h"
+#include "lobby/shell/lobby.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "lobby/store/product.h"
 #include "lobby/store/purchase.h"
 #include "net/answers.h"
 #include "net/server_clock.h"
-#include "sale.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -26,7 +26,7 @@ namespace ProcessButton {
 namespace {
 
 using enum periodPackage_;
-constexpr const char* silence = "PeriodPopup";
+constexpr const char *silence = "PeriodPopup", *timer = "period package";
 
 Window PeriodPackage{Lasts::page};
 PerLogin<int> shown;  // its row
@@ -94,6 +94,12 @@ void SetPeriodDice(std::string_view diceindex) {
   onClick(character, clickgetabledice, die);
 }
 
+void periodPackageTimeCheckInLobby() {
+  if (!PeriodPackage) return lobby()->cancel(timer);
+  PeriodPackage.text("LastTime/Time",
+                     isOnSale(shown) ? GetReamainMinTime(endOf(shown), true) : GetString("PB_TEXT_OVERTIMEBUY"));
+}
+
 void ShowPeriodPackagePopUp(int index) {
   if (index < 1 || index >= rows(Table::periodPackage) || !isOnSale(index)) return;
   shown = index;
@@ -107,7 +113,7 @@ void ShowPeriodPackagePopUp(int index) {
   const std::string film(cell(DescURL, index));
   PeriodPackage.show("LastTime/Video", !film.empty());
   onClick(PeriodPackage.find("LastTime/Video"), [film] { platform::openWeb(film); });
-  showSaleEnd(PeriodPackage.find("LastTime/Time"), endOf(index));
+  lobby()->repeat(timer, 0, 1, periodPackageTimeCheckInLobby);
   showBenefit(PeriodPackage.find("Benefit"));
   SetPeriodDice(cell(diceIndex, index));
   drawProducts();

@@ -28,19 +28,13 @@ std::vector<LobbyButton> buttonsAt(LobbyEdge edge) {
   return all;
 }
 
-std::string GetReamainMinTime(int64_t end) {  // "5h 12m", or days and hours
-  const int64_t left = end - GameManager::GetDatetimeNow();
-  if (left <= 0 || left > dayMs) return GetReamainTime(left);
-  return formatText(GetString("PB_TEXT_RAMAINTIME"), left / hourMs, left % hourMs / minuteMs);
-}
-
 void draw(Node button, const LobbyButton& now) {
   button.rename(now.name);
   button.sprite(now.end > 0 ? "deck_slot_ready" : "reward_slot");
   button.sprite("Icon", now.icon);
   button.text("Label", now.text);
   button.show("Time", now.end > 0);
-  if (now.end > 0) button.text("Time/Label", GetReamainMinTime(now.end));
+  if (now.end > 0) button.text("Time/Label", GetReamainMinTime(now.end, false));
   showCount(button.find("RedDot"), now.dot);
   button.show("RedDot/Label", now.dot > 1);
   button.show("fx", now.shines);
@@ -96,6 +90,13 @@ void built(Node page) {
 const LobbyPage self{UI_STATE::lobby, {.built = built}};
 
 }  // namespace
+
+std::string GetReamainMinTime(int64_t end, bool withMinute) {
+  const int64_t left = end - GameManager::GetDatetimeNow();
+  if (left <= 0 || (left > dayMs && !withMinute)) return GetReamainTime(left);
+  const std::string days = left > dayMs ? std::to_string(left / dayMs) + GetString("PB_TEXT_DAY") + " " : "";
+  return days + formatText(GetString("PB_TEXT_RAMAINTIME"), left % dayMs / hourMs, left % hourMs / minuteMs);
+}
 
 void drawLobbyButtons() {
   const Node page = lobbyPage(UI_STATE::lobby);
