@@ -67,8 +67,8 @@ void drawOffer(Node card, const Offer& offer) {
       offer.goods,
       {.Obj = card.find("Icon"), .Count = card.findOptional("Count"), .legnedBoard = card.findOptional("LegendaryBorder")});
   if (!offer.picture.empty()) card.sprite("Icon", offer.picture);
-  card.text("Name", offer.name);
-  card.findOptional("Count").show(offer.goods.count > 1);
+  card.text("Name", offer.nameOnCard.empty() ? offer.name : offer.nameOnCard);
+  card.findOptional("Count").show(offer.nameOnCard.empty() && offer.goods.type != goodsType::box);
   card.text("Limit", offer.limit);
   if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", offersEnd, "H:mm:ss");
   if (const Node contents = card.findOptional("Goods")) listGoods(contents, Product{offer.product}.goods(), 1);
@@ -94,12 +94,12 @@ void OnClickOneSaleInfo(const Offer& offer) {
     showBoxContents(DiceStoreList, offer.goods);
   } else {
     const Node icon = DiceStoreList.find("Icon");
-    GameManager::SetSpriteAndNameForReactionReward(
-        offer.goods,
-        {.Obj = icon, .Count = DiceStoreList.find("Count"), .uiButton = type == goodsType::dice ? icon : Node{}});
+    GameManager::SetSpriteAndNameForReactionReward(offer.goods, {.Obj = icon,
+                                                                 .Count = DiceStoreList.find("Count"),
+                                                                 .uiButton = type == goodsType::dice ? icon : Node{},
+                                                                 .legnedBoard = DiceStoreList.find("LegendaryBorder")});
     if (!offer.picture.empty()) icon.sprite(offer.picture);
     DiceStoreList.text("Name", offer.name);
-    DiceStoreList.show("Count", offer.goods.count > 1);
     DiceStoreList.text("Info", offer.info);
     showOwned(DiceStoreList.find("Owned"), offer.price.type);
   }

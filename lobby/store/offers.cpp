@@ -96,7 +96,9 @@ Offer buffOffer(int row) {
 // Gold for diamonds.
 Offer exchange(int row, int shelf) {
   const auto heap = systemDataTemplateID_(row);
-  return {.goods = goodsIn(heap, 1),
+  const Goods gold = goodsIn(heap, 1);
+  return {.goods = gold,
+          .nameOnCard = getGoodsName(gold, ValueSide::left),
           .picture = text(cell(heap, 4)) + text(cell(heap, 3)),
           .price = goodsIn(StoreTemplate_::pricetype, shelf),
           .request = Totalpacket_type::buyGold,

@@ -8,7 +8,8 @@ namespace ProcessButton {
 struct Offer {
   wire::Goods goods;
   std::string name;
-  std::string picture;  // in place of that of the goods
+  std::string nameOnCard;  // with its number: "5,000 Gold"
+  std::string picture;     // in place of that of the goods
   wire::Goods price;
   std::string priceText;    // in place of one in goods: "Free", "$4.99"
   std::string info, limit;  // "They join runes."; "Daily 1/3"
