@@ -159,7 +159,7 @@ std::vector<LobbyButton> lobbyButtons() {
            .icon = "IconMissionPack",
            .text = GetString("UI_Guild_Gifts"),
            .tap = getChargeInfo,
-           .dot = readyOf(today) + readyOf(inAll) > 0}};
+           .dot = readyOf(today) + readyOf(inAll)}};
 }
 const LobbyButtons buttons{{LobbyEdge::left, 20, lobbyButtons}};
 

@@ -35,8 +35,7 @@ void draw(Node button, const LobbyButton& now) {
   button.text("Label", now.text);
   button.show("Time", now.end > 0);
   if (now.end > 0) button.text("Time/Label", GetReamainMinTime(now.end, false));
-  showCount(button.find("RedDot"), now.dot);
-  button.show("RedDot/Label", now.dot > 1);
+  button.show("RedDot", now.dot > 0);
   button.show("fx", now.shines);
   onClick(button, now.tap);
 }
@@ -69,7 +68,7 @@ void draw(const Menu& menu) {
   auto entries = buttonsAt(menu.edge);
   int dots = 0;
   for (LobbyButton& entry : entries) {
-    dots += std::exchange(entry.dot, entry.dot > 0);  // without its number
+    dots += entry.dot;
     entry.tap = [list, open = std::move(entry.tap)] {
       list.hide();
       open();

@@ -347,7 +347,7 @@ TEST_F(Lobby, OffersComeAndGoByThemselves) {
   offerEnd = GameManager::GetDatetimeNow() + 26 * hourMs + 500;
   run(1.1f);
   EXPECT_EQ(column.textOf("Offer/Time/Label"), "1d 2h");
-  EXPECT_EQ(column.textOf("Offer/RedDot/Label"), "2");
+  EXPECT_TRUE(column.shown("Offer/RedDot"));
   tap(column.find("Offer"));
   run(1);
   EXPECT_FALSE(column.findOptional("Offer"));
