@@ -4,7 +4,6 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
-#include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "guide_way.h"
 #include "lobby/shell/class_popup.h"
@@ -33,7 +32,6 @@ Node GuideQuestObj, GuideQuestEffectObj;  // the box, a part of the lobby's page
 
 PerLogin<std::vector<Step>> way;  // to where the quest can be done
 Node pointedAt;
-bool isAtTheEnd = false;  // of the way
 
 std::vector<Step> wayToReward() {
   return {{UI_STATE::lobby, [] { return GuideQuestObj.findOptional("Battle/BtnYes1"); }}};
@@ -54,35 +52,21 @@ struct Quest {
 Node nextButton() {
   Node next;
   for (const Step& step : *way)
-    if (step.page == curUIState || step.page == UI_STATE::none)
+    if (step.page == curUIState)
       if (const Node button = step.button(); button.visible()) next = button;
   return next;
 }
 
 void tapped(Node button) {
-  if (way->empty()) return;
-  if (!Quest().done()) destroy(GuideQuestObj);
-  if (isAtTheEnd && button == pointedAt) GuidQuestDestroy();
+  if (way->empty() || button != pointedAt) return;
+  if (way->back().button() == button) GuidQuestDestroy();
+  else destroy(GuideQuestObj);
 }
 
 bool isInWindow(Node button) {
   for (; button; button = button.parent())
     if (button.layer() >= Layer::windows) return true;
   return false;
-}
-
-// The list around it moves until it can be seen.
-void reveal(Node button) {
-  constexpr float edge = 80;  // room for the finger
-  for (Node above = button.parent(); above; above = above.parent()) {
-    const auto view = above.get<ScrollView>();
-    if (!view || !view->upright) continue;
-    const auto window = above.get<Panel>();
-    const float away = button.transform()({}).y - above.transform()({}).y - window->offset().y;
-    if (std::abs(away) < window->size.y / 2 - edge) return;
-    view->moveTo(view->offset() - Vec2{0, away});
-    return view->restrict(true);
-  }
 }
 
 bool isPartOf(Node node, Node whole) {
@@ -102,8 +86,6 @@ void follow() {
   destroy(GuideQuestEffectObj);
   pointedAt = button;
   if (!button) return;
-  isAtTheEnd = way->back().button() == button;
-  reveal(button);
   GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", button);
   if (isInWindow(button)) GuideQuestEffectObj.raise(1);
   else GuideQuestEffectObj.setLayer(Layer::finger);
@@ -165,7 +147,6 @@ void ShowGuideQuest() {
   const Goods reward = goodsIn(GuideQuest_::rewardtype, quest.step);
 
   if (quest.done()) announced = quest.step;
-  OnButtonClickSoundPlay();
   destroy(GuideQuestObj);
   GuideQuestObj = GetPrefabsBase("PopUp/DiceMissionBox", lobbyPage(UI_STATE::lobby).find("LobbyMenu"));
   onClick(GuideQuestObj.find("BtnClose"), [] { playBackwards(GuideQuestObj, GuidQuestDestroy); });

@@ -21,18 +21,18 @@ Step onRunes(const char* button) {
 
 std::vector<Step> wayTo(GuideQuestType_ type) {
   using enum GuideQuestType_;
-  const Step dice = onMenu("BtnDice"), duel = onPage(UI_STATE::lobby, "LobbyMenu/Button"),
-             practice = onPage(UI_STATE::lobby, "LobbyMenu/TutorialButton/Button"),  // new players win the rest by it
-      castle = onPage(UI_STATE::dicesetting, "GrandCastle/NonSelect"),
+  const Step dice = onMenu("BtnDice"), castle = onPage(UI_STATE::dicesetting, "GrandCastle/NonSelect"),
              hall = onPage(UI_STATE::dicesetting, "GreatHall/NonSelect"),
              runes = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect");
+  const std::vector<Step> duel{onPage(UI_STATE::lobby, "LobbyMenu/TutorialButton/Button"),  // of the first lessons
+                               onPage(UI_STATE::lobby, "LobbyMenu/Button")};
   const bool inHall = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType] != 0;
   switch (type) {
     case pvp:
-    case makestar: return {practice, duel};
-    case coop: return {practice, onPage(UI_STATE::lobby, "LobbyMenu/BtnPVE")};
-    case playHall: return inHall ? std::vector{practice, duel} : std::vector{dice, hall};
-    case playCastle: return inHall ? std::vector{dice, castle} : std::vector{practice, duel};
+    case makestar: return duel;
+    case coop: return {onPage(UI_STATE::lobby, "LobbyMenu/BtnPVE")};
+    case playHall: return inHall ? duel : std::vector{dice, hall};
+    case playCastle: return inHall ? std::vector{dice, castle} : duel;
     case upgradeCastle: return {dice, castle, onPage(UI_STATE::dicesetting, "GrandCastle/Select/Castle")};
     case upgradeHall: return {dice, hall, onPage(UI_STATE::dicesetting, "GreatHall/Select/Hall")};
     case getMonthEvent:

@@ -29,7 +29,7 @@ enum class GuideQuestType_ {  // as the table numbers them
 };
 
 struct Step {
-  UI_STATE page;  // where the player finds it; none: anywhere
+  UI_STATE page;  // where the player finds it
   std::function<Node()> button;
 };
 
