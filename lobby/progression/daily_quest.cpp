@@ -199,7 +199,7 @@ void showGain(int box) {
 }
 
 int packOf(Tab tab) { return number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, tab); }
-int dotOf(Tab tab) { return tab == questsOfTheDay ? dailyquestReddotCheck() : claimableMissions(packOf(tab)); }
+int dotOf(Tab tab) { return tab == questsOfTheDay ? dailyquestReddotCheck() : claimableMissions(packOf(tab)) > 0; }
 void drawBadge() { setBadge(RedDot::quest, dotOf(questsOfTheDay) + dotOf(dailySummons) + dotOf(growth)); }
 
 // A quest can also be finished in the lobby.
@@ -224,7 +224,9 @@ void UpdateQuestPopUpType() {
     button.show(tab == questsOfTheDay || Product{packOf(tab)}.isSold());
     button.show("TopOff", tab != s->tab);
     button.show("Notice", dotOf(tab) > 0);
-    onClick(button, OnClickStoreToQuestPopup, tab);
+    if (tab == s->tab) onSilentClick(button, {});
+    else if (tab == questsOfTheDay) onSilentClick(button, onclicklobbyquestbutton);
+    else onClick(button, OnClickStoreToQuestPopup, tab);
   }
   const bool quests = s->tab == questsOfTheDay;
   for (const char* part : {"AchivementGauge", "QuestScrollView", "DailyMission", "Sprite"}) diceQuest.show(part, quests);
@@ -234,7 +236,7 @@ void UpdateQuestPopUpType() {
 void OnClickStoreToQuestPopup(Tab tab) {
   s->tab = tab;
   UpdateQuestPopUpType();
-  if (tab != questsOfTheDay) drawMissionPack(diceQuest.find("DailyPack"), packOf(tab), Scroll::toNextMission);
+  drawMissionPack(diceQuest.find("DailyPack"), packOf(tab), Scroll::toNextMission);
 }
 
 void UpdateMissionStorePopUp_Quest(const GameManager::Record&) {
@@ -290,18 +292,17 @@ const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate},
                                    {wire::BT_::UpdateStore, UpdateMissionStorePopUp_Quest}};
 
 const RedDotSigns signs{{"Scroll/Grid/DiceLobby(Clone)/LobbyMenu/TopButton/Quest/Notice", RedDot::quest}};
-const LobbyPage button{UI_STATE::lobby,
-                       {.built = [](Node page) { onClick(page.find("LobbyMenu/TopButton/Quest"), onclicklobbyquestbutton); },
-                        .opened = [](Node) { drawBadge(); }}};
+const LobbyPage button{
+    UI_STATE::lobby,
+    {.built = [](Node page) { onSilentClick(page.find("LobbyMenu/TopButton/Quest"), onclicklobbyquestbutton); },
+     .opened = [](Node) { drawBadge(); }}};
 
 }  // namespace
 
 void onclicklobbyquestbutton() {
-  if (!diceQuest) {
-    SoundManager::Play(SoundType::Button15);
-    openWindow(diceQuest, "DiceQuest/DiceQuest", closed);
-    s->tab = questsOfTheDay;
-  }
+  SoundManager::Play(SoundType::Button15);
+  if (!diceQuest) openWindow(diceQuest, "DiceQuest/DiceQuest", closed);
+  s->tab = questsOfTheDay;
   UpdateQuestPopUpType();
   showGauge();
   showQuests();
