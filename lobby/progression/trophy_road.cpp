@@ -229,11 +229,13 @@ void OnClickShowTrophyRewardList() {
   const auto aim = target();
   if (!aim) return;
   openWindow(TrophyRewardList, "RewardList/RewardList");
-  const int rows = int(GetUserTrophyRewardTemplate().size());
+  const std::vector<int> rows = GetUserTrophyRewardTemplate();
+  const auto passed = std::ranges::count_if(rows, [](int row) { return Reward{row}.score() <= trophies(); });
+  const float place = float(aim->claimable() ? placeOf(aim->row) : passed - 1);  // or where the player stands now
   const auto list = TrophyRewardList.find("Reward/ScrollView/Grid").get<ScrollWrapper>();
   list->onItemRefresh = SetTrophyRewardList_Item;
-  list->SpawnNewList("RewardList/RewardList_Item", rows,
-                     std::max(0.f, float(placeOf(aim->row)) - 1) / std::max(1.f, float(rows) - 4));
+  list->SpawnNewList("RewardList/RewardList_Item", int(rows.size()),
+                     std::max(0.f, place - 1) / std::max(1.f, float(rows.size()) - 4));
   draw();
   const Product pass{number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3)};
   TrophyRewardList.text("Reward/PassName/Pass", pass.name());
