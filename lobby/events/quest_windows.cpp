@@ -34,9 +34,9 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
   item.text("QuestGage/Label",
             quest.reached() ? GetString("PB_TEXT_MAXLEVEL2") : formatText("{0:N0} / {1:N0}", quest.progress, quest.goal()));
   const Node reward = item.find("Reward1st");
-  GameManager::SetSpriteAndNameForReactionReward(
-      goodsIn(EventQuestTemplate_::rewardtype, quest.row),
-      {.Obj = reward.find("Icon"), .Count = reward.find("Label"), .uiButton = reward});
+  RewardParts parts{.Obj = reward.find("Icon"), .uiButton = reward, .legnedBoard = reward.find("LegendaryBorder")};
+  (kind == EventKind::ranking ? parts.ObjName : parts.Count) = reward.find("Label");
+  GameManager::SetSpriteAndNameForReactionReward(goodsIn(EventQuestTemplate_::rewardtype, quest.row), parts);
   const Node claim = item.find("BtnReward/BtnRewardGet");
   claim.show(quest.claimable());
   item.show("BtnReward/BtnRewardComplete", quest.taken);
@@ -66,7 +66,7 @@ void OpenSpecialEventQuest(bool bUpdate) {
   EventQuestPopup.text("Time", period.text());
   fill("SpecialEvent/SpecialCheck_Item", eventQuests(EventKind::special), EventKind::special, 0,
        [](Node item, const EventQuest& quest) {
-         item.show("Day7", number(EventQuestTemplate_::day, quest.row) == daysOfTab && !quest.taken);
+         item.show("Reward1st/Day7", number(EventQuestTemplate_::day, quest.row) == daysOfTab);
        });
 }
 
