@@ -113,7 +113,7 @@ void showQuests() {
   const auto all = rankingQuests();
   const auto own = std::ranges::find(all, event, &RankingQuests::event);
   const Node button = rankingeventobj.findOptional("BtnReward");
-  const bool open = own != all.end() && !own->quests.empty() && periodOfRanking(event).runs(dayMs);
+  const bool open = own != all.end() && !own->quests.empty() && periodOfRanking(event).runs();
   button.show(open);
   if (!open) return;
   button.show("RedDot", claimable(own->quests) > 0);
