@@ -51,12 +51,6 @@ std::optional<Milestone> GetUserCombatPowerRewardIdx() {
   return {};
 }
 
-int claimable() {
-  int count = 0;
-  for (Milestone next{1}; next.exists() && next.reached(); ++next.row) count += !next.claimed();
-  return count;
-}
-
 void tapped(Milestone milestone) {
   if (milestone.claimed()) return SimpleMessageBox("SVR_TEXT_ALREADYREWARD");
   if (!milestone.reached()) return SimpleMessageBox("SVR_TEXT_NOTYETREWARD_LACKPOWER");
@@ -126,9 +120,10 @@ std::vector<LobbyButton> buttons() {
   if (!next) return {};
   return {{.name = "AttackRate",
            .icon = "icon_power",
-           .text = GetString("UI_CombatPowerReward") + " " + std::to_string(next->row),
+           .text = formatText(GetString("UI_CombatPowerReward"), next->row),
            .tap = OnClickCombatPowerReward,
-           .dot = claimable()}};
+           .dot = next->reached(),
+           .shines = next->reached()}};
 }
 const LobbyButtons lobbyButtons{{LobbyEdge::right, 10, buttons}};
 
