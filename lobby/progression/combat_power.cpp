@@ -24,6 +24,18 @@ Routine CombatPowerNumber(Node popup, int from, int to) {
   if (popup) OpenListPopupInLobby();
 }
 
+void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, int nextCombatPower) {
+  destroy(combatReactionPopup);
+  SoundManager::Play(SoundType::SE_CombatPower);
+  combatReactionPopup = GetPrefabs("DicePopUp/battlePower");
+  combatReactionPopup.text("value", toText(preCombatPower, "N0"));
+  combatReactionPopup.text("plusvalue", toText(interval, "N0"));
+  combatReactionPopup.show("upsign", upDwonCheck != -1);
+  combatReactionPopup.show("downsign", upDwonCheck == -1);
+  UIManager::instance->start(CombatPowerNumber(combatReactionPopup, preCombatPower, nextCombatPower));
+}
+
+// 1 or -1 for up or down, by how much, from, to
 void combatPower(const std::vector<std::string_view>& values) {
   AddListPopupInLobby([way = parseInt(values.at(0)), by = parseInt(values.at(1)), before = parseInt(values.at(2)),
                        now = parseInt(values.at(3))] { CombatPowerRewardInfo(way, by, before, now); });
@@ -48,17 +60,6 @@ const GameManager::OnSuccess replies{{PACKETTYPE::PT_CombatPower_Refesh, CombatP
 
 void GetCombatPowerFromServer(playerinfo::CombatPowerType changed) {
   sendpackettext(PACKETTYPE::PT_CombatPower_Refesh, std::to_string(int(changed)) + ",1");
-}
-
-void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, int nextCombatPower) {
-  destroy(combatReactionPopup);
-  SoundManager::Play(SoundType::SE_CombatPower);
-  combatReactionPopup = GetPrefabs("DicePopUp/battlePower");
-  combatReactionPopup.text("value", toText(preCombatPower, "N0"));
-  combatReactionPopup.text("plusvalue", toText(interval, "N0"));
-  combatReactionPopup.show("upsign", upDwonCheck != -1);
-  combatReactionPopup.show("downsign", upDwonCheck == -1);
-  UIManager::instance->start(CombatPowerNumber(combatReactionPopup, preCombatPower, nextCombatPower));
 }
 
 }  // namespace ProcessButton

@@ -6,6 +6,5 @@
 namespace ProcessButton {
 
 void GetCombatPowerFromServer(playerinfo::CombatPowerType changed);  // counts it anew and shows the change
-void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, int nextCombatPower);  // 1 up, -1 down
 
 }  // namespace ProcessButton

@@ -93,7 +93,9 @@ void addItem(Node grid, const Mission& mission) {
   item.show("BtnReward", back);
   item.show("BtnSending", away);
   item.show("BtnSend", !back && !away);
-  item.text("BtnSend/MissionTime", missionTime(mission.row));
+  item.text(
+      "BtnSend/MissionTime",
+      formatSpan(wire::missionTime(tables(), mission.row, playerinfo::Data_int[ST_characterdata_int::vip]), "H:mm:ss"));
   if (away) countDown(item.find("BtnSending/MissionTime"), mission.end, "", SelectSoloTab, "H:mm:ss");
   onClick(item.find("BtnSend"), [mission] { ShowMissionBoardPopup(mission); });
   onClick(item.find("BtnReward"), [=] {
@@ -161,10 +163,6 @@ std::vector<Mission> missions() {
   addMissions(all, DailyTribe, Dispatching, MissionTime);
   addMissions(all, RemainDipatch, RemainDipatchHero, RemainDipatchTime);
   return all;
-}
-
-std::string missionTime(int row) {
-  return formatSpan(wire::missionTime(tables(), row, playerinfo::Data_int[ST_characterdata_int::vip]), "H:mm:ss");
 }
 
 int missionReddotCheck() {

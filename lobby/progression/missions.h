@@ -16,9 +16,8 @@ struct Mission {
   bool isBack() const;  // with the reward
 };
 
-std::vector<Mission> missions();   // all of them, also claimed ones
-std::string missionTime(int row);  // how long the dice stay away: "0:54:00"
-int missionReddotCheck();          // missions that wait for dice or have brought a reward
+std::vector<Mission> missions();  // all of them, also claimed ones
+int missionReddotCheck();         // missions that wait for dice or have brought a reward
 
 inline Window MissionBoardPopup{Lasts::screen};  // the mission that dice are chosen for
 void ShowMissionBoardPopup(const Mission& mission);

@@ -198,7 +198,7 @@ void openChat() {
   for (const Node picture : panel.find("Grid").children()) {
     drawEmoticon(picture, ++number);
     onClick(picture, [panel, number] {
-      panel.show(Clock::steady() < (*nextAt)[LineKind::emoticon]);
+      panel.show(Clock::steady() < (*nextAt)[LineKind::emoticon]);  // it stays while one has to wait
       sayAfterPause(LineKind::emoticon, std::to_string(number));
     });
   }

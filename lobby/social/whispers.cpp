@@ -26,7 +26,7 @@ using Command = Totalpacket_type_battle;
 // Friends whose whispers wait, over restarts, and what was said.
 std::string unreadKey() { return FileManager::ofThisAccount("ChatDot"); }
 std::string linesKey() { return FileManager::ofThisAccount("ChatUnread"); }
-std::vector<std::string> unread() {  // the latest is the last
+std::vector<std::string> unread() {
   const std::string ids = preferences::getText(unreadKey());
   const auto waiting = record::list(ids, '#');
   return {waiting.begin(), waiting.end()};
