@@ -114,6 +114,7 @@ TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
   EXPECT_EQ(newlySent(), std::vector<string>{"match 26,77"});
   message("103,," + formatText("u3#2#6#Ember#120#1&2#{0}#1#77#1", time));
   EXPECT_FALSE(SocietyInvitePoPUpObj) << "taken back";
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 25,0"}) << "and left";
 
   tap(ChatObj, "Allow");
   message("103,," + formatText(challenge, "3"));
