@@ -235,9 +235,8 @@ void declineBattle(int type) {
 
 void FriendMatchingPopup(int type) {
   isShowReconnectMessage = false;
-  if (!Matchingobj.get<Search>()) openSearch(type);
-  for (const char* part : {cancelButton(Matchingobj.get<Search>()->type), "Matching1", "Matching2"})
-    Matchingobj.show(part, false);
+  if (!Matchingobj.get<Search>()) openSearch(type)->expect(5);
+  Matchingobj.show(cancelButton(Matchingobj.get<Search>()->type), false);
   Matchingobj.text("MatchingTxt", GetString("UI_Matching_ing"));
 }
 
