@@ -67,7 +67,7 @@ void showBoard(Node panel, const SavedDeck& deck, std::string_view title) {
     level.show(die.kind > 0);
     if (die.kind < 1) continue;
     level.sprite("Character", cell(diceTemplate_::icon, die.kind));
-    level.text("Level", formatText("{0}/5", die.power));
+    level.text("Level", formatText("LV : {0}", die.power));
     level.text("Combo", std::to_string(deck.combo));
     level.show("Combo", isKenji(dicekind(die.kind)));
   }
@@ -171,7 +171,7 @@ const bool saves = (CoopResult::saveDeck = OpnePunitiveDeckSetting, true);
 void OpnePunitiveDeckSetting(Ref<player> myPlayer) {
   *s = {.fighter = myPlayer};
   openWindow(punitiveDeckSetting, "DicePunish/PunishHeroSetting", {}, {"BtnClose", "BtnOkay"});
-  onClick(punitiveDeckSetting.find("CurrentDeck/BtnOKay"), showCurrent);
+  onClick(punitiveDeckSetting.find("CurrentDeck/BtnOKay"), [] { s->fighter ? showCurrent() : showSaved(activePlace()); });
   for (int place = 0; place < SavedDeck::places; ++place) showRow(place);
   showCurrent();
 }
