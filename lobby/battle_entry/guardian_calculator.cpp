@@ -3,7 +3,6 @@
 #include "core/game_data.h"
 #include "core/guardians.h"
 #include "core/playerinfo.h"
-#include "core/text_lookups.h"
 #include "core/util.h"
 #include "engine/button.h"
 #include "engine/format.h"
@@ -50,8 +49,6 @@ void draw(int guardian) {
     const int gain = levels ? levels * number(C::lvUpDamage + i, GuardianPiece(guardian, i).step) : 0;
     placeOf(i).text("BeforeAbility", guardianStatText(guardian, i, bonus));
     placeOf(i).text("AfterAbility", guardianGain(guardian, i, bonus, bonus + gain));
-    placeOf(i).text("EquipmentName", TextManager::levelText(GuardianPiece(guardian, i).level) + " ▶ " +
-                                         std::to_string(GuardianPiece(guardian, i).level + levels));
   }
   AllEquipEnhancePopup.text("NeedGoods/NeedMaterial", Util::ToPrice(plan.cost));
   AllEquipEnhancePopup.text("NeedGoods/NeedMaterial2", Util::ToPrice(plan.cost2));

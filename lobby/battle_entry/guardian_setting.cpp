@@ -47,12 +47,10 @@ bool canEnhance() {
   return piece.step && piece.level >= piece.start() && piece.level < piece.end() && canPay(piece.step);
 }
 
-bool grows(const GuardianPiece& piece) { return piece.step && piece.level < piece.end(); }
-
 // All equipment has reached the end of its step.
 bool canEvolve() {
   for (int i = 0; i < pieces; ++i)
-    if (const GuardianPiece piece(s->guardian, i); !piece.step || grows(piece)) return false;
+    if (const GuardianPiece piece(s->guardian, i); !piece.step || piece.level < piece.end()) return false;
   return true;
 }
 
@@ -74,8 +72,7 @@ void showPiece(Node equipment) {
     items[size_t(i)].show("Chosen", i == s->piece);
   }
   const GuardianPiece piece(s->guardian, s->piece);
-  equipment.show("EquipmentStat", grows(piece));
-  if (!grows(piece)) return;
+  if (!piece.step) return;
   const auto cost = [&](const char* label, int goods, int amount) {
     const int64_t held = playerinfo::GetUserGoodsInfo(goods);
     equipment.text(label, formatText("{0} {1}/{2}", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name),
