@@ -135,6 +135,7 @@ void TutorialUpdate() {
 
 // The buttons of co-op come into the lobby.
 Routine SettutoriaEffect() {
+  const Hold noTaps = blockTaps();
   const Node coop = onLobby("LobbyMenu/BtnPVE"), box = onLobby("LobbyMenu/TopButton/ChestBox");
   for (const Node button : {coop, box}) button.hide();
   co_await Until([] { return !LoadingObj; });
