@@ -164,7 +164,8 @@ void rewardGainEffect(const std::vector<std::string_view>& values) {
   const auto type = goodsType(parseInt(values[0]));
   const int count = values.size() < 2 || values[1].empty() ? 100 : parseInt(values[1]);
   if (type != goodsType::trophy) {
-    PlayRewardGainEffect(type, count, tappedPlace);
+    const bool fromMiddle = type == goodsType::dia || type == goodsType::card;
+    PlayRewardGainEffect(type, count, fromMiddle ? Vec2{} : tappedPlace);
     return;
   }
   if (count < 1) return;  // after a loss the counter alone goes down
