@@ -42,8 +42,10 @@ Routine countUp(Display display, int64_t from, int64_t to) {
   for (float waited = 0, counted = 0; counted < duration && !s->ends; co_await NextTick()) {
     if (!display.label) co_return;
     if (ProcessButton::LoadingObj) continue;  // nobody would see it
-    if (s->waits && (ProcessButton::windowIsOpen() || (waited += Clock::tickSeconds) < mostPatience)) continue;
-    s->waits = false;
+    if (s->waits) {
+      if (!ProcessButton::windowIsOpen() && (waited += Clock::tickSeconds) >= mostPatience) SetCountUpUpdate(false);
+      continue;
+    }
     counted += Clock::tickSeconds;
     display.show(from + int64_t(double(to - from) * std::min(counted / duration, 1.f)));
   }
