@@ -51,7 +51,7 @@ void add(const std::string& letter) {
   const Node icon = row.find("Reward/Icon");
   GameManager::SetSpriteAndNameForReactionReward(
       {goodsType(parseInt(fields[Field::goods])), parseLong(fields[Field::value])},
-      {.Obj = icon, .Amount = row.find("Reward/RewardNumb"), .uiButton = icon});
+      {.Obj = icon, .ObjName = row.find("Reward/RewardNumb"), .uiButton = icon});
   onClick(row.find("BtnMailGet"), sendpackettext, PACKETTYPE::PT_getpostbox, std::string(fields[Field::id]) + ",");
 }
 
