@@ -157,7 +157,6 @@ void ScrollView::dragBegin() {
 }
 
 void ScrollView::dragBy(Vec2 by) {
-  if (*onDrag) return (*onDrag)(by);
   if (!across) by.x = 0;
   if (!upright) by.y = 0;
   const auto [first, last] = ends();

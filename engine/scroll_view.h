@@ -12,7 +12,6 @@ class ScrollView : public Component {
   bool across = false, upright = true;                // the ways it moves
   Rect extent;                                        // of the content, where that isn't all that is seen in it
   Own<std::function<void()>> onDragBegin, onDragEnd;  // who hears of the end says where the view rests
-  Own<std::function<void(Vec2 by)>> onDrag;           // who hears of this holds the content still
 
   Vec2 offset() const { return offset_; }  // how far the content was moved
   void moveTo(Vec2 offset);                // at once, and nowhere else

@@ -16,9 +16,12 @@ void UISwipePage::read(const Attributes& attributes) {
 void UISwipePage::ready() {
   const auto view = node().get<ScrollView>();
   if (!view) throw std::runtime_error("pages need a scroll view on \"" + node().name() + "\"");
-  view->onDragBegin = [this] { swiped_ = 0; };
-  view->onDrag = [this](Vec2 by) { swiped_ += by.x; };
-  view->onDragEnd = [this] { turnTo(curPage + (swiped_ < 0 ? 1 : -1)); };
+  view->onDragBegin = [this, view] { grabbedAt_ = view->offset().x; };
+  view->onDragEnd = [this, view] {
+    constexpr float still = 10;  // who puts a page back where it was wants to stay on it
+    const float way = view->offset().x - grabbedAt_;
+    turnTo(curPage + (way < -still) - (way > still));
+  };
 }
 
 void UISwipePage::setPages(int count, Node dots, Node arrows) {

@@ -17,5 +17,5 @@ class UISwipePage : public Component {
 
  private:
   Node dots_, arrows_;
-  float swiped_ = 0;
+  float grabbedAt_ = 0;  // which may be on the way to a page
 };
