@@ -128,9 +128,10 @@ void TutorialUpdate() {
     return ShowGuideQuest();
   }
   if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // that page leads on by itself
-  if (lesson != PlayerPVPTime && curUIState != UI_STATE::lobby) return pointAt(lobbyMenu().find("BtnBattleOff"));
-  if (said != lesson && curUIState == UI_STATE::lobby) return explain();
-  point();
+  const bool isInLobby = curUIState == UI_STATE::lobby;
+  if (!isInLobby && (lesson == getTrophyReward || lesson == setNickname)) return pointAt(lobbyMenu().find("BtnBattleOff"));
+  if (isInLobby && said != lesson) return explain();
+  if (isInLobby || lesson == diceUse) point();
 }
 
 // The buttons of co-op come into the lobby.
@@ -145,6 +146,7 @@ Routine SettutoriaEffect() {
   grow(box, SoundType::SE_FirstCoopBoxDrop);
   GameManager::UpdateUserInfo();  // its keys
   co_await Seconds(0.8f);
+  co_await Until([] { return !goodsFly(); });
   lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);
 }
 
