@@ -192,7 +192,6 @@ const GameManager::OnSuccess replies{{wire::PACKETTYPE::PT_ProcessGuardian, PT_P
 void OpenGuardianSetting() {
   *s = {};
   readSent();
-  if (!owned(s->guardian) && !inventory_Guardian.empty()) s->guardian = inventory_Guardian.begin()->first;
 
   openWindow(GuardianSetting, "DicePunish/PunishGuardianSetting");
   for (const char* way : {"BtnClose", "Back"})  // at the tap itself: who is in a hurry doesn't see the window close

@@ -140,7 +140,7 @@ void press(int place) {
 void showRow(int place) {
   const auto deck = SavedDeck::in(place);
   const Node line = row(place);
-  line.text("DecText", deck ? savedOn(*deck) : formatText(GetString("PB_TEXT_CURRENTDECK"), place + 1));
+  line.text("DecText", deck ? savedOn(*deck) : "");
   showDice(line.find("Grid"), deck.value_or(SavedDeck()));
   line.show("None", !deck);
   line.show("BtnSelect", deck.has_value());
