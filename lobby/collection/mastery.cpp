@@ -68,7 +68,7 @@ void addBonus(Node row, const MasteryData& data, int place) {
   bonus.show("Cover", !isOpen || points == 0);
   bonus.find("Cover").fade(isOpen ? 0.3f : 1);  // a tap takes it away
   for (const char* part : {"Sprite", "Cover"})
-    if (isOpen) AddOnClickEvent(bonus.find(part), [line = data.MasteryLine, place] { SetMasteryPoint(line, place); });
+    if (isOpen) onSilentClick(bonus.find(part), [line = data.MasteryLine, place] { SetMasteryPoint(line, place); });
     else onClick(bonus.find(part), SimpleMessageBox, "PB_MASTERY_NOTENOUGH_LIMITECRI");
   onClick(bonus.find("Info"), ShowMasteryInfoWindow, data);
 }

@@ -20,14 +20,16 @@ void spend(Request& request) {
   const int row = line * perLine + place + 1;
   if (criticalDamage(request.account) < content.number(MasteryTemplate_::OpenCriDmg, row))
     refuse("PB_MASTERY_NOTENOUGH_LIMITECRI");
-  std::string points = item(request.account[Text::MasteryData], size_t(line));
+  std::string& masteries = request.account[Text::MasteryData];
+  std::string points = item(masteries, size_t(line));
   const auto spent = split(points, '&');
   const std::string number = std::to_string(place);
   if (std::ranges::count(spent, std::string_view(number)) >= content.number(MasteryTemplate_::MaxPoint, row) ||
       pointsLeft(request.account, content) < 1)
     refuse("PB_MASTERY_NOPOINT");
   addItem(points, '&', number);
-  setItem(request.account[Text::MasteryData], size_t(line), points);
+  while (std::ranges::count(masteries, '#') < line) masteries += '#';  // a "0" in a line before it would be a point
+  setItem(masteries, size_t(line), points);
 }
 
 void ProcessMastery(Request& request) {

@@ -151,10 +151,10 @@ TEST_F(DicePagePlayer, CombatPowerBuysBonuses) {
   const int points = masteryPointsLeft();
   ASSERT_GT(points, 0);
   tap(page().find("BtnMastery/Btn"));
-  const auto bonus = [](int group) { return masteryPopup.find("Bottom/Scroll/Grid").child(group).find("Grid2").child(1); };
+  const auto bonus = [](int group) { return masteryPopup.find("Bottom/Scroll/Grid").child(group).find("Grid3").child(1); };
   tap(bonus(0).find("Cover"));
   EXPECT_EQ(bonus(0).textOf("Label"), "1/3");
-  EXPECT_EQ(masteryPointsLeft(), points - 1);
+  EXPECT_EQ(masteryPointsLeft(), points - 1) << "the line before it takes none";
   tap(bonus(1).find("Cover"));  // asks for more critical damage
   EXPECT_EQ(masteryPointsLeft(), points - 1);
 }
