@@ -96,7 +96,6 @@ void drawOrder() {
 void reorder() {
   preferences::set(keptForTab("DiceSettingSortType"), int(*SelectedDicesettingSortType));
   preferences::set(keptForTab("DiceSettingSort"), int(*isDescending));
-  closeChoices();
   drawOrder();
   UpdateDicesettingPage();
 }
@@ -105,6 +104,7 @@ void selectTab(tagDiceSetting tab) {
   SelectedDicesettingTab = tab;
   preferences::set(kept("DiceSettingTab"), int(tab));
   restoreOrder();
+  closeChoices();
   reorder();
   const Node page = dicePage();
   page.text("DiceInfomation/Scroll/Grid/GetableDice/GetDiceText", TextManager::GetString(openTab().missing));
@@ -126,7 +126,8 @@ void pressTab(tagDiceSetting tab) {
 }
 
 void pressOrder(tagDiceSettingSortType order) {
-  if (order == SelectedDicesettingSortType) return closeChoices();
+  closeChoices();
+  if (order == SelectedDicesettingSortType) return;
   SelectedDicesettingSortType = order;
   reorder();
 }
