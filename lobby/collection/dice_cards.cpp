@@ -23,9 +23,6 @@ constexpr std::string_view nameOfCard = "Die";
 
 Node list(const char* section) { return dicePage().find("DiceInfomation/Scroll/Grid/" + std::string(section) + "/Grid"); }
 
-// Those of common dice heap up for years: 59960 is 59K.
-std::string shortly(int cards) { return cards < 10'000 ? std::to_string(cards) : std::to_string(cards / 1000) + "K"; }
-
 }  // namespace
 
 DiceLists::DiceLists() : owned(list("CurrentDice")), missing(list("GetableDice")), hidden(list("BannedDice")) {
@@ -65,7 +62,7 @@ Progress progressOf(const DiceRow& die) {
 
 void showProgress(Node card, const Progress& progress) {
   const bool enough = progress.enough();
-  card.text("NeedPiece", progress.cost ? shortly(progress.cards) + "/" + shortly(*progress.cost)
+  card.text("NeedPiece", progress.cost ? std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)
                                        : TextManager::GetString("PB_TEXT_MAXLEVEL2"));
   card.fill("Gage/Bar", progress.cost ? float(progress.cards) / float(*progress.cost) : 1);
   for (const char* part : {"Arrow", "Gage"}) card.show(part, !enough);
