@@ -117,7 +117,7 @@ void ChangeDeckpage(int deckPage) {
 void drawTabs(Node tabs) {
   for (int deckPage = 1; deckPage <= deckPages; ++deckPage) {
     const Node tab = tabs.find(std::to_string(deckPage));
-    onClick(tab, ChangeDeckpage, deckPage);
+    onSilentClick(tab, [deckPage] { ChangeDeckpage(deckPage); });
     tab.show("Up", deckPage != playerinfo::currentDeckPage());
     tab.show("Down", deckPage == playerinfo::currentDeckPage());
   }
@@ -193,7 +193,7 @@ void choicedice_collect_usedice(int key) {
   const std::vector<Node> deck = deckOf(page).children();
   for (int i = 0; i < int(deck.size()); ++i) {
     wobble(deck[size_t(i)].find("Character"), true);
-    onClick(deck[size_t(i)], [=] {
+    onSilentClick(deck[size_t(i)], [=] {
       Touch::takeOnce();
       for (const Node place : deck) {  // a late answer leaves no room for another change
         wobble(place.find("Character"), false);
