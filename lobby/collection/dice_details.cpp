@@ -106,7 +106,7 @@ void describe(const Die& die) {
   card.text("Name", GetDiceTemplateData(die.kind, diceTemplate_::name));
   card.text("Desc", GetDiceTemplateData(die.kind, diceTemplate_::desc));
   card.text("Grade", std::string(getgradecolorstringbyindex(die.grade)) + getgradestringbyindex(die.grade) + "[-]");
-  card.text("Dps/Label", perSecond(number(diceTemplate_::DpsLever1 + (die.level - 1), die.kind)));
+  card.text("Dps/Label", cell(diceTemplate_::DpsLever1 + (die.level - 1), die.kind));
   for (size_t i = 0; i < descriptions.size(); ++i)
     card.text("SkillDesc/" + std::string(descriptions[i]), GetDiceSkillDesc(die.kind, die.level, upgrade_show_state(i)));
   card.text("SkillDesc/special", GetDiceSpecialSkillDesc(die.kind));
@@ -233,7 +233,7 @@ void diceinfo_collect_usedice(int key, Node parentobj) {
                                                                 : "UI_DiceBigPopUp_MonsterInformation_Use"));
   card.show("BtnUse/Tutorial", isDiceLesson());
   onClick(card.find("BtnUse"), choicedice_collect_usedice, key);
-  onClick(card.find("BtnUgrade"), LevelUpgrade, key);
+  onSilentClick(card.find("BtnUgrade"), [key] { LevelUpgrade(key); });
   onClick(card.find("BtnAwake"), openAwakening, kind, key);
   onClick(card.find("BtnSkin"), openSkins, kind);
   drawOwn(key);
