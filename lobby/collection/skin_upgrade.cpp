@@ -23,17 +23,23 @@ using enum SkinDiceBuffType;
 struct Row {
   const char *row, *value, *icon;
   SkinDiceBuffType type;
-  int before = 0, after = 0;
+  int shown = 0, after = 0;
+  int step = 0;  // a tenth of the gain, but at least 1, or 0.1%
 };
 
-Routine countUp(Node popup, std::vector<Row> rows, bool isPlain) {
-  constexpr int steps = 10;
+bool isWhole(SkinDiceBuffType type, bool isPlainAttack) {
+  return type == CRITICAL || (type == DICE_DAMAGE && isPlainAttack);
+}
+
+Routine countUp(Node popup, std::vector<Row> rows, bool isPlainAttack) {
   co_await Seconds(1.1f);
-  for (int step = 1; step <= steps && popup; ++step) {
-    for (const Row& row : rows) {
-      if (row.after == row.before) continue;
+  while (popup) {
+    std::erase_if(rows, [](const Row& row) { return row.shown == row.after; });
+    if (rows.empty()) co_return;
+    for (Row& row : rows) {
+      row.shown = std::min(row.shown + row.step, row.after);
       const Node value = popup.find(std::string(row.row) + "/" + row.value);
-      value.text(bonusText(row.type, row.before + (row.after - row.before) * step / steps, isPlain));
+      value.text(bonusText(row.type, row.shown, isPlainAttack));
       value.get<TweenScale>()->restart();
     }
     SoundManager::Play(SoundType::SE_GageUping);
@@ -67,12 +73,13 @@ void SkinLevelUpgrade(const std::vector<std::string_view>& values) {
                         {"CastleAts", "Ats", "AtsText", common[1]}};
   const SkinStats before = statsAt(skin, level - 1), after = statsAt(skin, level);
   for (Row& row : rows) {
-    row.before = before[size_t(row.type)];
+    row.shown = before[size_t(row.type)];
     row.after = after[size_t(row.type)];
+    row.step = std::max((row.after - row.shown + 9) / 10, isWhole(row.type, isPlainAttack(skin)) ? 1 : 10);
     const Node line = popup.find(row.row);
-    line.text(row.value, bonusText(row.type, row.before, isPlainAttack(skin)));
-    line.text("upvalue", "+" + bonusText(row.type, row.after - row.before, isPlainAttack(skin)));
-    line.show("upvalue", row.after > row.before);
+    line.text(row.value, bonusText(row.type, row.shown, isPlainAttack(skin)));
+    line.text("upvalue", "+" + bonusText(row.type, row.after - row.shown, isPlainAttack(skin)));
+    line.show("upvalue", row.after > row.shown);
     if (*row.icon) line.sprite(row.icon, skinBonus(row.type).icon);
   }
   UIManager::instance->start(countUp(popup, rows, isPlainAttack(skin)));
@@ -96,9 +103,9 @@ SkinBonus skinBonus(SkinDiceBuffType type) {
 
 // Plain attack counts points, critical damage whole percent, all else hundredths of a percent.
 std::string bonusText(SkinDiceBuffType type, int value, bool isPlainAttack, int gain) {
-  const bool points = type == DICE_DAMAGE && isPlainAttack, whole = points || type == CRITICAL;
+  const bool points = type == DICE_DAMAGE && isPlainAttack, whole = isWhole(type, isPlainAttack);
   const auto number = [&](int n) { return whole ? formatText("{0:N0}", n) : formatText("{0:0.#}", float(n) / 100); };
-  return number(value) + (gain > 0 ? "[7FDB3C](+" + number(gain) + ")[-]" : "") + (points ? "" : "%");
+  return number(value) + (gain > 0 ? "[00FF00](+" + number(gain) + ")[-]" : "") + (points ? "" : "%");
 }
 
 bool isPlainAttack(int skin) { return cell(SkinDiceTemplate_::AttackType, skin) == "1"; }

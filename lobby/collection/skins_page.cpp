@@ -92,8 +92,13 @@ void drawBonuses(int look) {
   if (grows) AddLevelUpAllStat(gains, rowOf(look));
   const int model = look ? look : firstSkin();  // the plain look shows the same lines, with nothing in them
   constexpr const char* line = "DiceSetting/DiceSkinGain_Item";
-  fill(SkinDiceObj.find("BgDiceName/Buff/BuffGrid"), line, ownBonuses, stats, gains, isPlainAttack(model));
-  fill(SkinDiceObj.find("BgDiceName/PartyBuff/PartyBuffGrid "), line, bonusesForAll(model), stats, gains);
+  const Node own = SkinDiceObj.find("BgDiceName/Buff/BuffGrid"),
+             party = SkinDiceObj.find("BgDiceName/PartyBuff/PartyBuffGrid ");
+  fill(own, line, ownBonuses, stats, gains, isPlainAttack(model));
+  fill(party, line, bonusesForAll(model), stats, gains);
+  if (!look)
+    for (const Node grid : {own, party})
+      for (const Node row : grid.children()) row.text("TypeText", "0");
   SkinDiceObj.show("BtnUpgrade", grows);
   if (!grows) return;
   const int row = GetSkinEnhanceIndex(gradeOf(look), parseInt(rowOf(look)[ST_Inventory_SkinDice::SKIN_LEVEL]));
