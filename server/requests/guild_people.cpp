@@ -95,18 +95,17 @@ void handOver(Request& request, Guild& guild, const std::string& player) {
   sendNews(request, master);
 }
 
-constexpr int64_t patience = 30 * dayMs;
-
-// Of those who still play: players before the town's own people, then who was here last, in steps of two weeks, then the
-// deputy, then whoever has belonged to the guild longest.
+// Players before the town's own people, who let in everybody and pass a guild on to the next one who comes; then who was
+// here last, in steps of two weeks, then the deputy, then whoever has belonged to the guild longest.
 std::string heirOf(const Guild& guild, int64_t now) {
   const auto heir = std::ranges::min_element(guild.people, {}, [&](const wire::GuildPerson& person) {
     const int64_t away = now - readDate(person.lastSeen).value_or(0);
-    return std::tuple(away >= patience, isTownsfolk(person.id), away / (14 * dayMs),
-                      guild.roleOf(person.id) != GuildRole::deputy);
+    return std::tuple(isTownsfolk(person.id), away / (14 * dayMs), guild.roleOf(person.id) != GuildRole::deputy);
   });
   return heir->id;
 }
+
+constexpr int64_t patience = 30 * dayMs;
 
 // A master's note: for how long others have been here without them.
 struct Absence {
