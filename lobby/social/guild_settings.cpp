@@ -100,15 +100,20 @@ void addEmblem(Node list, int row, const Guild& guild) {
   onClick(item, [index, isFree] { buy(index, isFree); });
 }
 
-// Unless the player has gone on to another window.
-void reopen(const std::string&) {
-  const auto input = GuildInfoPopUp.findOptional("About").get<TextInput>();
-  if (!input) return;
-  const std::string about = input->value();  // it may not be saved yet
-  ShowGuildManagement();
-  GuildInfoPopUp.find("About").get<TextInput>()->set(about);
+void drawEmblems() {
+  const Guild guild(*MyGuildInfo);
+  const Node list = GuildInfoPopUp.find("Scroll View/Grid");
+  clear(list);
+  for (const int row : filledRows(guildemblem_::Index)) addEmblem(list, row, guild);
+  list.get<Grid>()->reposition();
+  OnclickGuildEmblem(guild[ST_Guild::guild_emblem]);
 }
-const GuildRecords records{{GuildNews::settings, reopen}};
+
+// All else stands there as the player has typed it, and may not be saved yet.
+void redraw(const std::string&) {
+  if (GuildInfoPopUp.findOptional("BtnEmblem")) drawEmblems();  // or they have gone on to another window
+}
+const GuildRecords records{{GuildNews::settings, redraw}};
 
 }  // namespace
 
@@ -122,10 +127,7 @@ void ShowGuildManagement() {
   terms->set(guild[ST_Guild::jointype], guild.trophies());
   onClick(GuildInfoPopUp.find("BtnSave"), save);
   onClick(GuildInfoPopUp.find("BtnRename"), rename);
-  const Node list = GuildInfoPopUp.find("Scroll View/Grid");
-  for (const int row : filledRows(guildemblem_::Index)) addEmblem(list, row, guild);
-  list.get<Grid>()->reposition();
-  OnclickGuildEmblem(guild[ST_Guild::guild_emblem]);
+  drawEmblems();
 }
 
 }  // namespace ProcessButton
