@@ -39,9 +39,9 @@ std::string Guild::emblem() const { return emblemSprite((*this)[ST_Guild::guild_
 std::string Guild::members() const { return (*this)[ST_Guild::membercount] + "/" + (*this)[ST_Guild::guildmembermax]; }
 int Guild::trophies() const { return readInt((*this)[ST_Guild::needtrophy]).value_or(0); }
 wire::GuildDoor Guild::door() const { return wire::GuildDoor(readInt((*this)[ST_Guild::jointype]).value_or(0)); }
-const char* Guild::refusal() const {
-  if (trophies() > Data_int[ST_characterdata_int::trophy]) return "SVR_TEXT_GUILDTROPHIES";
-  return number(ST_Guild::membercount) >= number(ST_Guild::guildmembermax) ? "SVR_TEXT_GUILDFULL" : nullptr;
+bool Guild::canBeJoined() const {
+  return trophies() <= Data_int[ST_characterdata_int::trophy] &&
+         number(ST_Guild::membercount) < number(ST_Guild::guildmembermax);
 }
 
 std::string emblemSprite(std::string_view emblem) {
@@ -147,6 +147,7 @@ void showTab(const std::string&) {
   for (const char* waiting : {"BtnWarOff/Notice", "BtnWarOff/Notice1"}) lobbyMenu().show(waiting, false);
   page.show("GuildTap");
   page.show("GuildMap", false);
+  page.find("GuildTap/Bottom/Guild/Input").get<TextInput>()->set("");
   clear(page.find("GuildTap/Bottom/Guild/GuildScrollView/Grid"));
 }
 void addToTab(const std::string& reply) {
@@ -190,7 +191,7 @@ void drawDoor(Node door, const Guild& guild) {
   const bool open = guild.door() == GuildDoor::open;
   door.show("Open", open);
   door.show("Close", !open);
-  door.sprite(open ? "Open" : "Close", guild.refusal() ? "button_grey" : open ? "button_green" : "button_yellow");
+  door.sprite(open ? "Open" : "Close", !guild.canBeJoined() ? "button_grey" : open ? "button_green" : "button_yellow");
 }
 
 void built(Node page) {

@@ -17,7 +17,7 @@ class Guild {
   std::string members() const;  // "12/20"
   int trophies() const;         // that it takes to join
   wire::GuildDoor door() const;
-  const char* refusal() const;  // the key of a text that tells the player why they can't join; none: they can
+  bool canBeJoined() const;  // by the player: it has room, and they have the trophies
 
  private:
   std::array<std::string, size_t(wire::ST_Guild::max)> fields_;

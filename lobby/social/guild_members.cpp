@@ -4,7 +4,6 @@
 #include "core/signed_in.h"
 #include "core/text_manager.h"
 #include "core/util.h"
-#include "engine/button.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
@@ -12,13 +11,11 @@
 #include "engine/state.h"
 #include "engine/widget.h"
 #include "guild.h"
-#include "hall_of_fame.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/countdown.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
-#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
 #include "wire/requests.h"
@@ -41,13 +38,11 @@ void addMember(const std::string& entry) {
 
 void askAbout(eAskType question, const std::string& about) { askpopup(question, about, false, 0.2f); }
 
-std::string lastSeen(const GuildPerson& person) { return GetString("GM_TEXT_LASTCONNECTION") + howLongAgo(person.lastSeen); }
-
 Node addPerson(const char* itemTemplate, const GuildPerson& person) {
   const Node item = GetPrefabsBase(itemTemplate, GuildInfoPopUp.find("Scroll View/Grid"));
   item.text("Label", person.name);
   item.text("TrophyNumber", Util::ToPrice(person.trophies));
-  item.text("LastConnect", lastSeen(person));
+  item.text("LastConnect", GetString("GM_TEXT_LASTCONNECTION") + howLongAgo(person.lastSeen));
   item.sprite("RankIcon", Util::medalOf(person.grade));
   return item;
 }
@@ -93,8 +88,7 @@ void showGuild(const Guild& guild, std::string_view trophyEnd) {
   GuildInfoPopUp.text("GuildName/Label (4)", guild[ST_Guild::name]);
   GuildInfoPopUp.text("ExplainText", guild[ST_Guild::title]);
   const Node terms = GuildInfoPopUp.find("GuildTerms");
-  terms.text("TrophyCount",
-             guild.trophies() > 0 ? Util::ToPrice(guild.trophies()) + GetString(trophyEnd) : GetString("GM_TEXT_EMPTY"));
+  terms.text("TrophyCount", Util::ToPrice(guild.trophies()) + GetString(trophyEnd));
   terms.text("GuildMemberCount", guild.members());
   terms.text("GuildTypeCount", GetString(guild.door() == GuildDoor::open        ? "GM_TEXT_FREE"
                                          : guild.door() == GuildDoor::onRequest ? "GM_TEXT_AGREE"
@@ -152,22 +146,14 @@ void SetGuildMemberItemButton(const char* button) {
     if (!item.findOptional("BtnGiveMaster")) continue;  // somebody who wants to join
     for (const char* any : {"BtnGiveMaster", "BtnGiveSubMaster", "BtnGetout (1)"}) item.show(any, false);
     const GuildRole role = (*people)[item.name()].role;
-    const bool forDeputy = std::string_view(button) == "BtnGiveMaster",
-               shown = role == GuildRole::member || (forDeputy && role == GuildRole::deputy);
-    item.show(button, shown);
-    item.show("LastConnect", !shown);
-    if (shown) item.text("Job", lastSeen((*people)[item.name()]));  // it tells whom to choose
+    const bool forDeputy = std::string_view(button) == "BtnGiveMaster";
+    item.show(button, role == GuildRole::member || (forDeputy && role == GuildRole::deputy));
   }
 }
 
-void bindMenu(const Guild& guild, GuildPeople shown) {
+void bindMenu(const Guild& guild) {
   const bool master = guild[ST_Guild::guildmasterid] == FileManager::id,
              leader = master || guild[ST_Guild::GuildSubMasterID] == FileManager::id;
-  const auto lists = [shown](GuildRole role) {
-    return shown == GuildPeople::members &&
-           std::ranges::any_of(*people, [role](const auto& person) { return person.second.role == role; });
-  };
-  const bool members = lists(GuildRole::member), others = members || lists(GuildRole::deputy);
   struct Entry {
     const char* button;
     bool shown;
@@ -180,9 +166,8 @@ void bindMenu(const Guild& guild, GuildPeople shown) {
   float y = first;
   for (const Entry& entry :
        {Entry{"BtnSeeOn", leader, see(GuildPeople::members)}, Entry{"BtnJoinWantOn", leader, see(GuildPeople::applicants)},
-        Entry{"BtnGiveOn", master && others, reveal("BtnGiveMaster")},
-        Entry{"BtnGive2On", master && members, reveal("BtnGiveSubMaster")},
-        Entry{"BtnGetout2On", leader && members, reveal("BtnGetout (1)")}, Entry{"BtnManageOn", master, ShowGuildManagement},
+        Entry{"BtnGiveOn", master, reveal("BtnGiveMaster")}, Entry{"BtnGive2On", master, reveal("BtnGiveSubMaster")},
+        Entry{"BtnGetout2On", leader, reveal("BtnGetout (1)")}, Entry{"BtnManageOn", master, ShowGuildManagement},
         Entry{"BtnGuildOutOn", true, [] { askAbout(eAskType::outGuild, ""); }}}) {
     const Node button = menu.find(entry.button);
     button.show(entry.shown);
@@ -203,7 +188,6 @@ void showPeople(GuildPeople whose) {
   list.get<Grid>()->reposition();
   GuildInfoPopUp.findOptional("None").show(list.childCount() == 0);
   GuildInfoPopUp.find("Scroll View").get<ScrollView>()->reset();
-  if (GuildInfoPopUp.findOptional("Btnmanage")) bindMenu(Guild(*MyGuildInfo), whose);
 }
 
 void openOwn(const std::string& reply) {
@@ -216,6 +200,7 @@ void openOwn(const std::string& reply) {
   showGuild(guild, "UI_WorldMap_MoreText");
   GuildInfoPopUp.text("TrophyNumber", Util::ToPrice(report.trophies));
   showOwnProgress(guild);
+  bindMenu(guild);
   onClick(GuildInfoPopUp.find("BtnSearch"), openGuildSearch);
   drawBadges();
   forgetGuildMembers();
@@ -273,16 +258,12 @@ void openOther(const std::string& reply) {
   openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfomation", free ? Action() : openGuildSearch);
   const Guild guild(report.guild);
   showGuild(guild, "GM_TEXT_OVER");
-  GuildInfoPopUp.text("MasterID/Label (3)", placeText(report.number));
+  GuildInfoPopUp.text("MasterID/Label (3)", std::to_string(report.number) + GetString("GM_TEXT_RANK"));
   const Node join = GuildInfoPopUp.find("Search");
-  const bool open = guild.door() == GuildDoor::open, asked = !open && isAsked(guild[ST_Guild::id]);
   join.show(free);
-  join.text("Text", GetString(open    ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom"
-                              : asked ? "UI_Guild_Withdraw"
-                                      : "UI_DiceGuildPopUp_BtnChange_Create_accept"));
-  const char* refusal = asked ? nullptr : guild.refusal();
-  join.sprite(refusal ? "button_grey" : "button_green");
-  onClick(join, [guild, refusal] { refusal ? SimpleMessageBox(refusal) : JoinGuild(guild); });
+  join.text("Text", GetString(guild.door() == GuildDoor::open ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom"
+                                                              : "UI_DiceGuildPopUp_BtnChange_Create_accept"));
+  onClick(join, [guild] { JoinGuild(guild); });
   forgetGuildMembers();
 }
 

@@ -71,6 +71,18 @@ TEST_F(Guilds, WhoIsPushedOutOfAFullListCanAskAgain) {
   EXPECT_NE(b->post(22, "0").find("SVR_TEXT_GUILDDECLINED"), string::npos);
 }
 
+TEST_F(Guilds, WhoIsNotLetInHearsWhy) {
+  ask(*a, "createguild,Night Owls#We play late#0#500,,");
+  ask(*b, "joinGuild,3,,");
+  EXPECT_EQ(ask(*b, "joinGuild,5,,"), std::vector<string>{"SVR_TEXT_GUILDTROPHIES"});
+  auto guild = server::loadGuild(*world, 5).value();
+  guild[server::ST_Guild::needtrophy] = "0";
+  guild[server::ST_Guild::guildmembermax] = "1";
+  server::saveGuild(*world, guild);
+  EXPECT_EQ(ask(*b, "joinGuild,5,,"), std::vector<string>{"SVR_TEXT_GUILDFULL"});
+  EXPECT_EQ(server::loadGuild(*world, 3)->asking, std::vector<string>{"B"}) << "the other one is still asked";
+}
+
 TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   EXPECT_EQ(ask(*a, "createguild, #about#0#0,,"), std::vector<string>{"PB_TEXT_CANTCREATEGUILD"});
   EXPECT_TRUE(has(ask(*a, found), "4,5#Night Owls#1#"));
@@ -180,6 +192,9 @@ TEST_F(Guilds, WhoStillPlaysLeads) {
   server::saveGuild(*world, guild);
   leave(*b);
   EXPECT_EQ(master(), "A") << "who is here";
+  time += 60 * dayMs;
+  leave(*a);
+  EXPECT_EQ(master(), "C") << "a player who is away, rather than a neighbour, and then the next stranger";
 }
 
 // Each time the others' games ask what is new, and they may ask only so much.

@@ -87,19 +87,17 @@ TEST_F(Guilds, APlayerWithoutOneFoundsOne) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:20,Owls##1#0,,"});
 }
 
-TEST_F(Guilds, WhoIsNotLetInHearsWhy) {
-  for (const auto& [trophies, members, who, why] :
-       {std::tuple(499, 3, 0, "SVR_TEXT_GUILDTROPHIES"), {500, 20, 0, "SVR_TEXT_GUILDFULL"}, {500, 3, 2, ""}}) {
-    Data_int[ST_characterdata_int::trophy] = trophies;
-    record(11, formatText("7#Owls#2#0#20#{0}#We play late#x#2026-01-01#{1}#450#0####1#1#500#135#4*0*3", who, members));
-    const Node join = GuildInfoPopUp.find("Search");
-    EXPECT_EQ(join.spriteOf(""), *why ? "button_grey" : "button_green");
+TEST_F(Guilds, WhoWantsToJoinIsAskedFirst) {
+  for (const auto& [asked, who, question] : {std::tuple(0, 0, "PB_TEXT_JOINGUILDASK"),
+                                             {0, 1, "PB_TEXT_JOINREQUSERGUILD"},
+                                             {7, 2, "PB_TEXT_DELGUILDJOINREQUESRASK"}}) {
+    Data_int[ST_characterdata_int::waitingguildindex] = asked;
+    record(11, formatText("7#Owls#2#0#20#{0}#We play late#x#2026-01-01#20#450#0####1#1#500#135#4*0*3", who));
     tap(GuildInfoPopUp, "Search");
     run(0.4f);
-    EXPECT_EQ(bool(askpopupobj), !*why);
-    const Node notice = uiRoot().findOptional("base/NoResourse(Clone)");
-    EXPECT_EQ(notice ? notice.textOf("NotEnough") : "", *why ? TextManager::GetString(why) : "");
-    destroy(notice);
+    EXPECT_EQ(askpopupobj.textOf("DescText"), formatText(TextManager::GetString(question), "Owls"));
+    answer(true);
+    EXPECT_EQ(newlySent(), std::vector<string>{"13:23,7,,"});
   }
 }
 
@@ -168,7 +166,6 @@ TEST_F(Guilds, LeadersStandFirstAndDecide) {
   person("b", 50, 1);  // whom the window names
   person("x", 70, 5);
   record(7, "2");
-  EXPECT_FALSE(GuildInfoPopUp.shown("GuildManageList/BtnGetout2On")) << "there is nobody in the list to remove";
   EXPECT_EQ(GuildInfoPopUp.textOf("MasterID/Label (3)"), "b!");
   for (const auto& [button, request] :
        {std::pair("SeeJoinWant (1)/BtnJoinNo", "13:24,x,2,"), {"SeeJoinWant (1)/BtnJoinOk", "13:24,x,1,"}}) {
