@@ -53,7 +53,7 @@ void OpenFAQResponse() {
   SoundManager::Play(SoundType::Button12);
   destroy(FAQQuestionObj);
   openWindow(FAQResponseObj, "FAQ/FAQResponseBoard");
-  onClick(FAQResponseObj.find("BtnQna"), OpenFAQmain);
+  onSilentClick(FAQResponseObj.find("BtnQna"), OpenFAQmain);
   sendtotalpacket(Totalpacket_type::GetFAQ);
 }
 
@@ -93,7 +93,7 @@ struct Message {
   explicit Message(std::string_view message) {
     const auto fields = parts(message, '#', 5);
     id = fields[0];
-    text = fields[1];
+    text = TextManager::DataReplace(fields[1]);
     time = fields[2];
     unread = fields[3] == "0";
     byOperator = fields[4] == "1";
@@ -122,7 +122,8 @@ void addToList(Node list, const Question& question) {
   if (question.messages.empty()) return;
   const Message& last = question.messages.back();
   row.text("Id (1)", question.messages.front().time);
-  row.text("QnAContentsText", last.text);
+  const size_t firstLine = last.text.find('\n');
+  row.text("QnAContentsText", last.text.substr(0, firstLine) + (firstLine == last.text.npos ? "" : "..."));
   row.show("Dot", !question.finished && last.byOperator && last.unread);
 }
 
@@ -169,7 +170,7 @@ void FAQChatList(const GameManager::Record& record) {
   const Node view = FAQChatObj.find("ChatBoardScrollView"), list = view.find("ChatBoardGrid");
   if (record.key == "1") clear(list);
   if (record.key == "2" && !record.data.empty()) showConversation(Question(record.data));
-  if (record.key == "3" && std::exchange(*LastCount, list.childCount()) != list.childCount())
+  if (record.key == "3" && std::exchange(*LastCount, list.childCount()) != list.childCount() && !isFinished)
     view.get<ScrollView>()->jumpTo(1);
 }
 
@@ -192,7 +193,8 @@ void OpenFAQQuestionTypePoPUp() {
   SoundManager::Play(SoundType::Button12);
   openWindow(FAQQnaCategoryObj, "DiceFaq/DiceFAQQnaCategoryPopUp");
   for (int type = 1; type <= int(std::size(categories)); ++type)
-    onClick(FAQQnaCategoryObj.find(std::string("ButtonGrid/") + categories[type - 1].button), SelectFAQQuestionType, type);
+    onSilentClick(FAQQnaCategoryObj.find(std::string("ButtonGrid/") + categories[type - 1].button),
+                  [type] { SelectFAQQuestionType(type); });
 }
 
 void SendFAQ() {
@@ -220,9 +222,9 @@ void OpenFAQmain() {
   FAQQuestionObj.text("AccountInFormation/ID", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
   FAQQuestionObj.text("AccountInFormation/ServerName", GetString("BTF_TEXT_CITYNUMBER") + "1");  // there is no other one
   showCategory();
-  onClick(FAQQuestionObj.find("BtnQnaCategory"), OpenFAQQuestionTypePoPUp);
-  onClick(FAQQuestionObj.find("BtnResponse"), OpenFAQResponse);
-  onClick(FAQQuestionObj.find("BtnOkay"), SendFAQ);
+  onSilentClick(FAQQuestionObj.find("BtnQnaCategory"), OpenFAQQuestionTypePoPUp);
+  onSilentClick(FAQQuestionObj.find("BtnResponse"), OpenFAQResponse);
+  onSilentClick(FAQQuestionObj.find("BtnOkay"), SendFAQ);
 }
 
 }  // namespace ProcessButton

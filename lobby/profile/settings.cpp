@@ -128,7 +128,7 @@ void lobbymenupopup_Setting() {
   diceSetting.text("PlayerName", formatText(GetString("UI_PlayerId"), FileManager::id));
   UpdateSignSetting();
   onClick(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
-  onClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);
+  onSilentClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);  // it sounds by itself
   for (const char* later : {"Btn/Server", "Btn/Youtube"})
     onClick(diceSetting.find(later), MessageBox_TextKey, "SVR_POPUP_TITLE_INFO", "PB_TEXT_NOTYETOPEN");
   onClick(diceSetting.find("Btn/info"), OnClickCreditPopup);

@@ -147,9 +147,10 @@ TEST_F(Profile, AQuestionNeedsAllItsParts) {
   tap(form, "BtnOkay");
   EXPECT_EQ(sent, (std::vector<std::string>{"13:61,5,Lost,abc", "13:63,,,"}));
 
-  GameManager::ReceiveDataST("178,1,$178,2,7&0#0#0#5#Lost#0&1#a\\nb#12:00#1#0*2#Found#13:00#0#1$178,3,$");
+  GameManager::ReceiveDataST("178,1,$178,2,7&0#0#0#5#Lost#0&1#a#12:00#1#0*2#Found\\nit#13:00#0#1$178,3,$");
   const Node row = base.find("FAQResponseBoard(Clone)/ResponseBoardScrollView/ResponseBoardGrid").child(0);
   EXPECT_TRUE(row.shown("Dot"));
+  EXPECT_EQ(row.textOf("QnAContentsText"), "Found...");
   tap(row, "Bg");
   sent.clear();
   GameManager::ReceiveDataST("179,1,$179,2,7&0#0#0#5#Lost#0&1#a#12:00#1#0*2#Found#13:00#0#1$179,3,$");
