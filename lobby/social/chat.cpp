@@ -174,7 +174,6 @@ Routine leaveWithWindow() {
 }
 
 void openChat() {
-  SoundManager::Play(SoundType::Button14);
   openWindow(ChatObj, "Dice/Chat");
   uiRoot().get<UIManager>()->start(leaveWithWindow());
   talks->muted.clear();  // only as long as the window is open
@@ -206,6 +205,7 @@ void openChat() {
 
 // The game server's answer: the room, or "0" and the friends.
 void EnterChatRoom(const Record& record) {
+  SoundManager::Play(SoundType::Button14);
   if (!ChatObj) openChat();
   const bool whispers = record.key == "0";
   talks->tab = whispers ? ChatTab::friends : record.key == "1" ? ChatTab::everybody : ChatTab::guild;
@@ -213,7 +213,7 @@ void EnterChatRoom(const Record& record) {
                                     std::pair(ChatTab::friends, "Whisper")})
     ChatObj.show(std::string(button) + "/ButtonBackOff", talks->tab != tab);
   ChatObj.show("FriendChat", whispers);
-  for (const char* part : {"Scroll", "Allow"}) ChatObj.show(part, !whispers);
+  ChatObj.show("Scroll", !whispers);
   ChatObj.show("Input/Emozi/EmoticonContent1", false);
   if (!record.data.empty()) ChatObj.text("guildchat/Name", record.data);
   bindChatGames(talks->tab == ChatTab::guild);

@@ -147,7 +147,7 @@ void updateWhisperFriends() {
 
 void drawWhisperDots() {
   const bool waiting = !unread().empty();
-  if (ChatObj) ChatObj.show("Whisper/Reddot", waiting);
+  if (ChatObj) ChatObj.show("Whisper/Reddot", waiting && talks->tab != ChatTab::friends);
   if (SocietyObj)
     for (const Node row : SocietyObj.find("Scroll1/Grid").children()) row.show("Chat/Reddot", hasWhispered(row.name()));
   if (const Node page = lobbyPage(UI_STATE::lobby)) page.show("LobbyMenu/Chat2/RedDot", waiting);
