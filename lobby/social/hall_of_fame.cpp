@@ -41,7 +41,8 @@ bool isClaimed(std::string_view milestone) {
   return std::ranges::count(split(Data_string[ST_characterdata_string::HallofFameRewardIndex], '#'), milestone) > 0;
 }
 
-int64_t ownValue(HallofFameType board) {
+// Milestones go by the best ever: what was reached once can be claimed.
+int64_t bestValue(HallofFameType board) {
   using enum HallofFameType;
   using playerinfo::Data_int, playerinfo::ST_characterdata_int;
   int64_t levels = 0;
@@ -51,24 +52,16 @@ int64_t ownValue(HallofFameType board) {
     case charLv:
       for (const auto& [key, die] : playerinfo::inventory_Dice) levels += parseInt(die[Die::diceClass]);
       return levels;
-    case trophy: return Data_int[ST_characterdata_int::trophy];
+    case trophy: return Data_int[ST_characterdata_int::missionWinCount];
     case gold: return Data_int[ST_characterdata_int::money];
     case dia: return Data_int[ST_characterdata_int::crystal];
     case vip: return Data_int[ST_characterdata_int::vip];
-    case power: return playerinfo::combatPower();
+    case power: return Data_int[ST_characterdata_int::highCombatPower];
     default: return 0;
   }
 }
 constexpr std::array icons{"",         "icon_battle", "IconCoop", "IconDiceCard", "IconTrophy2",
                            "IconGold", "Dia",         "IconPass", "icon_power"};  // by board
-
-// Milestones go by the best ever: what was reached once can be claimed.
-int64_t bestValue(HallofFameType board) {
-  using playerinfo::Data_int, playerinfo::ST_characterdata_int;
-  if (board == HallofFameType::trophy) return Data_int[ST_characterdata_int::missionWinCount];
-  if (board == HallofFameType::power) return Data_int[ST_characterdata_int::highCombatPower];
-  return ownValue(board);
-}
 
 int claimable(HallofFameType board) {
   const int64_t value = bestValue(board);
@@ -170,22 +163,15 @@ void showList(std::string_view rows, const char* itemTemplate, Vec2 cell, void (
   list->SpawnNewList(itemTemplate, int(s->rows.size()));
 }
 
-// Who has no place yet still sees where they would stand.
-std::string unrankedRow() {
-  return formatText("0#{0}#{1}#{2}#{3}", ownValue(s->board), Data_string[ST_characterdata_string::nickname],
-                    playerinfo::Data_int[playerinfo::ST_characterdata_int::grade], GetCurrentDeckSkinDatas("&", "*"));
-}
-
 void showOwn(const std::string& row, bool pair) {
-  const Node alone = HallofFamerankobj.find("MyInformation"), both = HallofFamerankobj.find("MyInformation2");
+  const Node alone = HallofFamerankobj.find("MyInformation"), both = HallofFamerankobj.find("MyInformation2"),
+             own = pair ? both : alone;
   alone.show(!pair);
   both.show(pair);
-  const bool known = split(row, '#').size() > 1;
-  both.show("RankingText", known);
-  both.show("Cover", !known);
-  if (!pair) drawRow(alone, known ? row : unrankedRow(), true);
-  else if (known) drawPair(both, row, true);
-  if (!known) alone.text("RankingText", "-");
+  const bool ranked = split(row, '#').size() > 1;
+  own.show("RankingText", ranked);
+  own.show("Cover", !ranked);
+  if (ranked) (pair ? drawPair : drawRow)(own, row, true);
 }
 
 void UpdateHallofFameTypeRank(const Record& record) {
