@@ -14,7 +14,6 @@
 #include "engine/text_input.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/clipboard.h"
-#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "net/server_clock.h"
@@ -37,9 +36,9 @@ PerLogin<MentorTab> SeletedFriendInviteTap;  // what the list shows, or waits fo
 // The own code, and the place to enter a mentor's
 
 struct Invitation {
-  std::string deadline;      // for entering a mentor's code
-  std::string code, mentor;  // the own one; that of a mentor who has offered to help
-  auto fields() { return std::tie(deadline, code, mentor); }
+  std::string deadline;  // for entering a mentor's code
+  std::string code;      // the own one
+  auto fields() { return std::tie(deadline, code); }
 };
 Invitation invitation() { return record::read<Invitation>(Data_string[ST_characterdata_string::FriendInviteData], '#'); }
 std::string seenKey() { return FileManager::id + "CreateCoupon"; }
@@ -67,20 +66,19 @@ void sendCode() {
 void OpenFriendInviteCouponPopup() {
   openWindow(FriendInviteCouponPopup, "PopUp/CouponPopUp");
   FriendInviteCouponPopup.text("TitleText", GetString("UI_FriendInvite_Popup_Title"));
-  const auto input = FriendInviteCouponPopup.find("Input").get<TextInput>();
-  input->set(invitation().mentor);
-  onClick(input.node(), [input] {  // to type another one
-    if (input->value() == invitation().mentor) input->set("");
-  });
   onClick(FriendInviteCouponPopup.find("BtnDiaOk"), sendCode);
 }
 
-void UpdateFriendInviteMentoSubmit() {
-  const Node area = FriendInvitePopup.find("CouponContent"), enter = area.find("CouponEnter");
+void showCodeEntry() {
+  const Node enter = FriendInvitePopup.find("CouponContent/CouponEnter");
   const int64_t deadline = readDate(invitation().deadline).value_or(0);
   const bool hasMentor = Data_string[ST_characterdata_string::FriendInviteMentoData] != "0";
   enter.show(!hasMentor && deadline > GameManager::GetDatetimeNow());
-  if (enter.shown()) countDown(enter.find("Time"), deadline, "", [enter] { enter.hide(); });
+  enter.text("Time", GetReamainMinTime(deadline, false));
+}
+
+void UpdateFriendInviteMentoSubmit() {
+  showCodeEntry();
   if (preferences::getInt(seenKey(), 0) == 1) revealCode();
 }
 
@@ -103,7 +101,7 @@ void CreateFriendInviteItem_List(const wire::Linked& person, bool isMento) {
                                      : formatText(GetString("UI_FriendInvite_FriendList_RemainDay"), days));
   row.show("Recent/Delete", !isMento && days >= GameDataManager::number(systemDataTemplateID_::FriendInvite, 3));
   onClick(row.find("Recent/Delete/Bg"), CreateFriendDeletePopup, person.code);
-  row.find("Assign/BgAssign").get<Sprite>()->setColor(parseColor(isMento ? "7FDB3C" : "FFC93A"));
+  row.find("Assign/BgAssign").get<Sprite>()->setColor(parseColor(isMento ? "09DB0B" : "F8BF06"));
   row.text("Assign/AssignTxt", GetString(isMento ? "UI_FriendInvite_FriendList_Mento" : "UI_FriendInvite_FriendList_Menti"));
 }
 
@@ -169,6 +167,7 @@ void OpenFriendInvitePopup() {
       if (SeletedFriendInviteTap != tab) UpdateFriendInviteTap(tab);
     });
   UpdateFriendInviteMentoSubmit();
+  FriendInvitePopup.get<Component>()->repeat("deadline", 1, 1, showCodeEntry);
   UpdateFriendInviteTap(MentorTab::Mentor);
 }
 

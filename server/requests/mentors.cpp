@@ -190,7 +190,6 @@ void offerMentor(Request& request) {
   settle(request.world);
   const auto mentor = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));
   if (!mentor) return;
-  setItem(request.account[Text::FriendInviteData], 2, codeOf(*mentor));  // the letter may be gone when it is typed in
   sendLetter(
       request.world, request.account.id,
       {{goodsType::gold, 300}, "POST_MENTOR_TITLE", "POST_MENTOR_DESC", {(*mentor)[Text::nickname], codeOf(*mentor)}});

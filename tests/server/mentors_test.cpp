@@ -74,7 +74,6 @@ TEST_F(Mentors, TheTownHasMentorsForThoseWhoKnowNobody) {
   const std::string letters = a->post(20, "0");
   const size_t code = letters.find("LIGHT");
   ASSERT_NE(code, letters.npos) << letters;
-  EXPECT_EQ(server::item(account(*a)[Text::FriendInviteData], 2), letters.substr(code, 8)) << "for when the letter is gone";
   EXPECT_EQ(ask(*a, "0," + letters.substr(code, 8) + ",0"), "");
   time += 30 * dayMs;
   EXPECT_EQ(ask(*a, "3,,").find("#1970-01-01"), letters.npos) << "neighbours are here daily";
