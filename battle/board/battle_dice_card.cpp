@@ -120,8 +120,7 @@ void writeStats(Node card, const Character& die) {
   row("AttackSpeed", toText(perSecond, "0.##") + GetString("PB_TEXT_ATTACKSPEEDPER"), "RuneAttackSpeed", bonus.speed);
   const float critical = float(number(systemDataTemplateID_::DefaultCharacterCriticalRate, 1)) / 100 + bonus.critical;
   row("Critical", formatText("{0:0.#}%", critical), "RuneAttack", bonus.critical);
-  if (const Node dps = card.findOptional("StatGrid/DPS/Label"))
-    dps.text(toText(perSecond * attack, "N0") + GetString("PB_TEXT_ATTACKSPEEDPER"));
+  card.text("StatGrid/DPS/Label", toText(perSecond * attack, "N0"));
 }
 
 Node placeOf(const Character& die) {
