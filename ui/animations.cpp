@@ -43,6 +43,7 @@ void ResetTweenComponents(Node object) {
 void ReverseTweenAlphaChild(Node object, std::function<void()> then) {
   const auto tweens = object.all<TweenAlpha>();
   const auto end = [=] {
+    if (!tweens.empty()) tweens.front()->onEnd({});  // it may be shown again
     object.hide();
     if (then) then();
   };

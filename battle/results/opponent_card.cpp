@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
+#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
@@ -26,13 +27,10 @@ float actions(const player& side) {
 
 float numberIn(const std::string& text) { return readFloat(text).value_or(0); }
 
-void compare(Node gauges, float mine, float theirs, std::string_view written) {
+void compare(Node gauges, float mine, float theirs) {
   const float most = std::max(mine, theirs);
-  for (const auto& [side, value] : {std::pair{"PlayerGauge", mine}, {"EnemyGauge", theirs}}) {
-    const Node gauge = gauges.find(side);
-    gauge.fill("", most > 0 ? value / most : 1);
-    gauge.text("Value", formatText(written, value));
-  }
+  for (const auto& [side, value] : {std::pair{"PlayerGauge", mine}, {"EnemyGauge", theirs}})
+    gauges.fill(side, most > 0 ? value / most : 1);
 }
 
 // What a tap has shown stays until something is touched.
@@ -77,10 +75,10 @@ void compareSides(Node detail, const player& me, const player& you) {
     detail.find(name).sprite("Class", medalOf(*side));
   }
   const Node gauges = detail.find("PowerGauge");
-  compare(gauges.find("Collect"), actions(me), actions(you), "{0:N0}");
-  compare(gauges.find("AttackRate"), numberIn(me.combatPower), numberIn(you.combatPower), "{0:N0}");
-  compare(gauges.find("UltimateDM"), me.specialSkillPercent(), you.specialSkillPercent(), "{0:0.#}%");
-  compare(gauges.find("CriDM"), numberIn(me.totalCriticalDamage), numberIn(you.totalCriticalDamage), "{0:N0}%");
+  compare(gauges.find("Collect"), actions(me), actions(you));
+  compare(gauges.find("AttackRate"), numberIn(me.combatPower), numberIn(you.combatPower));
+  compare(gauges.find("UltimateDM"), me.specialSkillPercent(), you.specialSkillPercent());
+  compare(gauges.find("CriDM"), numberIn(me.totalCriticalDamage), numberIn(you.totalCriticalDamage));
 }
 
 void CreateEnemyRunePopup(int colour, Node parent, Node button, const player::RuneBonus& bonus) {
@@ -97,7 +95,10 @@ void CreateEnemyRunePopup(int colour, Node parent, Node button, const player::Ru
   ProcessButton::onClick(button, [card] {
     card.show();
     restartTweens(card);
-    UIManager::instance->start(untilTouched([card] { card.hide(); }));
+    UIManager::instance->start(untilTouched([card] {
+      for (const auto& tween : card.all<TweenPosition>()) tween->reverse();
+      ProcessButton::ReverseTweenAlphaChild(card);
+    }));
   });
 }
 
