@@ -74,6 +74,11 @@ const ProcessButton::Questions questions{
     {ProcessButton::eAskType::giveUp, {"GM_BELL", ProcessButton::asks("PB_TEXT_GIVEUP"), [](const auto&) {
                                          if (BattleMode::current) BattleMode::current->giveUp();
                                        }}}};
+
+Routine askToGiveUp(const BattleFrame& battle) {
+  co_await RealSeconds(0.2f);
+  if (!battle.resultobj) ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "");
+}
 }  // namespace
 
 void BattleFrame::bindButtons() {
@@ -82,9 +87,7 @@ void BattleFrame::bindButtons() {
   };
   bind(screen().find("Attack"), Button::attack, 0);
   if (const Node automatic = screen().findOptional("Auto")) bind(automatic, Button::auto_, 0);
-  ProcessButton::onClick(screen().findOptional("Surrender"), [this] {
-    if (!resultobj) ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "");
-  });
+  ProcessButton::onClick(screen().findOptional("Surrender"), [this] { start(askToGiveUp(*this)); });
   const Node turn = screen().findOptional("pause");
   ProcessButton::onClick(turn, [this] { turnBoards(!Rotate); });
   if (GameManager::IsLogDebuggingMode) turn.show();  // only total war offers it to everybody

@@ -139,6 +139,7 @@ void Battle_single::changestage(stage_type type) {
 
 void Battle_single::finish(stage_type before) {
   const bool gaveUp = stagetype == stage_type::giveUp;
+  if (gaveUp) SoundManager::Play(SoundType::SE_ButtonClick);
   stopRoutines();
   BattleManager::instance->goOn();
   reportKills();
