@@ -102,8 +102,9 @@ class BattleFrame : public BattleMode {
   void showKeys(int stages) const;
   static bool isBossStage(int stage);
   static bool beginsRage(int stage);
-  Routine prepareStage();  // until its monsters may come
-  void beginStage();       // an ordinary one, which may name the next boss
+  float prepareStage();              // the seconds until its monsters may come
+  Routine nameStage(float seconds);  // from now on
+  void beginStage();                 // an ordinary one, which may name the next boss
   void callBoss();
   bool stageOver(bool boss) const;    // both boards have had their share, and nobody is left
   std::string largestHits(int wave);  // diagnostics, counted anew from now on

@@ -36,9 +36,8 @@ void BattleFrame::showKeys(int stages) const {
 bool BattleFrame::isBossStage(int stage) { return stage % (stage > 50 ? 2 : 10) == 0; }
 bool BattleFrame::beginsRage(int stage) { return stage == number(systemDataTemplateID_::Coop_RageMode, 1); }
 
-Routine BattleFrame::prepareStage() {
+float BattleFrame::prepareStage() {
   const auto monsters = monstergenerate::instance;
-  const Node banner = screen().find("BossSelectFX"), notice = screen().find("Wave");
   const int stage = monsters->WaveCount;
   monsters->resetWave(stage > 1);
   beginWave();
@@ -47,20 +46,21 @@ Routine BattleFrame::prepareStage() {
     layRunes();
   }
   showKeys(stage);
-  if (needBossSelect) banner.hide();
-  const bool live = BattleManager::instance->live();
+  if (needBossSelect) screen().show("BossSelectFX", false);
   monsters->isRageMode |= beginsRage(stage);  // who comes back meanwhile is told so
-  if (!live && beginsRage(stage)) co_await warnOfRage();
+  return decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, wire::coop) / 1000;
+}
 
-  const float pause = decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, wire::coop) / 1000;
-  co_await Seconds(live ? pause : pause / 2);
-  const std::string name = formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), stage);
+Routine BattleFrame::nameStage(float seconds) {
+  co_await Seconds(seconds);
+  const Node banner = screen().find("BossSelectFX"), notice = screen().find("Wave");
+  const std::string name =
+      formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), monstergenerate::instance->WaveCount);
   banner.text("Label", name);
   banner.show("Label");
   notice.text("Select/WaveNotice", name);
   notice.show();
   restartTweens(notice);
-  if (!live) co_await Seconds(pause / 2);
 }
 
 void BattleFrame::beginStage() {

@@ -54,7 +54,7 @@ Routine Battle_coop::StartWavePrevAction() {
   for (const bool isme : {true, false})  // the other machine may have been faster
     for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme)))
       if (monster && monster.node().shown()) monstergenerate::remove(*monster);
-  co_await prepareStage();
+  co_await nameStage(prepareStage());
   report();
   if (beginsRage(monstergenerate::instance->WaveCount)) co_await warnOfRage();
 }

@@ -96,7 +96,10 @@ void Battle_coop_ai::changestage(stage_type type) {
 Routine Battle_coop_ai::StartWave() {
   const int stage = ++monstergenerate::instance->WaveCount;
   if (!isTutorial) fight::reach(CoopResult::reported(*my_player_you, stage, roomOfComputer));
-  co_await prepareStage();
+  const float pause = prepareStage();
+  start(nameStage(1));
+  if (beginsRage(stage)) co_await warnOfRage();
+  co_await Seconds(pause);
   changestage(isBossStage(stage) ? stage_type::bossspawn : stage_type::normal);
 }
 
@@ -166,6 +169,8 @@ Routine Battle_coop_ai::greet() {
 }
 
 Routine Battle_coop_ai::sayGoodbye() {
-  co_await say("Step4");
+  lessons_.show("Step4");
+  co_await Seconds(5);
+  lessons_.show("Step4", false);
   changestage(stage_type::finish);
 }
