@@ -143,7 +143,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
   SoundManager::Play(SoundType::Battle_Start);
   beginWave();
   co_await Seconds(decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, wire::totalWar) / 1000);
-  SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1);
+  SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1.6f);
   changestage(stage_type::normal);
 }
 
