@@ -81,14 +81,14 @@ Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
   co_await Until{[result] { return !result || result.shown("Dummy"); }};
   co_await Seconds(0.5f);
   constexpr float gap = 0.03f;
-  constexpr int most = 50;
-  const std::array goals{trophy, gold, crystal};
-  constexpr std::array labels{"Trophy", "Gold", "Dia"};
-  for (int step = 1; step <= most && result; ++step) {
-    for (size_t i = 0; i < goals.size(); ++i) {
-      const int shown = step * std::max(std::abs(goals[i]) / most, 1);
-      const int now = step == most ? std::abs(goals[i]) : std::min(shown, std::abs(goals[i]));
-      result.text("Dummy/TotalScore/" + std::string(labels[i]) + "/Value", std::to_string(goals[i] < 0 ? -now : now));
+  constexpr int steps = 50;
+  const std::pair<const char*, int> totals[] = {{"Trophy", trophy}, {"Gold", gold}, {"Dia", crystal}};
+  for (int step = 1; step <= steps && result; ++step) {
+    for (const auto& [name, total] : totals) {
+      const bool atOnce = step == steps || (trophy < 0 && total >= 0);  // beside a loss nothing else counts
+      const int most = step * std::max(std::abs(total) / steps, 1);
+      result.text("Dummy/TotalScore/" + std::string(name) + "/Value",
+                  std::to_string(atOnce ? total : std::clamp(total, -most, most)));
     }
     co_await Seconds(gap);
   }
