@@ -87,7 +87,7 @@ void SetEmoticonButtonInBattle(Node screen, bool live) {
   for (const Node choice : panel.find("Scroll View/Grid").children()) {
     drawEmoticon(choice, ++emoticon);
     choice.show(ownsEmoticon(emoticon));
-    ProcessButton::onClick(choice, [=] {
+    ProcessButton::onSilentClick(choice, [=] {
       panel.hide();
       if (live) SendServerTCP(Totalpacket_type_battle::pt_SendEmoticon, std::to_string(emoticon));
       else showEmoticon(true, emoticon);
