@@ -76,7 +76,6 @@ void ProcessButton::ShowBattleChat(bool bShow) {
   input->set("");
   typed();
   ProcessButton::onClick(chat.find("Send"), send);
-  ProcessButton::onClick(chat.find("BtnClose"), ShowBattleChat, false);
   showWaiting();
 }
 

@@ -125,7 +125,7 @@ TEST_F(LiveCoop, PartnersTalk) {
   EXPECT_FALSE(screen.shown("Chat"));
   ProcessButton::ShowBattleChat(true);
   input->set("and on second thoughts");
-  screen.find("Chat/BtnClose").get<TouchArea>()->click();
+  screen.find("Player/ChatIcon/BtnEmoticon").get<TouchArea>()->click();
   EXPECT_FALSE(screen.shown("Chat")) << "without sending it";
 }
 
