@@ -147,7 +147,8 @@ void showTab(const std::string&) {
   for (const char* waiting : {"BtnWarOff/Notice", "BtnWarOff/Notice1"}) lobbyMenu().show(waiting, false);
   page.show("GuildTap");
   page.show("GuildMap", false);
-  page.find("GuildTap/Bottom/Guild/Input").get<TextInput>()->set("");
+  const auto search = page.find("GuildTap/Bottom/Guild/Input").get<TextInput>();
+  if (!search->focused()) search->set("");  // else the list came late, and the player types already
   clear(page.find("GuildTap/Bottom/Guild/GuildScrollView/Grid"));
 }
 void addToTab(const std::string& reply) {

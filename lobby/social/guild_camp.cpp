@@ -56,7 +56,6 @@ void pitchTents(const std::string&) {
     const bool own = member.id == FileManager::id;
     const Node tent =
         GetPrefabsBase("MenuTap/GuildTent_Item", right.childCount() / 3 < left.childCount() / 3 ? right : left);
-    tent.rename(member.id);
     tent.text("Label", member.name);
     if (own) tent.color("Label", parseColor("FFE27A"));
     tent.sprite("Tent", std::string("tent_") + (own ? "gold" : colours[i % colours.size()]));
