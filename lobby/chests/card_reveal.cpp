@@ -3,7 +3,6 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/button.h"
-#include "engine/clock.h"
 #include "engine/tween.h"
 #include "lobby/collection/skins.h"
 #include "lobby/runes/runes.h"
@@ -17,20 +16,20 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-// The cards of a die or skin add up on its way to the next level. Those beyond it are heard.
+// The cards of a die or skin add up on its way to the next level. Those beyond it come twice as fast, and are heard.
 Routine UpdateGetDiceExp(Node card, GameManager::Progress now, int before) {
   const Node gauge = card.find("Information/Gage");
-  const float duration = std::clamp(float(now.cards - before) * 0.04f, 0.3f, 1.f);
   GameManager::Progress shown{before, now.cost};
-  for (float time = 0; gauge; time += Clock::tickSeconds) {
-    const float cards = mix(float(before), float(now.cards), std::min(time / duration, 1.f));
-    const bool rises = std::exchange(shown.cards, int(cards)) < int(cards);
-    gauge.get<ProgressBar>()->set(cards / float(*now.cost));
+  int tenths = before * 10;
+  while (gauge) {
+    const bool rises = std::exchange(shown.cards, tenths / 10) < tenths / 10;
+    gauge.get<ProgressBar>()->set(float(tenths) / 10 / float(*now.cost));
     gauge.text("DiceNumb", std::to_string(shown.cards) + "/" + std::to_string(*now.cost));
     card.show("UpgradePossible", shown.enough());
     if (rises && shown.enough()) SoundManager::Play(SoundType::SE_GageUping);
-    if (time >= duration) break;
+    if (shown.cards >= now.cards) break;
     co_await NextTick();
+    tenths += shown.enough() ? 2 : 1;
   }
 }
 
@@ -77,8 +76,7 @@ void light(Node scene, Rarity rarity) {
 }
 
 // Better ones come face down.
-Routine turnCard(Node scene, Node card, Goods won) {
-  const Rarity rarity = rarityOf(won);
+Routine turnCard(Node scene, Node card, Goods won, Rarity rarity) {
   const Node face = card.find("IconDice/Face"), back = card.find("IconDice/Back");
   if (rarity > Rarity::ordinary) {
     back.get<TweenScale>()->restart();
@@ -87,8 +85,6 @@ Routine turnCard(Node scene, Node card, Goods won) {
     back.hide();
     face.show();
     face.get<TweenScale>()->restart();
-    if (rarity < Rarity::legendary)
-      SoundManager::Play(rarity == Rarity::hero ? SoundType::SE_Reward : SoundType::SE_MasteryClick);
   }
   light(scene, rarity);
   card.show("HeroFX", rarity == Rarity::hero);
@@ -101,8 +97,12 @@ Routine turnCard(Node scene, Node card, Goods won) {
 }  // namespace
 
 Routine reveal(Node scene, Node card, Goods won) {
-  const bool isLegend = rarityOf(won) == Rarity::legendary;
-  SoundManager::Play(isLegend ? SoundType::SE_LegendGhach : SoundType::SE_NormalGhach);
+  const bool isSkin = won.type == goodsType::SkinDice;  // these come plainly and in silence
+  const Rarity rarity = isSkin ? Rarity::ordinary : rarityOf(won);
+  const bool isLegend = rarity == Rarity::legendary;
+  card.show("IconDice/Back", rarity > Rarity::ordinary);
+  card.show("IconDice/Face", rarity == Rarity::ordinary);
+  if (!isSkin) SoundManager::Play(isLegend ? SoundType::SE_LegendGhach : SoundType::SE_NormalGhach);
   if (isLegend) {
     scene.find("Rays").hide();
     scene.color("Glow", {0, 0, 0});
@@ -112,7 +112,7 @@ Routine reveal(Node scene, Node card, Goods won) {
     co_await step(card, 0.75f);
   }
   if (!card) co_return;
-  UIManager::instance->start(turnCard(scene, card, won));
+  UIManager::instance->start(turnCard(scene, card, won, rarity));
   if (!isLegend) co_return;
   co_await step(card, wasHurried() ? 0.3f : 2.1f);  // who has hurried the dark sees what comes out of it
   if (card) showInformation(card, won);

@@ -8,6 +8,7 @@
 #include "engine/state.h"
 #include "engine/tween.h"
 #include "lobby/progression/combat_power.h"
+#include "lobby/shell/busy.h"
 #include "lobby/shell/count_up.h"
 #include "lobby/shell/reward_gain.h"
 #include "net/reactions.h"
@@ -62,9 +63,6 @@ Node addCard(const Goods& won) {
   DiceChestOpenObj = GetPrefabs("DiceChest/DiceChestOpen");
   const Node card = DiceChestOpenObj;
   drawWonCard(card.find("IconDice/Face"), won, card.find("Information/DiceGetNumber"));
-  const bool faceDown = rarityOf(won) > Rarity::ordinary;
-  card.show("IconDice/Back", faceDown);
-  card.show("IconDice/Face", !faceDown);
   const auto& left = s->OpenChestResultList;
   card.show("Left", !left.empty());
   card.show("Last", left.empty() && !isFirst);
@@ -137,9 +135,11 @@ Routine openInTurn(std::string goods, int box, int boxes) {
   openResults(goods, box, boxes);
 }
 
+// A box bursts over the window in which it was opened; that of the store has closed with the purchase.
 void receive(const std::vector<std::string_view>& values) {
   const auto number = [&](size_t i) { return i < values.size() ? readInt(values[i]).value_or(0) : 0; };
-  UIManager::instance->start(openInTurn(std::string(values[0]), number(1), std::max(number(2), 1)));
+  const int box = DiceChestObj || *isBuying ? number(1) : 0;
+  UIManager::instance->start(openInTurn(std::string(values[0]), box, std::max(number(2), 1)));
 }
 const GameManager::Reactions reactions{{wire::ReactionType::openchest, receive}, {wire::ReactionType::buystore, receive}};
 

@@ -4,6 +4,7 @@
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "lobby/chests/box_contents.h"
+#include "lobby/chests/chest_opening.h"
 #include "lobby/shell/popup_queue.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
@@ -27,6 +28,7 @@ int classBox() {
 void MentalBoxPopup() {
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   openWindow(comfortBox, "MenuTap/DiceStoreBox", OpenListPopupInLobby);
+  DiceChestObj = Node(comfortBox);  // over which it bursts
   showBoxContents(comfortBox, {wire::goodsType::box, classBox()});
   comfortBox.sprite("Buy/Icon", "IconYoutube");
   comfortBox.text("Buy/Label", TextManager::GetString("PB_TEXT_ADVERTISING"));

@@ -139,16 +139,12 @@ void sell(Request& request, int product) {
   const auto add = [&](const std::string& goods) {
     if (!goods.empty()) addItem(won, '&', goods);
   };
-  int box = 0;  // it bursts open before the player's eyes
-  for (const wire::Goods& goods : content.goodsIn(rewardType, product, 1)) {
-    add(give(request, goods));
-    if (goods.type == goodsType::box) box = goods.which;
-  }
+  for (const wire::Goods& goods : content.goodsIn(rewardType, product, 1)) add(give(request, goods));
   for (const wire::Goods& goods : content.goodsIn(uniqueRewardtype, product, 1)) add(give(request, goods));
   add(goodsForPaying(request, content.number(billingTemplate_::price, product)));
   addPoints(request, content.number(billingTemplate_::chargePoint, product));
   if (request.account[Number::crystal] > diamonds) request.react(ReactionType::NotEnoughDiaPopupDelete);
-  request.react(ReactionType::buystore, won + "#" + std::to_string(box));
+  request.react(ReactionType::buystore, won);
   request.show(BT_::UpdateStore);
 }
 

@@ -5,6 +5,7 @@
 #include "core/text_manager.h"
 #include "engine/label.h"
 #include "lobby/chests/opening_summary.h"
+#include "lobby/shell/busy.h"
 #include "net/answers.h"
 #include "tests/lobby/lobby_test.h"
 #include "ui/back_key.h"
@@ -81,8 +82,15 @@ TEST_F(Opening, WhatABattleInterruptsIsToldAfterwards) {
   EXPECT_EQ(summary(), (std::vector<std::string>{"x3", "x5"}));
 }
 
-TEST_F(Opening, ABoxBurstsFirstAndATapHurriesIt) {
-  win("4*1*3&4*2*5#41#1");
+TEST_F(Opening, ABoxThatWasBoughtBurstsFirstAndATapHurriesIt) {
+  const std::string box = "4*1*3&4*2*5#41#1";
+  win(box);
+  EXPECT_TRUE(DiceChestOpenObj) << "that of a quest, say";
+  tap(DiceChestOpenObj, "OpenAll");
+  tap(DiceAllOpenObj, "YesBtn2");
+  run(0.5f);
+  *isBuying = wire::Totalpacket_type::OpenChestBox;
+  win(box);
   EXPECT_FALSE(DiceChestOpenObj);
   EXPECT_TRUE(Box_FX_a01_Obj.shown("Box/Drop/Body/Lid"));
   for (int taps = 0; taps < 3; ++taps) {
