@@ -21,9 +21,11 @@ namespace ProcessButton {
 namespace {
 
 Node addTile(Node grid, const Goods& goods) {
-  const Node tile = GetPrefabsBase("DiceChest/DiceChest_Item", grid), picture = tile.find("CardRank");
-  GameManager::SetSpriteAndNameForReactionReward(
-      goods, {.Obj = picture, .ObjName = tile.find("CardRankName"), .Count = tile.find("CardNumber")});
+  const Node tile = GetPrefabsBase("DiceChest/DiceChest_Item", grid), number = tile.find("CardNumber");
+  GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = tile.find("CardRank"),
+                                                         .ObjName = tile.find("CardRankName"),
+                                                         .Count = number,
+                                                         .Amount = goods.isPlain() ? number : Node{}});
   return tile;
 }
 
@@ -58,11 +60,11 @@ void describeRunes(Node tile, const BoxPart& part) {
 }
 
 void addPart(Node grid, const BoxPart& part, const Amount& amount) {
-  if (part.kinds.size() == 1) {
-    addTile(grid, Goods(part.type, part.kinds[0].row)).text("CardNumber", amount.text());
-    return;
-  }
-  const Node tile = addTile(grid, part.type, part.rarity, amount);
+  const bool isKnown = part.kinds.size() == 1;
+  const Node tile = isKnown ? addTile(grid, Goods(part.type, part.kinds[0].row, amount.most))
+                            : addTile(grid, part.type, part.rarity, amount);
+  if (amount.least < amount.most) tile.text("CardNumber", "0 ~ " + Util::ToPrice(amount.most));
+  if (isKnown) return;
   if (part.type == goodsType::rune || part.type == goodsType::bigRune) describeRunes(tile, part);
   if (!part.isListed) return;
   tile.show("Information");
@@ -110,9 +112,7 @@ const bool taps = onRewardTap(goodsType::box, [](int box) { openBoxContents(box)
 
 }  // namespace
 
-std::string Amount::text() const {
-  return least == most ? "x" + Util::ToPrice(most) : Util::ToPrice(least) + " ~ " + Util::ToPrice(most);
-}
+std::string Amount::text() const { return "x" + Util::ToPrice(least) + (least == most ? "" : " ~ " + Util::ToPrice(most)); }
 
 wire::Box contentsOf(int box) {
   return wire::readBox(tables(), box,
@@ -132,7 +132,7 @@ Node addTile(Node grid, goodsType type, int rarity, const Amount& amount) {
     tile.sprite("CardRank", cell(GoodsInfoTemplate_::icon, int(type)));
     tile.text("CardRankName", GetGoodsInfoTemplateData(int(type), GoodsInfoTemplate_::name));
   }
-  tile.text("CardNumber", amount.text());
+  tile.text("CardNumber", Goods(type, 1).isPlain() ? Util::ToPrice(amount.most) : amount.text());
   return tile;
 }
 

@@ -18,7 +18,7 @@ struct BoxButton {
 };
 void openBoxContents(int box, const BoxButton& button = {});
 
-// What players read of a part: "5" or, when it needs luck, "0 ~ 1".
+// What players read of a sum: "x5" or, when some of it needs luck, "x61 ~ 62".
 struct Amount {
   int64_t least = 0, most = 0;
   std::string text() const;
