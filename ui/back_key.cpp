@@ -21,9 +21,11 @@ const ProcessButton::Questions questions{
 
 void Init() { Display::onBack = press; }
 
+void forget(Node button) { std::erase(*buttons, button); }
+
 void SetBackKeyAction(Node button) {
   if (!button) return;
-  std::erase(*buttons, button);
+  forget(button);
   buttons->push_back(button);
 }
 
@@ -38,7 +40,7 @@ void press() {
     return;
   }
   const Node top = *seen;
-  std::erase(*buttons, top);
+  forget(top);
   const auto button = top.get<TouchArea>();
   if (!button) return;
   if (button->clicks.empty()) button->click();

@@ -7,6 +7,7 @@ namespace BackKeyManager {
 
 void Init();                         // from now on the key is heard
 void SetBackKeyAction(Node button);  // of a window that opens
+void forget(Node button);            // in a lesson that shall not be left
 void press();                        // the key
 
 }  // namespace BackKeyManager

@@ -10,6 +10,7 @@
 #include "lobby/shell/busy.h"
 #include "lobby/shell/lobby.h"
 #include "net/server_clock.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -63,6 +64,9 @@ void showCoopBox() {
 void OnClickLobbyChestBox() {
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   openWindow(DiceChestObj, "DiceChest/CooperateDiceChest");
+  constexpr int firstBox = 8;
+  if (playerinfo::Data_int[ST_characterdata_int::tutorialindex] == firstBox)
+    BackKeyManager::forget(DiceChestObj.find("BtnClose"));
   const int box = boxOfClass(), price = number(Tunable::cardBox, 2), many = number(Tunable::MulticardBox, 1);
   showBoxContents(DiceChestObj, {goodsType::box, box});
   for (const auto& [button, count] : {std::pair{"One", 1}, {"Ten", many}}) {
@@ -76,8 +80,9 @@ void OnClickLobbyChestBox() {
                                                  {.Obj = DiceChestObj.find("Reward/RewardBox")});
   for (const char* part : {"CoopBox", "Reward/RewardBox"}) onClick(DiceChestObj.find(part), openCoopBox);
   onClick(DiceChestObj.find("Reward/RedDot"), DiceMessageBox, "PB_TEXT_COOPCARDTITLE", "PB_TEXT_COOPCARDDESC");
-  UIManager::instance->repeat("co-op box", 0, 1,
-                              [] { DiceChestObj ? showCoopBox() : UIManager::instance->cancel("co-op box"); });
+  UIManager::instance->repeat("co-op box", 0, 1, [] {
+    DiceChestObj.findOptional("Reward") ? showCoopBox() : UIManager::instance->cancel("co-op box");
+  });
 }
 
 void showButton(Node page) {

@@ -11,6 +11,7 @@
 #include "net/answers.h"
 #include "pointer.h"
 #include "talk_box.h"
+#include "ui/back_key.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 
@@ -110,12 +111,14 @@ void PlayTutorialCastleEvent() {
 void explainRunes() {
   const auto owned = [](int colour) { return !freeRunes(colour).empty(); };
   if (!isDue(Lesson::RunePageInfo) || !(owned(0) || owned(1) || owned(2))) return;
+  BackKeyManager::forget(diceRune.find("BtnClose"));
   SetTutorialTalkObject({{"UI_Text_RuneTutorial_0"}}, [] { pointAt(diceRune.find("AutoMatch")); });
 }
 
 void EquipRuneComplate() {
-  if (!isDue(Lesson::RunePageInfo)) return;
+  if (!isDue(Lesson::RunePageInfo) || (playerinfo::inventory_Rune.empty() && playerinfo::inventory_BigRune.empty())) return;
   UIManager::instance->after("rune lesson", 1, [] {
+    BackKeyManager::SetBackKeyAction(diceRune.find("BtnClose"));
     if (diceRune) SetTutorialTalkObject({{"UI_Tutorial_Rune_Step1"}});
     given(Lesson::RunePageInfo);
   });
