@@ -81,6 +81,15 @@ const Questions questions{{eAskType::GachaAsk, {"GM_BELL", pullText, send}}};
 
 // The window
 
+void showTimeLeft(int machine) {
+  constexpr int64_t soon = 100 * dayMs;
+  const Node clock = GachaObj.find("BtnUse/UseText (1)");
+  const int64_t left = endOf(machine) - GameManager::GetDatetimeNow();
+  GachaObj.show("BtnUse", left < soon);
+  if (left > dayMs) return clock.text(std::to_string(left / dayMs) + GetString("PB_TEXT_DAY"));
+  countDown(clock, endOf(machine), "", [clock] { clock.text(GetString("PB_TEXT_END")); });
+}
+
 void drawPrizes(int machine) {
   const Node grid = GachaObj.find("PickUp/WishGrid");
   clear(grid);
@@ -124,12 +133,8 @@ void ShowGachaPopUP() {
   const int machine = GetNowGachaIndex();
   if (!machine) return;
   if (!GachaObj) openWindow(GachaObj, "DiceGacha/DiceGacha");
-  GachaObj.text("Name", GetString(cell(CapsuleGacha_::namekey, machine)));
   GachaObj.text("DiaRate/Number", Util::ToPrice(Data_int[ST_characterdata_int::crystal]));
-  constexpr int64_t soon = 100 * dayMs;
-  GachaObj.show("BtnUse", endOf(machine) - GameManager::GetDatetimeNow() < soon);
-  countDown(GachaObj.find("BtnUse/UseText (1)"), endOf(machine), "",
-            [] { GachaObj.text("BtnUse/UseText (1)", GetString("PB_TEXT_END")); });
+  showTimeLeft(machine);
   drawPrizes(machine);
   drawChances(machine);
   const Node one = GachaObj.find("one");

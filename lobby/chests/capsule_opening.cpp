@@ -60,8 +60,7 @@ void ShowGachaItem(const Capsule& capsule, bool isLarge) {
     item.find("ItemName").get<Widget>()->resize({216, 44});
     item.text("Wearer", wearerText(capsule.prize));
   }
-  const bool hasCrown = rarityOf(capsule.prize) == Rarity::legendary;  // in its picture
-  item.show("SpecialFx", capsule.isSpecial && !hasCrown);
+  item.show("SpecialFx", capsule.isSpecial);
 }
 
 void close() {
@@ -103,7 +102,7 @@ Routine ShowGachaItemResult(size_t index) {
   const bool isLarge = index + 1 == capsules->size();
   if (isLarge && grade >= gold) co_await tremble(body, grade == rainbow ? 0.8f : 0.5f);
   if (!object) co_return;
-  SoundManager::Play(grade == rainbow ? SoundType::SE_Mythghacha : SoundType::SE_HeroGhach_CapsuleClick);
+  SoundManager::Play(SoundType::SE_HeroGhach_CapsuleClick);
   body.get<TweenRotation>()->enable(false);
   restartTweens(body.find("Top"));
   body.find("Bottom").get<TweenAlpha>()->restart();
@@ -121,7 +120,7 @@ Routine openAll() {
   for (size_t i = 0; i < capsules->size() && GachaOpenObj; ++i) {
     if ((*capsules)[i].isOpening) continue;
     const bool last = i + 1 == capsules->size();
-    co_await step(GachaOpenObj, last ? 0.5f : 0.08f);
+    co_await step(GachaOpenObj, last ? 0.5f : 0.1f);
     open(i);
   }
 }
@@ -178,14 +177,13 @@ Routine ShowGachaResult() {
   if (isSingle) scene.find("Bead").place({});
   layOut();
   for (size_t i = 0; i < capsules->size(); ++i) {
-    if (i > 0) co_await step(scene, 0.08f);
+    if (i > 0) co_await step(scene, 0.1f);
     if (!scene) co_return;
     flyOut((*capsules)[i]);
   }
   scene.find("Hint").show();
   BackKeyManager::SetBackKeyAction(scene.find("Background"));
   if (!isSingle) co_return showButton("PB_TEXT_OPENALL", ShowGachaItemResultAll);
-  AddOnClickEvent(scene.find("Background"), [] { open(0); });
   BackKeyManager::SetBackKeyAction(capsules->back().object);
 }
 
