@@ -6,7 +6,6 @@
 #include "engine/state.h"
 #include "rune_screen.h"
 #include "ui/click_binding.h"
-#include "ui/message_box.h"
 #include "ui/windows.h"
 
 namespace ProcessButton {
@@ -85,7 +84,6 @@ std::string bestSmallRunes(int colour) {
 }  // namespace
 
 void RuneAutoEquip() {
-  if (playerinfo::inventory_Rune.empty() && playerinfo::inventory_BigRune.empty()) return SimpleMessageBox("UI_Rune_None");
   SelectedRune({});
   std::array<std::string, runeColours> small;
   std::string big;

@@ -45,7 +45,7 @@ void layOut(Node scene, const Outcome& outcome) {
     tile.place(onDial(float(i) / float(count > 5 ? places : count), placesFrom));
   }
   scene.text("Title/Label", TextManager::GetString(outcome.title));
-  dial.text("Percent", formatText("{0:F0}%", outcome.chance));
+  dial.text("Percent", formatText("{0:0.##}%", outcome.chance));
 }
 
 // What the made rune does, or what came instead of one.

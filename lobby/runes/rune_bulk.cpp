@@ -102,7 +102,7 @@ void draw() {
   if (s->what == Bulk::breakDown) return popup.text("Count", "x" + std::to_string(sum.wanted));
   popup.text("GoAhead/NeedMaterial2", Util::ToPrice(sum.stones));
   popup.text("PlusMinus/Number", "x" + std::to_string(sum.wanted));
-  popup.text("PlusMinus/Percent", sum.percent > 0 ? formatText("{0:F0}%", sum.percent) : "");
+  popup.text("PlusMinus/Percent", sum.percent > 0 ? formatText("{0:0.##}%", sum.percent) : "");
   popup.text("NumberSlider/FusionNumber/Label", std::to_string(sum.wanted));
 }
 

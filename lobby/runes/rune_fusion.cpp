@@ -43,7 +43,6 @@ struct State {
   Bench bench = Bench::closed;
   std::array<Rune, wire::mostToFuse> places;
   Figure percent;
-  Rune main;        // is being enhanced
   Outcome outcome;  // of what was sent
 };
 PerLogin<State> s;
@@ -114,9 +113,8 @@ void draw() {
   if (s->bench == Bench::enhance) drawEnhancing(runes, price);
   else {
     const Node percent = controls.find("Percent/PercentText");
-    if (work().isBig)
-      percent.text((runes.size() == work().most ? "[7FDB3C]" : "") + formatText("{0}[-] / {1}", runes.size(), work().most));
-    else s->percent.show(percent, price.percent(), "{0:F0}%", 0.4f);
+    if (work().isBig) percent.text(ownedOfPrice(int64_t(runes.size()), int64_t(work().most)));
+    else s->percent.show(percent, price.percent(), "{0:0.##}%", 0.4f);
     controls.text("NeedFusionStoneCount",
                   ownedOfPrice(playerinfo::Data_int[ST_characterdata_int::composeStone], price.stones));
   }
@@ -148,6 +146,8 @@ void chooseAlike(const Rune& rune) {
   if (next != runes.end()) SelectedRune(*next);
 }
 
+void flash(size_t place) { destroy(GetFxPrefab(work().isBig ? "RuneSetFX01" : "RuneSetFX02", placeOf(place)), 1); }
+
 void OnClickRuneComposeSlot(size_t place) {
   Rune& there = s->places[place];
   const Rune rune = selectedRune();
@@ -164,7 +164,7 @@ void OnClickRuneComposeSlot(size_t place) {
     if (s->bench == Bench::rankUp) chooseAlike(rune);
   }
   draw();
-  if (there) destroy(GetFxPrefab(rune.isBig ? "RuneSetFX01" : "RuneSetFX02", placeOf(place)), 1);
+  if (there) flash(place);
 }
 
 // The weakest group of the open list that is large enough; or more of those that lie there already.
@@ -199,6 +199,8 @@ const char* tooFew() {
 }
 
 void OnClickRuneComposeAutoSetting() {
+  const size_t before = chosen().size();
+  if (before == work().most) return;
   const auto runes = s->bench == Bench::enhance ? withMaterial() : filledUp();
   if (s->places[0] && runes.empty()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   if (runes.size() < work().fewest) return SimpleMessageBox(tooFew());
@@ -206,6 +208,7 @@ void OnClickRuneComposeAutoSetting() {
   s->places = {};
   std::ranges::copy(runes, s->places.begin());
   draw();
+  for (size_t place = before; place < runes.size(); ++place) flash(place);
 }
 
 void send(const std::vector<Rune>& runes) {
@@ -225,7 +228,6 @@ void OnClickRuneCompose() {
   if (playerinfo::Data_int[ST_characterdata_int::money] < price.gold) return SimpleMessageBox("PB_TEXT_NOTENOUGHGOLD");
   if (playerinfo::Data_int[ST_characterdata_int::composeStone] < price.stones)
     return SimpleMessageBox("SVR_RUNE_COMPOSE_FAIL_MSG2");
-  s->main = s->bench == Bench::enhance ? runes[0] : Rune();
   s->outcome = {.title = work().title, .chance = price.percent()};
   for (const Rune& rune : runes) s->outcome.used.push_back(rune.kind());
   send(runes);
@@ -246,18 +248,21 @@ void open(Bench bench) {
   *s = {.bench = bench};
   const Node area = diceRune.find("RuneFusion");
   area.show(bench != Bench::closed);
-  for (const char* part : {"AllRune", "DeckPage", "BtnGoFusion", "BtnGoResolve"})
-    diceRune.show(part, bench == Bench::closed);
+  for (const char* part : {"AllRune", "DeckPage", "BtnGoFusion", "AutoMatch"}) diceRune.show(part, bench == Bench::closed);
   for (const Work& each : works) {
     area.show(each.panel, each.bench == bench);
     area.show(each.tab + std::string("/Cover"), each.bench != bench);
   }
-  SelectedRune({});
-  if (bench == Bench::closed) {
-    markBack(false);
-    return UpdateRuneInventory();
-  }
+  lockRunes(false);
+  if (bench == Bench::closed) return markBack(false);
   BackKeyManager::SetBackKeyAction(panel().find("BtnBack"));
+  draw();
+}
+
+// What has been used up, broken down or locked doesn't lie there any more.
+void clearAway() {
+  for (Rune& rune : s->places)
+    if (!rune.row() || fusibleCopies(rune) < 0) rune = {};
   draw();
 }
 
@@ -268,22 +273,20 @@ Routine ComplateBigRuneEnhance(bool succeeded) {
   co_await Seconds(1);
   SoundManager::Play(succeeded ? SoundType::SE_Rune_Success : SoundType::SE_Rune_Failed);
   if (!diceRune || s->bench == Bench::closed) co_return;
-  draw();
+  SelectedRune({});
+  clearAway();  // the one that was enhanced stays, ready for the next time
   if (succeeded) markBack(true);
 }
 
-// One that was enhanced stays, ready for the next time.
 void answered(const GameManager::Reply& reply) {
   using enum RuneAct;
   const auto act = RuneAct(reply.number(2));
   if (!diceRune || s->bench == Bench::closed) return;
-  if (act == fuseMany || act == rankUpMany) return InitRuneCompose();
-  if (act != fuseThem && act != enhanceBig && act != fuseHighest && act != rankUpBig) return;
   const int made = reply.number(3);
-  SelectedRune({});
-  s->places = {std::exchange(s->main, {})};
   if (act == enhanceBig) return void(UIManager::instance->start(ComplateBigRuneEnhance(made > 0)));
-  draw();
+  if (act != fuseThem && act != fuseHighest && act != rankUpBig) return clearAway();
+  SelectedRune({});
+  InitRuneCompose();
   Outcome outcome = std::exchange(s->outcome, {});
   if (made > 0) outcome.made = {made, act == rankUpBig};
   outcome.comfort = firstOf(wire::readGoods(reply.text(4)));
@@ -301,10 +304,10 @@ void ShowRuneCompose() {
     onClick(bench.find(each.tab), open, each.bench);
     for (size_t place = 0; place < each.most; ++place) {
       const Node slot = controls.find("Places").child(int(place));
-      onClick(slot, OnClickRuneComposeSlot, place);
+      onSilentClick(slot, [place] { OnClickRuneComposeSlot(place); });
       explainWhenHeld(slot, [place] { return s->places[place]; });
     }
-    onClick(controls.find("BtnAutoSetting"), OnClickRuneComposeAutoSetting);
+    onSilentClick(controls.find("BtnAutoSetting"), OnClickRuneComposeAutoSetting);
     onClick(controls.find("BtnRule"), explainRules);
     onClick(controls.find("BtnUpgrade"), OnClickRuneCompose);
     onClick(controls.find("BtnBack"), open, Bench::closed);

@@ -86,14 +86,13 @@ void showPlaces() {
       const Rune& there = group[size_t(place)];
       button.show("Cover", s->selected && !fits(colour, place));
       button.show("SetEquip", fits(colour, place));
-      button.show("SetLow", fits(colour, place) && there && there.strength() < s->selected.strength());
+      button.show("SetLow", place > 0 && fits(colour, place) && there && there.strength() < s->selected.strength());
     }
   }
 }
 
 void tapTile(const Rune& rune, Node tile) {
-  if (s->isLocking && openBench() == Bench::closed)
-    return askForRunes(rune.isBig ? RuneAct::lockBig : RuneAct::lockSmall, {rune.row()});
+  if (s->isLocking) return askForRunes(rune.isBig ? RuneAct::lockBig : RuneAct::lockSmall, {rune.row()});
   SoundManager::Play(SoundType::Button11);
   SelectedRune(rune);
   if (!s->selected) return;
@@ -127,15 +126,6 @@ void turnPage(int page) {
       MoveToObj(diceRune.find("DeckPage/DecSelect"), diceRune.find("DeckPage/" + std::to_string(page)), 5));
   SelectedRune({});
   askForRunes(RuneAct::turnPage, {page});
-}
-
-void lock(bool on) {
-  s->isLocking = on;
-  SelectedRune({});
-  diceRune.show("LockSetting/BgLockOn", on);
-  diceRune.show("LockSetting/BgLockOff", !on);
-  if (on) SimpleMessageBox("PB_TEXT_SELECTRUNE");
-  UpdateRuneInventory();
 }
 
 // What the runes of a colour add to dice on its tiles.
@@ -178,6 +168,9 @@ std::vector<Rune> listed(int colour) {
 }
 int copiesLeft(const Rune& rune) { return isFusing() ? fusibleCopies(rune) : freeCopies(rune); }
 
+// Big ones that are locked or stand on another page aren't pointed out.
+bool isWaiting(const Rune& rune) { return isImprovement(rune) && (!rune.isBig || spareCopies(rune) > 0); }
+
 void drawTab(int colour) {
   const Node tab = diceRune.find(colours[size_t(colour)].tab);
   const auto runes = listed(colour);
@@ -185,7 +178,7 @@ void drawTab(int colour) {
   for (const Rune& rune : runes) copies += copiesLeft(rune);
   tab.text("Label", std::to_string(copies));
   tab.show("Cover", colour != s->colour);
-  tab.show("RedDot", isFusing() ? isWorthwhile(openBench(), colour) : std::ranges::any_of(runes, isImprovement));
+  tab.show("RedDot", isFusing() ? isWorthwhile(openBench(), colour) : std::ranges::any_of(runes, isWaiting));
   tab.show("New", !isFusing() && colour > 0 && colour != s->colour && Util::getdataparse(newFlags(), colour, '#') == "1");
 }
 
@@ -259,7 +252,7 @@ void OpenRuneInventory() {
     onClick(diceRune.find(colours[size_t(colour)].tab), openList, colour);
     onClick(diceRune.find(colours[size_t(colour)].bonus).find("BtnRune"), ShowRuneDetailStat, colour);
     for (int place = 0; place < runePlaces; ++place) {
-      onClick(placeOf(colour, place), tapPlace, colour, place);
+      onSilentClick(placeOf(colour, place), [=] { tapPlace(colour, place); });
       explainWhenHeld(placeOf(colour, place), [=] { return runesOn(currentRunePage(), colour)[size_t(place)]; });
     }
   }
@@ -267,12 +260,9 @@ void OpenRuneInventory() {
   onClick(diceRune.find("Goods/Gold/BtnPlus"), OnClickTopGoldAndDiaButton, diamondShop);
   onClick(diceRune.find("AutoMatch"), RuneAutoEquip);
   onClick(diceRune.find("Setting/BgSetting"), OpenRuneAutoSetting);
-  onClick(diceRune.find("LockSetting/BgLockOff"), lock, true);
-  onClick(diceRune.find("LockSetting/BgLockOn"), lock, false);
-  onClick(diceRune.find("BtnGoFusion"), [] {
-    lock(false);
-    ShowRuneCompose();
-  });
+  onClick(diceRune.find("LockSetting/BgLockOff"), lockRunes, true);
+  onClick(diceRune.find("LockSetting/BgLockOn"), lockRunes, false);
+  onClick(diceRune.find("BtnGoFusion"), ShowRuneCompose);
   onClick(diceRune.find("BtnGoResolve"), [] {
     SelectedRune({});
     openBulk(Bulk::breakDown);
@@ -297,6 +287,15 @@ void explainWhenHeld(Node place, const std::function<Rune()>& which) {
   area->onPress = [](bool down) {
     if (!down) explain(s->selected);
   };
+}
+
+void lockRunes(bool on) {
+  s->isLocking = on;
+  SelectedRune({});
+  diceRune.show("LockSetting/BgLockOn", on);
+  diceRune.show("LockSetting/BgLockOff", !on);
+  if (on) SimpleMessageBox("PB_TEXT_SELECTRUNE");
+  UpdateRuneInventory();
 }
 
 Rune selectedRune() { return s->selected; }

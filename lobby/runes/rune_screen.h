@@ -12,6 +12,7 @@ void UpdateRuneInventory();           // and the list
 Rune selectedRune();                  // waits for a place
 void SelectedRune(const Rune& rune);  // none, or the same again: nothing waits any more
 
+void lockRunes(bool on);                                               // by tapping them
 int openRuneColour();                                                  // of the list
 void explainWhenHeld(Node place, const std::function<Rune()>& which);  // until the finger is lifted
 
