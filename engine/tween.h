@@ -98,7 +98,7 @@ class TweenShake : public Tween {  // only seen: the object keeps its place
  public:
   float strength = 3.5f;
   bool grows = false;   // until it stands still at once, as what is about to open; a blow fades
-  bool isEven = false;  // does neither
+  bool isEven = false;  // neither
   void read(const Attributes& attributes) override;
   void onHide() override { apply(1); }
 

@@ -114,8 +114,7 @@ class BattleManager : public Single<BattleManager> {
   // battle_manager_lives.cpp
   void HeartBreak(int damage, int castle, bool isme);
   void streamHeart(bool isme);
-  void shakeField(float strength = 3.5f);  // dropped while it shakes already
-  void joltField();                        // at once, when a life is lost: hard, and the ground flares up
+  void shakeField();  // a skill strikes; dropped while it shakes already
 
   // battle_manager_sync.cpp: keeping step with a live peer
   void Sync(bool isBoss);

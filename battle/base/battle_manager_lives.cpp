@@ -1,12 +1,9 @@
 // Lives, and what the player sees of losing them.
 #include "battle/base/battle_manager.h"
-#include "battle/base/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
 
 namespace {
-
-constexpr float jolt = 12;  // units
 
 // The hearts of a side, the last one first: the castle has four, the great hall three, total war five.
 std::vector<Node> hearts(const BattleManager& battle, const Side& side, bool greatHall) {
@@ -25,6 +22,21 @@ void burn(const BattleManager& battle, const Side& side) {
   fire.show("step02", side.hp <= 1);
 }
 
+void shake(Node field, float strength, bool isEven) {
+  if (!field) return;
+  const auto known = field.get<TweenShake>(), shake = known ? known : field.add<TweenShake>();
+  shake->duration = 0.5f;
+  shake->strength = strength;
+  shake->isEven = isEven;
+  shake->restart();
+}
+
+// A life is lost: the field shakes hard, and its ground flares up.
+void jolt(Node field) {
+  shake(field, 12, false);
+  for (const auto& colour : field.findOptional("BG").all<TweenColor>()) colour->restart();
+}
+
 }  // namespace
 
 void BattleManager::HeartBreak(int damage, int castle, bool isme) {
@@ -36,18 +48,14 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
   const Node picture = box.findOptional("Castle") ? box.find("Castle") : box;
   for (const auto& tween : picture.all<Tween>()) tween->restart();
   burn(*this, *owner);
-  if (isme) {
-    SoundManager::Play(SoundType::Battle_HeartBreak);
-    addfx_field(isme, "Castle_Hit_a01");
-  }
-  if (isme || battle_type == battletype::randomtotalwar) joltField();
+  if (isme) SoundManager::Play(SoundType::Battle_HeartBreak);
+  if (isme || battle_type == battletype::randomtotalwar) jolt(battleObj);
 
   const auto row = hearts(*this, *owner, castle == 1);
   for (int i = before - 1; i >= std::max(owner->hp, 0); --i) {
     if (size_t(i) >= row.size()) continue;
     restartTweens(row[size_t(i)]);
     row[size_t(i)].findOptional("LifeFX").hide();
-    ObjectPoolManager::instance->GetPrefabOverConsole("Heart_Break_a01", row[size_t(i)].seen());
   }
   if (BattleMode::current) BattleMode::current->lifeLost();
 }
@@ -60,18 +68,7 @@ void BattleManager::streamHeart(bool isme) {
   for (size_t i = 0; i < row.size(); ++i) row[i].show(int(i) < owner->hp);
 }
 
-void BattleManager::shakeField(float strength) {
-  const Node field = battleObj;
-  auto shake = field.get<TweenShake>();
-  if (!shake && field) shake = field.add<TweenShake>();
-  if (!shake || (shake->playing() && strength < jolt)) return;
-  shake->duration = 0.5f;
-  shake->strength = strength;
-  shake->isEven = strength < jolt;
-  shake->restart();
-}
-
-void BattleManager::joltField() {
-  shakeField(jolt);
-  for (const auto& colour : battleObj.findOptional("BG").all<TweenColor>()) colour->restart();
+void BattleManager::shakeField() {
+  const auto shakes = battleObj.get<TweenShake>();
+  if (!shakes || !shakes->playing()) shake(battleObj, 3.5f, true);
 }
