@@ -31,7 +31,7 @@ void BattleManager::WarningSpawnTimer(float remaining) {
   const Node time = battleObj.find("BossSelectFX/Time"), flash = battleObj.find("BossSelectFX/countdown");
   if (seconds == WaveRedCount) {
     --WaveRedCount;
-    time.scaleTo(1.4f);
+    time.scaleTo(1.25f);
     flash.show();
     restartTweens(flash);
     for (const Node label : {time, flash}) label.text("[FF9C8C]" + std::to_string(seconds));
