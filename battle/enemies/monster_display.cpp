@@ -75,7 +75,6 @@ void Monster::lineUp(Vec2 way) {
 
 void Monster::fall() {
   const auto battle = BattleManager::instance;
-  if (isBoss()) battle->addfx_battle(node().world(), "Boss_Death_a01");
   const Node body = battle->addfx_battle(node().world(), "MonsterDeath_lv01").find("Body");
   const auto sprite = body.get<Sprite>();
   if (!sprite || !picture_) return;
@@ -83,18 +82,17 @@ void Monster::fall() {
   sprite->resize(picture_->size());
 }
 
-// What shows that it is stunned or silenced: as large as the monster, hidden until then.
+// What shows that it is stunned or silenced, hidden until then.
 void Monster::fitMarks() {
   const auto pool = ObjectPoolManager::instance;
-  const float size = std::min(2.f, float(iSpriteWidth) / sizeOf(node().find("Monster")).x);
   for (auto [mark, name] : {std::pair{&stunMark_, "StunFX"}, {&silenceMark_, "SilenceFX"}}) {
     if (!*mark) {
       *mark = pool->GetPrefab(name, node());
       pool->SetActiveCheck(*mark, false);  // it stands until the stun is over
     }
     mark->hide();
-    mark->scaleTo(size);
   }
+  stunMark_.scaleTo(std::min(2.f, float(iSpriteWidth) / sizeOf(node().find("Monster")).x));
 }
 
 void Monster::PrefabOnOff(int which, bool on) {
@@ -176,7 +174,7 @@ void Monster::DamagedFontDraw(const Hit& hit) {
                                 : rune == yellowRune ? "Runedia_yellow_a01"
                                                      : "Runedia_blue_a01");
   }
-  label.color("", hit.isCri ? Color{255, 247, 0} : mix(hit.DamageColor, {}, 0.3f));
-  if (const auto letters = label.get<Label>()) letters->setOutline(hit.isCri ? Color{255, 72, 0} : Color{43, 22, 80});
+  label.color("", hit.isCri ? Color{255, 247, 0} : hit.DamageColor);
+  if (const auto letters = label.get<Label>()) letters->setOutline(hit.isCri ? Color{255, 72, 0} : Color{0, 0, 0});
   label.text(text);
 }
