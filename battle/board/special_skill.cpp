@@ -272,15 +272,11 @@ std::string_view effectOf(int dice, C column, std::string_view otherwise) {
   return name == "None" || name.empty() ? otherwise : name;
 }
 
-// A special skill strikes: all that it reaches is seen.
-void showBlast(int dice, Vec2 at, float reach) {
+void showBlast(int dice, Vec2 at) {
   const auto battle = BattleManager::instance;
   battle->shakeField();
   const Node blast = battle->addfx_battle(at, effectOf(dice, C::SpecialSkill_Exp, "Fire_Exp_lv01"));
   for (const Node part : blast.children()) part.scaleTo(3);
-  const Node wave = battle->addfx_battle(at, "SA_blast_a01");
-  wave.scaleTo(reach);
-  wave.color("Colour", parseColor(cell(C::effect_damage_RGB, dice)));
   for (const float echo : {0.f, 0.08f}) SoundManager::Play(soundNamed(cell(C::Sound_FX01, dice)), echo);
 }
 
@@ -294,16 +290,16 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
   const Node shot = battle->addfx_battle({}, effectOf(skill.hit.diceID, C::SpecialSkill_projectile, "Projectile_Fire_a01"));
   shot.placeSeen(from);
   from = shot.world();
-  const Node trail = battle->addfx_battle(from, "SA_trail_a01");
   const Hold clean([=] {
-    for (const Node part : {mark, shot, trail}) part.hide();
+    mark.hide();
+    shot.hide();
   });
   mark.scaleTo(4 * skill.radius);
   shot.scaleTo(2.2f);
   showThrown(shot, skill.hit.diceID);
   face(shot, to - from);
   for (float flown = 0; flown < seconds && !flight->over; flown += Clock::delta()) {
-    for (const Node part : {shot, trail}) part.placeWorld(from + (to - from) * (flown / seconds));
+    shot.placeWorld(from + (to - from) * (flown / seconds));
     co_await NextTick();
     flight->over |= !BattleMode::current || BattleMode::current->diceStop();  // nothing lands in a decided battle
   }
@@ -314,7 +310,7 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
 void SpecialSkillManager::strike(Flight& flight) {
   if (std::exchange(flight.over, true)) return;
   const auto& [skill, to, over] = flight;
-  showBlast(skill.hit.diceID, to, 4 * skill.radius);
+  showBlast(skill.hit.diceID, to);
   for (const auto& monster : reached(skill.hit.isme)) {
     if (!monster || !inReach(monster->node().world(), to, skill.radius)) continue;
     monster->Damaged(skill.hit);

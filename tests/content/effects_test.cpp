@@ -19,7 +19,7 @@ const std::string standing =
     "Targeting_lv01, Lazer_a01, Lazer_Exp_Loop_lv01, Medusa_stone_lv01, Mine_lv01, Mine_lv02, "
     "Mob_EnergytoBoss_a01, MonsterDummy, Poison_gas_lv02, Poison_GasFloor_lv01, Projectile_Dragon_a01, "
     "Projectile_Dragonfloor_a01, Purple_Speed_Up_lv01, Purplepotion_buff_lv01, Rete_lv01, RewardGain, Rockon_a01, "
-    "Rune_Energy_a01, SA_indicater_a01, SA_trail_a01, SAblity_Energy_a01, SilenceFX, Siro_runebuffFx, SlowField_lv01, "
+    "Rune_Energy_a01, SA_indicater_a01, SAblity_Energy_a01, SilenceFX, Siro_runebuffFx, SlowField_lv01, "
     "SpecialSkill_Count_lv01, Speed_Up_lv01, Stone_trail_a01, Speedup_buff_lv01, State_Ice_a01, StopField_lv01, StunFX, "
     "Thorn_lv01, TutorialFinger, Warning, ";
 
