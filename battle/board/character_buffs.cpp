@@ -91,8 +91,7 @@ void Character::grow() {
   StopTweenEffect(1);
   const auto next = owner->deck_character[size_t(chance.range(0, 5))];
   SoundManager::Play(SoundType::SE_Dice_CrimyChange);
-  using enum BattleManager::battletype;
-  if (!next || battle->battle_type == randomtotalwar || battle->battle_type == punitiveWar) return;
+  if (!next || !(battle->isDuel() || battle->isCoop())) return;
   if (battle->live() && (isme || !battle->isSoloPlaying)) {
     if (isme) askToMerge(tileindex, next->id, stargrade + 1, alone);
     return;

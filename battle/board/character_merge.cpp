@@ -24,7 +24,6 @@ using battletype = BattleManager::battletype;
 namespace {
 
 constexpr float heldSize = 25, freeSize = 79;  // a die's touch area while another one is held, and otherwise
-constexpr float heldScale = 1.12f;
 
 bool isTotalWar() { return BattleManager::instance->battle_type == battletype::randomtotalwar; }
 
@@ -88,14 +87,11 @@ void Character::pickUp() {
   node().setLayer(Layer::effects);
   openCard(0.5f);
   shadeOthers(true);
-  if (!CCState.isControl) return refuse();
-  SoundManager::Play(SoundType::Buttion01);
-  node().scaleTo(heldScale);
+  if (!CCState.isControl) refuse();
 }
 
 void Character::release() {
   isOnDrag = false;
-  node().scaleTo(1);
   node().show("FxGrid", CCState.isAttack);
   node().show("ColBox", bool(CombineTargetDice));
   CombineTargetDice.findOptional("ColBox").hide();
@@ -113,13 +109,12 @@ void Character::letGo() {
   Touch::release();
 }
 
-// Back to its tile; a die that it was held over shakes its head.
+// A die that it was held over and doesn't merge with shakes its head.
 void Character::putDown() {
   const auto owner = side();
   for (const auto& die : owner ? owner->dice() : std::vector<Ref<Character>>())
     if (die.get() != this && distance(die->node().world(), node().world()) * unitsPerWorld < freeSize / 2)
       return die->refuse();
-  SoundManager::Play(SoundType::Buttion02);
 }
 
 void Character::refuse() {

@@ -22,14 +22,10 @@ TEST_F(LocalBattleTest, WhatTheHandDoesIsAnsweredAtOnce) {
   const auto fire = put(0, 1), ice = put(6, 5), twin = put(12, 1);
   const auto drag = [&](Vec2 to) {
     fire->OnPress(true);
-    EXPECT_TRUE(heard("Buttion01"));
     fire.node().placeWorld(to);
     for (int i = 0; i < 20; ++i) Loop::tick();
     fire->OnPress(false);
   };
-  drag(fire.node().world() + Vec2{0.03f, 0});
-  EXPECT_TRUE(heard("Buttion02")) << "back on its tile";
-  runUntil([] { return false; }, 1);
   ice->stargrade = 2;
   twin->stargrade = 3;
   drag(ice.node().world());

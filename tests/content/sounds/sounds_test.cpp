@@ -73,7 +73,10 @@ TEST(Sounds, AreCleanAndEquallyLoud) {
 TEST(Sounds, ExistForAllThatTheGamePlays) {
   std::set<std::string> made;
   for (const Piece& piece : recipes().pieces) made.insert(piece.path.substr(piece.path.rfind('/') + 1));
-  const std::set<std::string> silent = {"SE_ItemEvolution",
+  const std::set<std::string> silent = {"Buttion01",
+                                        "Buttion02",
+                                        "Buttion04",
+                                        "SE_ItemEvolution",
                                         "SE_RewardItem",
                                         "Button13",
                                         "CollectionClick",
