@@ -41,14 +41,16 @@ bool isShownAlone(const Goods& won) {
   return std::ranges::count(shown, won.type) > 0 && (s->leave || won.type != goodsType::composeStone);
 }
 
-void endOpening() {
+// What was shown alone needs no list, unless something came between.
+void endOpening(bool isInterrupted = false) {
   s->opening.stop();
   destroy(DiceChestOpenObj);
   destroy(Box_FX_a01_Obj);
   GameManager::countOn();
   const auto all = std::exchange(s->AllGetGoodsList, {});
   const Action leave = std::exchange(s->leave, {});
-  if (leave || all.size() > 1 || (all.size() == 1 && !isShownAlone(all[0]))) return showSummary(all, s->box, leave);
+  if (leave || all.size() > 1 || (all.size() == 1 && (isInterrupted || !isShownAlone(all[0]))))
+    return showSummary(all, s->box, leave);
   GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage);
 }
 
@@ -89,7 +91,7 @@ Routine CheckOpenChestResult(Node scene, bool withBox) {
     if (card) co_await step(card, untilTap);
   }
   co_await Until{[scene] { return scene || !inBattle(); }};  // one that closed the cards: the list comes afterwards
-  endOpening();
+  endOpening(!scene);
 }
 
 void beginOpening() {

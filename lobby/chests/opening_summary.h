@@ -1,4 +1,4 @@
-// All that an opening brought, the best first.
+// All that an opening brought, in the order in which it came.
 #pragma once
 #include "ui/windows.h"
 #include "wire/goods.h"

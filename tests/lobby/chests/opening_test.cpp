@@ -73,13 +73,16 @@ TEST_F(Opening, WhatComesInABattleWaitsForItsEnd) {
 }
 
 TEST_F(Opening, WhatABattleInterruptsIsToldAfterwards) {
-  win("4*1*3&4*2*5");
-  ChangeUI(UI_STATE::battle_single);
-  run(0.5f);
-  EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj);
-  ChangeUI(UI_STATE::lobby);
-  run(0.5f);
-  EXPECT_EQ(summary(), (std::vector<std::string>{"x3", "x5"}));
+  for (const auto& [won, counts] : {std::pair{"4*1*3&4*2*5", std::vector<std::string>{"x3", "x5"}}, {"4*1*3", {"x3"}}}) {
+    win(won);
+    ChangeUI(UI_STATE::battle_single);
+    run(0.5f);
+    EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj);
+    ChangeUI(UI_STATE::lobby);
+    run(0.5f);
+    EXPECT_EQ(summary(), counts);
+    destroy(DiceAllOpenObj);
+  }
 }
 
 TEST_F(Opening, ABoxThatWasBoughtBurstsFirstAndATapHurriesIt) {
