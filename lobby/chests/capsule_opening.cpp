@@ -79,14 +79,12 @@ void showButton(std::string_view text, void (*tapped)()) {
 }
 
 // It keeps the player waiting in the dark.
-Routine tremble(Node capsule, float seconds) {
+Routine tremble(Node capsule) {
   const Node scene = GachaOpenObj;
   const auto night = scene.find("Dusk/Night").get<TweenAlpha>();
   night->forward();
-  const auto shake = capsule.get<TweenShake>();
-  shake->duration = seconds;
-  shake->restart();
-  co_await step(scene, seconds);
+  capsule.get<TweenShake>()->restart();
+  co_await step(scene, 0.8f);
   if (!scene) co_return;
   night->reverse();
   scene.get<TweenShake>()->restart();
@@ -100,7 +98,7 @@ Routine ShowGachaItemResult(size_t index) {
   GachaOpenObj.find("Hint").hide();
   const int grade = capsule.grade;
   const bool isLarge = index + 1 == capsules->size();
-  if (isLarge && grade >= gold) co_await tremble(body, grade == rainbow ? 0.8f : 0.5f);
+  if (isLarge && grade == rainbow) co_await tremble(body);
   if (!object) co_return;
   SoundManager::Play(SoundType::SE_HeroGhach_CapsuleClick);
   body.get<TweenRotation>()->enable(false);
