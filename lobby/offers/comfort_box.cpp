@@ -47,7 +47,6 @@ void BattleReward(const GameManager::Reply& reply) {
 
 // The box opens, or it isn't offered any more; then comes what waited behind it.
 void watched(const GameManager::Reply&) {
-  if (!comfortBox) return;
   destroy(comfortBox);
   SetIsEventPopup();
 }

@@ -6,6 +6,7 @@
 #include "engine/label.h"
 #include "lobby/chests/opening_summary.h"
 #include "lobby/shell/busy.h"
+#include "lobby/shell/popup_queue.h"
 #include "net/answers.h"
 #include "tests/lobby/lobby_test.h"
 #include "ui/back_key.h"
@@ -102,6 +103,25 @@ TEST_F(Opening, ABoxThatWasBoughtBurstsFirstAndATapHurriesIt) {
   }
   EXPECT_TRUE(Box_FX_a01_Obj.shown("Box/Drop/Body/Open"));
   EXPECT_TRUE(DiceChestOpenObj);
+}
+
+TEST_F(Opening, TheBoxForAVideoBurstsAndThenComesWhatWaitedBehindIt) {
+  const std::string battle = std::to_string(int(wire::Totalpacket_type::BattleReward));
+  GameManager::ReceiveDataHeader("13,True," + battle + ",0,0,0,0,0,0,0,0,0,0,9");
+  bool isOpen = false;
+  AddListPopupInLobby([&] { isOpen = true; });
+  run(3);
+  ASSERT_TRUE(DiceChestObj);
+  GameManager::ReceiveDataST("102,14,4*1*3&4*2*5#41#1$");
+  GameManager::ReceiveDataHeader("19,True");
+  run(0.5f);
+  EXPECT_TRUE(Box_FX_a01_Obj.shown("Box"));
+  run(2);
+  EXPECT_FALSE(isOpen);
+  tap(DiceChestOpenObj, "OpenAll");
+  tap(DiceAllOpenObj, "YesBtn2");
+  run(3);
+  EXPECT_TRUE(isOpen);
 }
 
 TEST_F(Opening, OpenAllLeadsToTheSummary) {
