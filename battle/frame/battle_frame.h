@@ -72,6 +72,7 @@ class BattleFrame : public BattleMode {
 
   // Buttons: true when it took place
   virtual bool allows(bool /*isme*/, Button) const { return true; }
+  bool listens(bool isme, Button button) const;  // no button does anything before the runes lie
   virtual int chooseTile(player& owner) { return owner.get_empty_tileindex(false); }
   int chooseTileByRunes(player& owner) const;                               // free runes are found more often than by chance
   virtual void placeSummon(const player&, int& /*tile*/, int& /*slot*/) {}  // a lesson chooses instead of chance

@@ -11,18 +11,22 @@
 
 using namespace GameDataManager;
 
+bool BattleFrame::listens(bool isme, Button button) const {
+  return GetPlayerbyBattle(isme) && BattleManager::instance->isRuneSpawnComplete && allows(isme, button);
+}
+
 bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) {
-  const auto owner = GetPlayerbyBattle(isme);
   if (button == Button::finish1) {
     if (!resultobj) return false;
     leave();
     return true;
   }
-  if (!owner || !allows(isme, button) || !BattleManager::instance->isRuneSpawnComplete) return false;
+  if (!listens(isme, button)) return false;
   if (button == Button::auto_) {
     switchAuto();
     return true;
   }
+  const auto owner = GetPlayerbyBattle(isme);
   bool done = true;
   if (button == Button::attack) done = summon(*owner);
   if (button == Button::deck_character_levelup) {
@@ -34,10 +38,8 @@ bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, boo
 }
 
 void BattleFrame::tap(bool isme, Button button, int value) {
+  if (onbutton(isme, button, value, false, false) || !listens(isme, button)) return;
   const auto owner = GetPlayerbyBattle(isme);
-  if (onbutton(isme, button, value, false, false) || !owner || !BattleManager::instance->isRuneSpawnComplete ||
-      !allows(isme, button))
-    return;
   const bool summons = button == Button::attack;
   const auto die = !summons ? owner->deck_character.at(size_t(value)) : Ref<Character>();
   const int price = summons ? owner->sp_button : die ? powerUpCost(die->powUplevel) : 0;

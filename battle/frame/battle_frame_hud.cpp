@@ -93,8 +93,8 @@ void BattleFrame::updateCastleInfo() {
 void BattleFrame::showSummonMarks(bool isme, const char* name) {
   const auto owner = GetPlayerbyBattle(isme);
   if (!owner) return;
-  const bool possible = BattleManager::instance->isRuneSpawnComplete && allows(isme, Button::attack) &&
-                        owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(isme) > 0;
+  const bool possible =
+      listens(isme, Button::attack) && owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(isme) > 0;
   const Node button = screen().find(name);
   button.show("NoSummon", !possible);
   button.show("Summonlight", possible);
