@@ -72,13 +72,14 @@ void BattleReward(const GameManager::Reply& reply) {
   }
   const int gold = int(result.gold()), gems = int(result.dia());
   const Node rewards = panel.find("ScrollTotal");
-  rewards.show("Nothing", gold + gems < 1 && rewards.find("Grid").children().empty());
+  const bool hasMore = !rewards.find("Grid").children().empty(), pays = gold + gems > 0;
+  rewards.show("Nothing", !hasMore && !pays);
   ProcessButton::onClick(detail.find("RewardName1/Notice/RedDot"), ProcessButton::ShowHelpShortPopUp,
                          "PB_TEXT_CONSECUTIVEWIN_TITLE", "PB_TEXT_CONSECUTIVEWIN_DESC");
   ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel); });
   detail.show();
   GameManager::isBattleResultOpen = false;
-  if (rewards.find("Grid").children().empty() && gold > 0) GameManager::battleResult(panel);  // or the middle would be empty
+  if (!hasMore && pays) GameManager::battleResult(panel);  // or the middle would be empty
   battle->start(GameManager::UpdateNumIncrease(panel, int(result.change), gold, gems));
 }
 const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};

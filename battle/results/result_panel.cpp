@@ -30,7 +30,7 @@ Routine openResult(Node result, bool won) {
   co_await ProcessButton::step(result, won ? 0.6f : 1.2f);
   for (const Node part : window) part.show();
   co_await ProcessButton::step(result, 0.5f);
-  rewards.show();
+  rewards.show(!GameManager::isBattleResultOpen);  // the details take their place
   co_await ProcessButton::step(result, 0.2f);
   destroy(skip);
 }
