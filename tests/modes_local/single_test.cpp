@@ -59,10 +59,12 @@ TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilATouch) {
     touch();
     EXPECT_FALSE(GameManager::DetialPopup);
   }
-  show("enemy/Runeinfo/rune01");
-  EXPECT_TRUE(runes.shown());
-  touch();
-  EXPECT_FALSE(runes.shown());
+  for (int time = 0; time < 2; ++time) {
+    show("enemy/Runeinfo/rune01");
+    EXPECT_TRUE(runes.shown());
+    touch();
+    EXPECT_FALSE(runes.shown());
+  }
   EXPECT_TRUE(info.shown());
 }
 
