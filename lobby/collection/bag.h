@@ -3,6 +3,6 @@
 
 namespace ProcessButton {
 
-void OpenInventory(int item = 0);  // with this one chosen, or the first
+void OpenInventory(int item = 0);  // with this one chosen, or none
 
 }  // namespace ProcessButton

@@ -33,7 +33,7 @@ std::string endsIn(int64_t end) {
   using TextManager::GetString;
   const int64_t left = std::max<int64_t>(end - GameManager::GetDatetimeNow(), 0);
   if (left <= dayMs) return formatText(GetString("PB_TEXT_ENDAFTERTIME"), formatSpan(left));
-  return formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs, GetString("PB_TEXT_DAY"));
+  return formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs);
 }
 
 EventPeriod periodOf(EventKind kind) {

@@ -12,7 +12,7 @@ struct EventPeriod {
   bool runs(int64_t longer = 0) const;  // now, or until so long after its end
   std::string text() const;             // "2026-12-21 ~ 2026-12-27"
 };
-std::string endsIn(int64_t end);  // "Ends in 05:12:44", above a day "Days left: 2"
+std::string endsIn(int64_t end);  // "Ends in 05:12:44", above a day "Ends in 2d"
 
 inline PerLogin<std::string> eventPeriods;  // of both, as the server writes them
 EventPeriod periodOf(EventKind kind);       // of the special and the monthly one

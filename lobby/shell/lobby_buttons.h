@@ -19,7 +19,7 @@ struct LobbyButton {
   std::function<void()> tap;
   int dot = 0;          // what is new or can be claimed behind it
   int64_t end = 0;      // of an offer: then it shows how much time is left, too
-  bool shines = false;  // it has just come
+  bool shines = false;  // it has just come, or brings something
 };
 
 enum class LobbyEdge { left, right, menu, mapMenu };
