@@ -142,7 +142,8 @@ std::vector<LobbyButton> lobbyButtons() {
            .icon = own.empty() ? "IconFirework" : std::string(own.substr(own.find('/') + 1)),
            .text = GetString("UI_Offer_Period"),
            .tap = [package] { ShowPeriodPackagePopUp(package); },
-           .end = endOf(package)}};
+           .end = endOf(package),
+           .withMinute = true}};
 }
 const LobbyButtons buttons{{LobbyEdge::right, 60, lobbyButtons}};
 

@@ -34,7 +34,7 @@ void draw(Node button, const LobbyButton& now) {
   button.sprite("Icon", now.icon);
   button.text("Label", now.text);
   button.show("Time", now.end > 0);
-  if (now.end > 0) button.text("Time/Label", GetReamainMinTime(now.end, false));
+  if (now.end > 0) button.text("Time/Label", GetReamainMinTime(now.end, now.withMinute));
   button.show("RedDot", now.dot > 0);
   button.show("fx", now.shines);
   onClick(button, now.tap);

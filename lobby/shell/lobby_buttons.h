@@ -17,9 +17,10 @@ struct LobbyButton {
   std::string name;  // of its object
   std::string icon, text;
   std::function<void()> tap;
-  int dot = 0;          // what is new or can be claimed behind it
-  int64_t end = 0;      // of an offer: then it shows how much time is left, too
-  bool shines = false;  // it has just come, or brings something
+  int dot = 0;              // what is new or can be claimed behind it
+  int64_t end = 0;          // of an offer: then it shows how much time is left, too
+  bool shines = false;      // it has just come, or brings something
+  bool withMinute = false;  // the time left is told to the minute, also above a day
 };
 
 enum class LobbyEdge { left, right, menu, mapMenu };
