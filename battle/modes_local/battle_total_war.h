@@ -17,7 +17,7 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   void begin() override { changestage(stage_type::bossselect); }
   void changestage(stage_type type);
   fight::Result reported() const;  // battle_total_war_result.cpp, as the next one
-  void openBox();                  // what was in it comes into view above the result
+  void openBox(bool empty);        // what was in it comes into view above the result
   void processHP();                // the upper board gains a life, and gives one away when it has five
   void processHP_reverse();        // the lower board gives a life for five when the upper one has none
 

@@ -29,8 +29,9 @@ const GameManager::Records records{{wire::BT_::EnterRandomTotalWar, EnterRandomT
 
 fight::Result Battle_RandomTotalWar::reported() const { return {Totalpacket_type::BattleRewardTotalWar, wave, playType}; }
 
-void Battle_RandomTotalWar::openBox() {
+void Battle_RandomTotalWar::openBox(bool empty) {
   resultobj.show("Dummy/Box", false);
+  if (empty) return resultobj.text("Dummy/RewardName", TextManager::GetString("UI_Result_Nothing"));
   resultobj.show("Dummy/Burst");
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxOpen, 0.7f);
 }
@@ -59,7 +60,7 @@ void Battle_RandomTotalWar::showResult() {
     else onbutton(true, Button::finish1, 0, false, false);
   });
   if (wave > 1 || allSpawned()) return;
-  resultobj.show("Dummy/Box", false);  // it would be empty
-  resultobj.text("Dummy/RewardName", TextManager::GetString("UI_Result_Nothing"));
+  resultobj.show("Dummy/Box", false);  // it may be empty: the server knows
+  resultobj.text("Dummy/RewardName", "");
   claim();
 }

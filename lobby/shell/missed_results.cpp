@@ -51,10 +51,13 @@ void showPrizes(const std::string& prizes) {
 
 void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   const std::string prizes(values[0]);
-  if (prizes.empty()) return;
-  if (!fight::isAnswered()) return showPrizes(prizes);
+  if (!fight::isAnswered()) {
+    if (!prizes.empty()) showPrizes(prizes);
+    return;
+  }
   const Ref war = Battle_RandomTotalWar::instance;
-  war->openBox();
+  war->openBox(prizes.empty());
+  if (prizes.empty()) return;
   openWarBox(prizes, [war] {
     if (war) war->onbutton(true, BattleMode::Button::finish1, 0, false, false);  // to the map
   });

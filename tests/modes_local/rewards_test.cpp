@@ -3,6 +3,7 @@
 #include "battle/modes_local/battle_punitive_war.h"
 #include "battle/modes_local/battle_total_war.h"
 #include "battle/results/coop_result.h"
+#include "core/text_manager.h"
 #include "engine/touch.h"
 #include "lobby/chests/chest_opening.h"
 #include "lobby/chests/opening_summary.h"
@@ -48,6 +49,16 @@ TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   })) << "and then all together";
   DiceAllOpenObj.find("YesBtn2").get<TouchArea>()->click();
   EXPECT_TRUE(runUntil([] { return curUIState == UI_STATE::worldmap; }));
+}
+
+TEST_F(Online, TheServerTellsWhetherATotalWarWasTooShort) {
+  ASSERT_TRUE(signIn());
+  sendtotalpacket(Totalpacket_type::startRandomTotalWar, "", "1");
+  ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
+  BattleMode::current->giveUp();
+  const auto reward = [] { return Battle_RandomTotalWar::instance->resultobj.textOf("Dummy/RewardName"); };
+  EXPECT_EQ(reward(), "");
+  EXPECT_TRUE(runUntil([&] { return reward() == TextManager::GetString("UI_Result_Nothing"); }));
 }
 
 TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
