@@ -114,6 +114,7 @@ void ask(Request& request) {
   if (has(request.account, friends, asked.id)) refuse("SVR_TEXT_ALREADYFRIENDS");
   if (has(request.account, asking, asked.id)) {
     befriend(request, asked);
+    request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDSNOW");
     return request.showDot(wire::RedDot::friendRequest, size_t(friendRequests(request.account)));
   }
   if (isFull(request, request.account) || isFull(request, asked)) refuse("SVR_TEXT_FRIENDSFULL");

@@ -45,7 +45,9 @@ TEST_F(Society, FriendsFindEachOther) {
   EXPECT_TRUE(body(a->post(13, "processSociety,4,B,")).starts_with("230,0,$")) << "nothing that the other one needs to hear";
   EXPECT_EQ(body(b->post(13, "processSociety,9,,")), "230,10,$");
   a->post(13, "processSociety,2,B,");
-  EXPECT_TRUE(body(b->post(13, "processSociety,2,A,")).starts_with("230,9,A$230,0,$230,1,A#")) << "who has asked as well";
+  const std::string agreed = body(b->post(13, "processSociety,2,A,"));
+  EXPECT_TRUE(agreed.starts_with("230,9,A$230,0,$230,1,A#")) << "who has asked as well";
+  EXPECT_NE(agreed.find("SVR_TEXT_FRIENDSNOW"), agreed.npos);
 }
 
 TEST_F(Society, ACrowdOfStrangersDoesNotBuryWhoAsksNow) {
