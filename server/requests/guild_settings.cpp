@@ -41,11 +41,12 @@ void payFor(Request& request, Tunable row) {
   pay(request, content.goodsIn(row, 1));
 }
 
-// Two neighbours without a guild hear of a new one.
-Players curious(World& world) {
+// Two neighbours without a guild hear of a new one, and have the trophies for it.
+Players curious(World& world, int64_t trophies) {
   Players players;
   for (int number = townsfolk; number-- > 0 && players.size() < 2;)
-    if (const auto account = world.accounts.load(townsperson(number)); account && (*account)[Number::guildindex] < 1)
+    if (const auto account = world.accounts.load(townsperson(number));
+        account && (*account)[Number::guildindex] < 1 && (*account)[Number::trophy] >= trophies)
       players.push_back(account->id);
   return players;
 }
@@ -59,7 +60,7 @@ void createguild(Request& request) {
   withdraw(request);
   guild.members.clear();
   enter(request, guild, request.account);
-  guild.asking = curious(request.world);
+  guild.asking = curious(request.world, guild.number(ST_Guild::needtrophy));
   saveGuild(request.world, guild);
   showMap(request, guild);
 }
