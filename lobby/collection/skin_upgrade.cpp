@@ -31,6 +31,11 @@ bool isWhole(SkinDiceBuffType type, bool isPlainAttack) {
   return type == CRITICAL || (type == DICE_DAMAGE && isPlainAttack);
 }
 
+// Less would read "+0".
+bool isReadable(SkinDiceBuffType type, int gain, bool isPlainAttack) {
+  return gain >= (isWhole(type, isPlainAttack) ? 1 : 5);
+}
+
 Routine countUp(Node popup, std::vector<Row> rows, bool isPlainAttack) {
   co_await Seconds(1.1f);
   while (popup) {
@@ -79,7 +84,7 @@ void SkinLevelUpgrade(const std::vector<std::string_view>& values) {
     const Node line = popup.find(row.row);
     line.text(row.value, bonusText(row.type, row.shown, isPlainAttack(skin)));
     line.text("upvalue", "+" + bonusText(row.type, row.after - row.shown, isPlainAttack(skin)));
-    line.show("upvalue", row.after > row.shown);
+    line.show("upvalue", isReadable(row.type, row.after - row.shown, isPlainAttack(skin)));
     if (*row.icon) line.sprite(row.icon, skinBonus(row.type).icon);
   }
   UIManager::instance->start(countUp(popup, rows, isPlainAttack(skin)));
@@ -105,7 +110,8 @@ SkinBonus skinBonus(SkinDiceBuffType type) {
 std::string bonusText(SkinDiceBuffType type, int value, bool isPlainAttack, int gain) {
   const bool points = type == DICE_DAMAGE && isPlainAttack, whole = isWhole(type, isPlainAttack);
   const auto number = [&](int n) { return whole ? formatText("{0:N0}", n) : formatText("{0:0.#}", float(n) / 100); };
-  return number(value) + (gain > 0 ? "[00FF00](+" + number(gain) + ")[-]" : "") + (points ? "" : "%");
+  return number(value) + (isReadable(type, gain, isPlainAttack) ? "[00FF00](+" + number(gain) + ")[-]" : "") +
+         (points ? "" : "%");
 }
 
 bool isPlainAttack(int skin) { return cell(SkinDiceTemplate_::AttackType, skin) == "1"; }
