@@ -71,7 +71,8 @@ void BattleRoom::tellBoth(const Batch& text) {
 }
 
 bool BattleRoom::awaits(const std::string& player) const {
-  return awaitsPlayers() && seats[seats[0].player != player].presence == Presence::expected;
+  const Seat& seat = seats[seats[0].player != player];
+  return awaitsPlayers() && (seat.presence == Presence::expected || (seat.presence == Presence::playing && !seat.setUp));
 }
 
 // Games must know it before the battle opens, also when they have started anew.
@@ -85,13 +86,14 @@ Batch BattleRoom::call() const {
 }
 
 void BattleRoom::arrive(Seat& seat, const Message& message) {
-  if (!awaitsPlayers() || seat.presence == Presence::playing || message.number(0, Fight::duel, Fight::coop) != mode ||
-      parseInt(message.values.at(1)) != number)
+  if (!awaitsPlayers() || message.number(0, Fight::duel, Fight::coop) != mode || parseInt(message.values.at(1)) != number)
     return;
-  seat.presence = Presence::playing;
+  const bool isBack = std::exchange(seat.presence, Presence::playing) == Presence::playing;  // the phone has moved
   if (other(seat).presence != Presence::playing) return;
-  changed = world.steady();  // now their games are asked what they bring
-  tellBoth(Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode)));
+  const Batch question = Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode));  // what they bring
+  if (isBack) return tell(seat, question);
+  changed = world.steady();
+  tellBoth(question);
 }
 
 void BattleRoom::setUp(Seat& seat, const Message& message) {

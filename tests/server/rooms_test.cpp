@@ -27,7 +27,7 @@ TEST_F(Rooms, ADuel) {
   EXPECT_EQ(a->hear(), "0*52,1,1|A|1|B$");
   play({{'A', "37,1|1|B", "", ""},
         {'B', "37,1|1|A", "0*10,,1|1$", "="},
-        {'A', "37,1|1|B", "", ""},  // is here already
+        {'A', "37,1|1|B", "0*10,,1|1$", ""},  // on a new connection
         {'A', "2," + setUp, "", ""},
         {'B', "2," + setUp, "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$19,,?|A|1|B|2|0$4,,10|1$", "="},
         {'A', "11,20", "0*3,A,2|120|1$7,A,1$", "="},
@@ -823,9 +823,18 @@ TEST_F(Rooms, WhoHasNotHeardThatABattleAwaitsThemIsCalledAgain) {
   a->connect(Channel::match);
   EXPECT_EQ(a->hear(), call);
   EXPECT_EQ(a->say(search, Channel::match), "0*54,,1,5000$ " + call);
+  const std::string question = "0*10,,1|1$";  // what they bring
   a->say("37,1|1|B");
+  b->hear();
+  EXPECT_EQ(b->say("37,1|1|A"), question);
+  EXPECT_EQ(a->hear(), question);
   a->connect(Channel::match);
-  EXPECT_EQ(a->hear(), "") << "is there already";
+  EXPECT_EQ(a->hear(), call) << "the question may have gone into the dead one";
+  EXPECT_EQ(a->say("37,1|1|B"), question);
+  EXPECT_EQ(b->hear(), "");
+  a->say("2," + setUp);
+  a->connect(Channel::match);
+  EXPECT_EQ(a->hear(), "") << "all has arrived";
 }
 
 // A game in the background has left the chat; its other connections only seem to stand.
