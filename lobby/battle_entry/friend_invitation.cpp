@@ -51,7 +51,7 @@ PerLogin<std::set<std::string>> closed;  // rooms that were closed while their i
 // However its window closes, also with the page below it: the friend doesn't wait for nothing.
 Routine refuseWhenClosed(Action refuse) {
   co_await Until([] { return !SocietyInvitePoPUpObj; });
-  if (accepted && (isFound() || inBattle())) co_return;  // the friend's battle
+  if (accepted && isFound()) co_return;  // the friend's battle
   if (!invitedTo->empty()) refuse();
   if (!accepted) co_return;
   askForBattle(Command::pt_FriendMatchCancel, "0");  // the friend hasn't come back yet

@@ -323,6 +323,12 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   tap(SocietyInvitePoPUpObj, "NoEnter/BtnNoEnter");
   run(0.5f);
   EXPECT_TRUE(has("chat 110,f1")) << "also while a partner is looked for";
+
+  invite();
+  tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
+  enterAIBattle(Fight::coop);  // Mira is away, and the search has gone on
+  run(0.5f);
+  EXPECT_TRUE(has("chat 110,f1") && has("match 25,0"));
 }
 
 TEST_F(Entry, WhoWaitsForAServerHearsThatItIsAway) {
