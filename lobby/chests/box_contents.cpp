@@ -82,10 +82,11 @@ std::string addFurther(Node grid, const std::vector<Goods>& further, int64_t box
   return lent;
 }
 
-// The window has room for three lines.
+// The window has room for three lines and a button.
 void fit(Node window, const Grid& grid) {
   const int lines = (grid.node().childCount() + grid.perLine - 1) / grid.perLine;
   lower(window, grid.cell.y * float(std::max(3 - lines, 0)), {"Ribbon", "TitleText", "BtnClose", "chest", "Total"}, {"Buy"});
+  if (!window.shown("Buy")) lower(window, 110, {"Ribbon", "TitleText", "BtnClose", "chest", "Total", "CardObject"}, {});
 }
 
 Amount sumOf(const std::vector<BoxPart>& parts, goodsType type) {
