@@ -74,6 +74,7 @@ void showCodeEntry() {
   const int64_t deadline = readDate(invitation().deadline).value_or(0);
   const bool hasMentor = Data_string[ST_characterdata_string::FriendInviteMentoData] != "0";
   enter.show(!hasMentor && deadline > GameManager::GetDatetimeNow());
+  if (!enter.shown()) FriendInvitePopup.find("CouponContent").place({0, 282});  // the own code alone, in the middle
   enter.text("Time", GetReamainMinTime(deadline, false));
 }
 
