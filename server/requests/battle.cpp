@@ -59,10 +59,12 @@ End endOf(Account& account, const Outcome& live) {
 // How the battle ended of which the request speaks; nothing: it is paid already. The very first one has no opponent from the
 // server.
 std::optional<End> takeBattle(Request& request) {
-  constexpr int64_t fastest = 21 * secondMs;  // hearts that nobody defends last a little longer
+  constexpr int64_t fastestVictory = 21 * secondMs;  // hearts that nobody defends last a little longer
   const Ending said = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
   if (const auto fight = endFight(request, Fight::duel)) {
-    const bool tooSoon = !inFirstLessons(request.account) && timeFought(request, *fight) < fastest;
+    const bool isShort =
+        said == Ending::won ? timeFought(request, *fight) < fastestVictory : wavesFought(request, *fight, 1) < 1;
+    const bool tooSoon = isShort && !inFirstLessons(request.account);
     if (!tooSoon) changeLead(request.account, said == Ending::lost);
     return End{said, tooSoon};
   }

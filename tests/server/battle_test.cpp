@@ -175,8 +175,9 @@ TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
       << "a duel shorter than its first wave";
   game.set(Number::trophy, 40);
   game.ask("FindAI,1,,,m");
+  game.now += 25 * secondMs;
   EXPECT_EQ(game.ask("BattleReward,1#1,,,m").header, "13,True,5,-15,0,0,0,0,0,0,0,0,0,1,-15")
-      << "giving up at once is a defeat";
+      << "giving up in the first wave is a defeat, though a victory can come so soon";
   game.ask("FindAI,2,,,m");
   game.now += minuteMs;
   game.ask("BattleRewardCard,10000,False##ai2,,m");
