@@ -36,7 +36,8 @@ Rarity rarityOf(const Goods& won) {
   const auto of = [](int grade, Rarity most) { return Rarity(std::clamp(grade, 0, int(most))); };
   switch (won.type) {
     case goodsType::dice: return of(GameManager::gradeOf(won.which) - 1, Rarity::legendary);
-    case goodsType::SkinDice: return of(number(SkinDiceTemplate_::SkinGrade, won.which) - 1, Rarity::legendary);
+    case goodsType::SkinDice:  // only the best are marked
+      return number(SkinDiceTemplate_::SkinGrade, won.which) > 3 ? Rarity::legendary : Rarity::ordinary;
     case goodsType::rune: return of(number(RuneTemplate_::Grade, won.which) - 1, Rarity::hero);
     case goodsType::bigRune: return of(number(BigRuneTemplate_::Grade, won.which) + 1, Rarity::hero);
     default: return Rarity::ordinary;
