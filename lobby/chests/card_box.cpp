@@ -80,9 +80,7 @@ void OnClickLobbyChestBox() {
                                                  {.Obj = DiceChestObj.find("Reward/RewardBox")});
   for (const char* part : {"CoopBox", "Reward/RewardBox"}) onClick(DiceChestObj.find(part), openCoopBox);
   onClick(DiceChestObj.find("Reward/RedDot"), DiceMessageBox, "PB_TEXT_COOPCARDTITLE", "PB_TEXT_COOPCARDDESC");
-  UIManager::instance->repeat("co-op box", 0, 1, [] {
-    DiceChestObj.findOptional("Reward") ? showCoopBox() : UIManager::instance->cancel("co-op box");
-  });
+  DiceChestObj.get<Component>()->repeat("co-op box", 0, 1, showCoopBox);
 }
 
 void showButton(Node page) {

@@ -8,7 +8,6 @@
 #include "engine/platform.h"
 #include "engine/texture.h"
 #include "lobby/collection/dice_details.h"
-#include "lobby/shell/lobby.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "lobby/store/product.h"
 #include "lobby/store/purchase.h"
@@ -26,7 +25,7 @@ namespace ProcessButton {
 namespace {
 
 using enum periodPackage_;
-constexpr const char *silence = "PeriodPopup", *timer = "period package";
+constexpr const char* silence = "PeriodPopup";
 
 Window PeriodPackage{Lasts::page};
 PerLogin<int> shown;  // its row
@@ -95,7 +94,6 @@ void SetPeriodDice(std::string_view diceindex) {
 }
 
 void periodPackageTimeCheckInLobby() {
-  if (!PeriodPackage) return lobby()->cancel(timer);
   PeriodPackage.text("LastTime/Time",
                      isOnSale(shown) ? GetReamainMinTime(endOf(shown), true) : GetString("PB_TEXT_OVERTIMEBUY"));
 }
@@ -113,7 +111,7 @@ void ShowPeriodPackagePopUp(int index) {
   const std::string film(cell(DescURL, index));
   PeriodPackage.show("LastTime/Video", !film.empty());
   onClick(PeriodPackage.find("LastTime/Video"), [film] { platform::openWeb(film); });
-  lobby()->repeat(timer, 0, 1, periodPackageTimeCheckInLobby);
+  PeriodPackage.get<Component>()->repeat("time left", 0, 1, periodPackageTimeCheckInLobby);
   showBenefit(PeriodPackage.find("Benefit"));
   SetPeriodDice(cell(diceIndex, index));
   drawProducts();
