@@ -126,10 +126,13 @@ void drawLimited(Node place) {
   const Product product{parseInt(limited(1))};
   const Node card = GetPrefabsBase("MenuTap/StoreLimited_Item", place).find("Offer");
   describe(card, product);
-  const wire::Box box = contentsOf(product.goods().at(0).which);
-  const wire::BoxPart& best = *std::ranges::max_element(box.parts, {}, &wire::BoxPart::rarity);
-  card.sprite("Best", "Card" + std::to_string(best.rarity + 1));
-  card.text("Best/Label", amountOf(best).text());
+  const auto parts = contentsOf(product.goods().at(0).which).parts;
+  const auto best = std::ranges::max_element(parts, {}, &wire::BoxPart::rarity);
+  card.show("Best", best != parts.end());  // else it is no box
+  if (card.shown("Best")) {
+    card.sprite("Best", "Card" + std::to_string(best->rarity + 1));
+    card.text("Best/Label", amountOf(*best).text());
+  }
   const int worth = number(billingTemplate_::valueper, product.row);
   card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
   card.show("Worth", worth > 100);
