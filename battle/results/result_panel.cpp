@@ -1,7 +1,6 @@
 #include "battle/results/result_panel.h"
 
 #include "battle/base/battle_manager.h"
-#include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "engine/grid.h"
 #include "engine/tween.h"

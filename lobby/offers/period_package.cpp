@@ -8,6 +8,7 @@
 #include "engine/platform.h"
 #include "engine/texture.h"
 #include "lobby/collection/dice_details.h"
+#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "lobby/store/product.h"
 #include "lobby/store/purchase.h"

@@ -38,6 +38,13 @@ void stopCountDown(Node label) {
   if (const auto countdown = label.get<Countdown>()) countdown->cancelTimers();
 }
 
+std::string GetReamainMinTime(int64_t end, bool withMinute) {
+  const int64_t left = end - GameManager::GetDatetimeNow();
+  if (left <= 0 || (left > dayMs && !withMinute)) return GetReamainTime(left);
+  const std::string days = left > dayMs ? std::to_string(left / dayMs) + TextManager::GetString("PB_TEXT_DAY") + " " : "";
+  return days + formatText(TextManager::GetString("PB_TEXT_RAMAINTIME"), left % dayMs / hourMs, left % hourMs / minuteMs);
+}
+
 std::string howLongAgo(std::string_view date) {
   const int64_t span = GameManager::GetDatetimeNow() - readDate(date).value_or(0);
   for (const auto& [unit, key] : {std::pair(dayMs, "PB_TEXT_DAYSAGO"), std::pair(hourMs, "PB_TEXT_HOURSAGO"),

@@ -1,18 +1,12 @@
 #include "lobby_buttons.h"
 
 #include "badges.h"
-#include "core/text_manager.h"
-#include "engine/date.h"
-#include "engine/format.h"
+#include "countdown.h"
 #include "engine/tree.h"
 #include "lobby.h"
-#include "net/server_clock.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
-#include "ui/rewards.h"
-
-using TextManager::GetString;
 
 namespace ProcessButton {
 namespace {
@@ -89,13 +83,6 @@ void built(Node page) {
 const LobbyPage self{UI_STATE::lobby, {.built = built}};
 
 }  // namespace
-
-std::string GetReamainMinTime(int64_t end, bool withMinute) {
-  const int64_t left = end - GameManager::GetDatetimeNow();
-  if (left <= 0 || (left > dayMs && !withMinute)) return GetReamainTime(left);
-  const std::string days = left > dayMs ? std::to_string(left / dayMs) + GetString("PB_TEXT_DAY") + " " : "";
-  return days + formatText(GetString("PB_TEXT_RAMAINTIME"), left % dayMs / hourMs, left % hourMs / minuteMs);
-}
 
 void drawLobbyButtons() {
   const Node page = lobbyPage(UI_STATE::lobby);

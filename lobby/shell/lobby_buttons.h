@@ -31,8 +31,7 @@ struct LobbyButtonsOf {
 };
 using LobbyButtons = Entries<LobbyButtonsOf>;
 
-std::string GetReamainMinTime(int64_t end, bool withMinute);  // "5h 12m", above a day "2d 5h 12m" or "2d 5h"
-void drawLobbyButtons();                                      // at once, when a second is too long
+void drawLobbyButtons();  // at once, when a second is too long
 void drawMapMenu();
 
 }  // namespace ProcessButton

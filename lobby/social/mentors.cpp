@@ -14,6 +14,7 @@
 #include "engine/text_input.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/clipboard.h"
+#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "net/server_clock.h"

@@ -11,7 +11,6 @@
 #include "engine/state.h"
 #include "lobby/chests/chest_opening.h"
 #include "lobby/chests/opening_summary.h"
-#include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "store_page.h"
 #include "ui/click_binding.h"
