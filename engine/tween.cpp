@@ -141,7 +141,7 @@ void TweenColor::read(const Attributes& a) {
 void TweenShake::read(const Attributes& a) {
   Tween::read(a);
   strength = a.number("strength", strength);
-  grows = a.flag("grows", grows);
+  power = a.oneOf("power", {"fades", "grows", "stays"}, power);
 }
 
 void TweenPosition::apply(float share) { node().place(mix(from, to, share)); }
@@ -154,9 +154,10 @@ void TweenColor::apply(float share) {
 }
 
 void TweenShake::apply(float share) {
-  const float power = strength * (isEven ? 1 : grows ? share : 1 - share), angle = progress() * duration * 60;
+  const float part = power == Power::fades ? 1 - share : power == Power::grows ? share : 1;
+  const float angle = progress() * duration * 60;
   const bool over = share <= 0 || share >= 1;
-  node().shift(over ? Vec2{} : Vec2{std::sin(angle * 1.9f), std::cos(angle * 2.3f)} * power);
+  node().shift(over ? Vec2{} : Vec2{std::sin(angle * 1.9f), std::cos(angle * 2.3f)} * (strength * part));
 }
 
 void Replay::onShow() { restartTweens(node()); }

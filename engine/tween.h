@@ -96,9 +96,9 @@ class TweenColor : public Tween {  // of the object's widget
 
 class TweenShake : public Tween {  // only seen: the object keeps its place
  public:
+  enum class Power { fades, grows, stays };  // what is about to open shakes harder and harder, then stands still at once
   float strength = 3.5f;
-  bool grows = false;   // until it stands still at once, as what is about to open; a blow fades
-  bool isEven = false;  // neither
+  Power power = Power::fades;
   void read(const Attributes& attributes) override;
   void onHide() override { apply(1); }
 

@@ -22,18 +22,18 @@ void burn(const BattleManager& battle, const Side& side) {
   fire.show("step02", side.hp <= 1);
 }
 
-void shake(Node field, float strength, bool isEven) {
+void shake(Node field, float strength, TweenShake::Power power) {
   if (!field) return;
   const auto known = field.get<TweenShake>(), shake = known ? known : field.add<TweenShake>();
   shake->duration = 0.5f;
   shake->strength = strength;
-  shake->isEven = isEven;
+  shake->power = power;
   shake->restart();
 }
 
 // A life is lost: the field shakes hard, and its ground flares up.
 void jolt(Node field) {
-  shake(field, 12, false);
+  shake(field, 12, TweenShake::Power::fades);
   for (const auto& colour : field.findOptional("BG").all<TweenColor>()) colour->restart();
 }
 
@@ -70,5 +70,5 @@ void BattleManager::streamHeart(bool isme) {
 
 void BattleManager::shakeField() {
   const auto shakes = battleObj.get<TweenShake>();
-  if (!shakes || !shakes->playing()) shake(battleObj, 3.5f, true);
+  if (!shakes || !shakes->playing()) shake(battleObj, 3.5f, TweenShake::Power::stays);
 }

@@ -137,7 +137,7 @@ TEST_F(TreeTest, TweensSwitchThemselvesOffAndAlwaysReportTheirEnd) {
 TEST_F(TreeTest, WhatIsAboutToOpenShakesHarderAndHarderAndStandsStillAtOnce) {
   const Node box = create("box");
   const auto shake = box.add<TweenShake>();
-  shake->grows = true;
+  shake->power = TweenShake::Power::grows;
   std::array<float, 3> hardest{};  // in each third of its second
   for (int tick = 0; tick < 60; ++tick) {
     run(1);
