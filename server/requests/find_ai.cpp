@@ -71,11 +71,6 @@ int drawSkin(Request& request, const Row& die) {
   return readInt(skins[size_t(request.world.draw(int(skins.size())))]).value_or(0);
 }
 
-// Nobody is exactly as strong as the player.
-int64_t about(Request& request, int64_t value, int percent) {
-  return value * (100 - percent + request.world.draw(2 * percent + 1)) / 100;
-}
-
 wire::ComputerPlayer profile(Request& request, const Account& person) {
   const Account& account = request.account;
   const Content& content = request.world.content;
@@ -89,7 +84,7 @@ wire::ComputerPlayer profile(Request& request, const Account& person) {
       .grade = int(account[Number::grade]),
       .trophy = std::to_string(trophies),
       .castle = hall ? "1" : "0",
-      .criticalDamage = std::to_string(about(request, criticalDamage(account), 2)),
+      .criticalDamage = std::to_string(criticalDamage(account) * (98 + request.world.draw(5)) / 100),  // never just the same
       .runePlanes = runes(account),
       .combatPower = std::to_string(combatPower(account, content) - deckPower(currentDeck(account), content) +
                                     deckPower(deck, content)),
