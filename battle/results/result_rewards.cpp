@@ -17,19 +17,6 @@ using namespace GameDataManager;
 
 namespace {
 
-// A tile among what was won: its part "type1" or, without a buff that raised it, "type2".
-Node addReward(Node result, wire::goodsType type, int amount, bool withBuff) {
-  const Node grid = result.find("ScrollTotal/Grid"), tile = ProcessButton::GetPrefabsBase("Dice/ResultScore_item", grid);
-  const Node part = tile.find(withBuff ? "type1" : "type2");
-  part.show();
-  part.sprite("Sprite", cell(GoodsInfoTemplate_::icon, int(type)));
-  part.text("Label", "+" + Util::ToPrice(amount));
-  if (!withBuff) part.show("BannedMaterial", false);
-  ProcessButton::onClick(tile, ProcessButton::openGoods, wire::Goods{type, amount});  // says what it is
-  grid.get<Grid>()->reposition();
-  return part;
-}
-
 // Kind, goods, amount, amount without bonus, and a second thing: the buff that raised it, or the die that it is for.
 void AddBattleResultGridItem(const GameManager::Record& record) {
   if (!fight::isAnswered()) return;  // it belongs to an earlier battle
@@ -41,17 +28,23 @@ void AddBattleResultGridItem(const GameManager::Record& record) {
   }
   const auto battle = BattleMode::current;
   if (!battle || !battle->resultobj || total < 1) return;
-  const bool withBuff = values[0] == "1", forDie = !withBuff && second > 0;
-  const Node line = addReward(battle->resultobj, wire::goodsType(goods), total, withBuff);
-  if (forDie) {
-    ProcessButton::SetDiceImage(line.find("Sprite"), cell(diceTemplate_::icon, second));
-    line.show("BannedMaterial");
-  }
+  const bool withBuff = values[0] == "1";
+  const Node grid = battle->resultobj.find("ScrollTotal/Grid"),
+             tile = ProcessButton::GetPrefabsBase("Dice/ResultScore_item", grid),
+             part = tile.find(withBuff ? "type1" : "type2");
+  grid.get<Grid>()->reposition();
+  ProcessButton::onClick(tile, ProcessButton::openGoods, wire::Goods{wire::goodsType(goods), total});  // says what it is
+  part.show();
+  part.sprite("Sprite", cell(GoodsInfoTemplate_::icon, goods));
+  part.text("Label", "+" + Util::ToPrice(total));
   if (withBuff) {
-    line.sprite("Sprite (1)", cell(GoodsInfoTemplate_::icon, second));
-    line.text("Text", GetGoodsInfoTemplateData(second, GoodsInfoTemplate_::name));
-    line.text("number", std::to_string(playerinfo::GetUserGoodsInfo(second)));
+    part.sprite("Sprite (1)", cell(GoodsInfoTemplate_::icon, second));
+    part.text("Text", GetGoodsInfoTemplateData(second, GoodsInfoTemplate_::name));
+    part.text("number", std::to_string(playerinfo::GetUserGoodsInfo(second)));
+    return;
   }
+  part.show("BannedMaterial", second > 0);
+  if (second > 0) ProcessButton::SetDiceImage(part.find("Sprite"), cell(diceTemplate_::icon, second));
 }
 
 const GameManager::Records records{{wire::BT_::AddBattleResultGridItem, AddBattleResultGridItem}};
