@@ -179,7 +179,7 @@ Routine WakeHiddenHero(int condition) {
     sleeping.find("Character").get<TweenShake>()->restart();
     co_await step(sleeping, 1.5f);
   }
-  destroy(hiddenHeroWakeObj);
+  destroyobj(hiddenHeroWakeObj, true);
   drawCave();
   static Window woken{Lasts::screen};
   openWindow(woken, "DiceWorldMap/BannedHeroOpen");
