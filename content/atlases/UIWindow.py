@@ -276,7 +276,7 @@ MARKS = {
     + thing(star(48, 48, 24, 9, 0.66), "gold")
     + thing(disc(72, 72, 18), "violet")
     + moved(QUESTION, 72, 71, 0.62),
-    "IconWinRate": shield("blue", CROWN),
+    "IconWinRate": shield("red", CROWN),
     "IconTarget": thing(disc(48, 48, 41), "red")
     + flat(disc(48, 48, 30), "#FFF7E4")
     + flat(disc(48, 48, 19), "#EE3A52")
