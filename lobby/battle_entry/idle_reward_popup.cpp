@@ -44,9 +44,9 @@ Rate rate() {
 
 void showRate(Node gold) {
   const auto [longest, own, vip] = rate();
-  gold.text("HowGetGold", (passLeft() > 0 ? "[EE3A52]" : "") + formatText(TextManager::GetString("UI_PerMinute"), own));
+  gold.text("HowGetGold", (passLeft() > 0 ? "[EE3A52]" : "") + formatText("+{0:N1}/M", own));
   gold.show("VIPBuff", vip > 0);
-  gold.text("VIPBuff/Percent", formatText("+{0:N1}", vip));
+  gold.text("VIPBuff/Percent", formatText("+{0:N1}/M", vip));
 }
 
 // More gathers while the player looks.

@@ -99,8 +99,7 @@ void updateusercridamage(const GameManager::Record& record) {
 const GameManager::Records records{{wire::BT_::updateusercridamage, updateusercridamage}};
 
 void writeTotal(int critical) {
-  if (const Node page = GameManager::dicePage())
-    page.text("Buff/Label", formatText(TextManager::GetString("UI_TotalCritical"), critical));
+  if (const Node page = GameManager::dicePage()) page.text("Buff/Label", formatText("Cri : {0:N0}%", critical));
 }
 
 // From the die to the total, which then counts up.

@@ -25,7 +25,7 @@ TEST_F(DicePagePlayer, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll
   const Node badge = lobbyMenu().find("BtnDice/NweNotice");
   EXPECT_TRUE(badge.shown() && page().shown("DiceInfomation/TapGrid/AllTap/Notice") && cardOf("Cinder").shown("ArrowUp"));
   const int critical = playerinfo::GetTotalCriticalDamage();
-  const auto shown = [](int total) { return page().textOf("Buff/Label") == "Critical " + std::to_string(total) + "%"; };
+  const auto shown = [](int total) { return page().textOf("Buff/Label") == "Cri : " + std::to_string(total) + "%"; };
   EXPECT_TRUE(shown(critical));
 
   tap(cardOf("Cinder"));
@@ -60,7 +60,7 @@ TEST_F(DicePagePlayer, TheCriticalDamageOfAllIsRightWhenThePageWasLeftMeanwhile)
     ChangeUI(screen);
     run(1);
   }
-  EXPECT_EQ(page().textOf("Buff/Label"), "Critical " + std::to_string(playerinfo::GetTotalCriticalDamage()) + "%");
+  EXPECT_EQ(page().textOf("Buff/Label"), "Cri : " + std::to_string(playerinfo::GetTotalCriticalDamage()) + "%");
 }
 
 TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
