@@ -2,7 +2,6 @@
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/tree.h"
-#include "lobby/progression/guide_quest.h"
 #include "lobby/progression/missions.h"
 #include "lobby/progression/power_rewards.h"
 #include "lobby/shell/lobby.h"
