@@ -131,7 +131,7 @@ void drawLimited(Node place) {
   card.show("Best", best != parts.end());  // else it is no box
   if (card.shown("Best")) {
     card.sprite("Best", "Card" + std::to_string(best->rarity + 1));
-    card.text("Best/Label", amountOf(*best).text());
+    card.text("Best/Label", (best->percent < 100 ? "0 ~ " : "") + std::to_string(best->count));
   }
   const int worth = number(billingTemplate_::valueper, product.row);
   card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
