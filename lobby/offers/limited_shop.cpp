@@ -67,7 +67,7 @@ void addProduct(Node grid, int row) {
   item.text("Price", product.soldOut() ? "" : product.price());
   item.show("Cover", product.soldOut());
   item.text("Cover/Label", GetString(product.isFree() ? "PB_TEXT_ALREADYGET" : "PB_TEXT_ENDBUY"));
-  item.show("fx", cell(ShowEffect, row) == "1" && !product.soldOut());
+  item.show("fx", cell(ShowEffect, row) == "1");
   onClick(item, tap, product);
 }
 
