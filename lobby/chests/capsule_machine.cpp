@@ -57,7 +57,7 @@ struct Pull {
 
 void ask(const Pull& pull) {
   if (*isBuying) return;
-  askpopup(eAskType::GachaAsk, formatText("{0},{1},{2}", pull.kind, pullLabel(pull.capsules), pull.price));
+  askpopup(eAskType::GachaAsk, formatText("{0},{1},{2}", pull.kind, pullLabel(pull.capsules), pull.price), false, 0.2f);
 }
 
 void drawPull(Node button, const Pull& pull) {

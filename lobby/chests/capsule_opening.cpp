@@ -78,13 +78,13 @@ void showButton(std::string_view text, void (*tapped)()) {
   BackKeyManager::SetBackKeyAction(button);
 }
 
-// It keeps the player waiting in the dark.
+// The dark falls for a moment.
 Routine tremble(Node capsule) {
   const Node scene = GachaOpenObj;
   const auto night = scene.find("Dusk/Night").get<TweenAlpha>();
   night->forward();
   capsule.get<TweenShake>()->restart();
-  co_await step(scene, 0.8f);
+  co_await step(scene, 0.3f);
   if (!scene) co_return;
   night->reverse();
   scene.get<TweenShake>()->restart();
@@ -98,9 +98,9 @@ Routine ShowGachaItemResult(size_t index) {
   GachaOpenObj.find("Hint").hide();
   const int grade = capsule.grade;
   const bool isLarge = index + 1 == capsules->size();
+  SoundManager::Play(SoundType::SE_HeroGhach_CapsuleClick);
   if (isLarge && grade == rainbow) co_await tremble(body);
   if (!object) co_return;
-  SoundManager::Play(SoundType::SE_HeroGhach_CapsuleClick);
   body.get<TweenRotation>()->enable(false);
   restartTweens(body.find("Top"));
   body.find("Bottom").get<TweenAlpha>()->restart();
