@@ -21,12 +21,12 @@ std::string bigField(int key, ST_Inventory_BigRune field) {
   return rune ? (*rune)[field] : "";
 }
 
-// "Attack +3%"
-std::string effectOfSmall(int row) {
+// "Attack +3.00%"
+std::string effectOfSmall(int row, std::string_view share) {
   constexpr std::array keys{"PB_RUNE_INFO_ATK", "PB_RUNE_INFO_CRI", "PB_RUNE_INFO_SPD"};
   constexpr std::array values{RuneTemplate_::Attack, RuneTemplate_::Critical, RuneTemplate_::Speed};
   const size_t stat = size_t(number(RuneTemplate_::Type2, row) % 3);
-  return formatText(GetString(keys[stat]), float(number(values[stat], row)) / 100);
+  return formatText(GetString(keys[stat]), formatText(share, float(number(values[stat], row)) / 100));
 }
 
 struct Buff {
@@ -70,7 +70,9 @@ int RuneKind::grade() const { return number(wire::runeColumns(isBig).grade, row)
 std::string RuneKind::name() const {
   return isBig ? GetBigRuneTemplateData(row, BigRuneTemplate_::Name) : GetRuneTemplateData(row, RuneTemplate_::Name);
 }
-std::string RuneKind::effect(int level) const { return isBig ? effectOfBig(*this, level) : effectOfSmall(row); }
+std::string RuneKind::effect(int level, std::string_view share) const {
+  return isBig ? effectOfBig(*this, level) : effectOfSmall(row, share);
+}
 
 std::vector<std::pair<int, float>> buffsOf(const RuneKind& big, int level) {
   std::vector<std::pair<int, float>> all;

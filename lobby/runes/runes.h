@@ -19,7 +19,7 @@ struct RuneKind {
   int colour() const;
   int grade() const;  // from 0
   std::string name() const;
-  std::string effect(int level = 0) const;  // what it adds, as players read it
+  std::string effect(int level = 0, std::string_view share = "{0:F2}") const;  // what it adds, as players read it
 };
 // By what share a big one strengthens the runes of its colour: of which stat, as in Rune::stat.
 std::vector<std::pair<int, float>> buffsOf(const RuneKind& big, int level);
