@@ -247,7 +247,10 @@ const GameManager::Gains gains{{GameManager::Gain::rune, [](int kind) { markNew(
 void OpenRuneInventory() {
   *s = {};
   forgetFusion();
-  openWindow(diceRune, "DiceRune/DiceRune", GameManager::UpdateRunePage);
+  openWindow(diceRune, "DiceRune/DiceRune", [] {
+    SetRuneReddot(0, false);  // the list that opens first
+    GameManager::UpdateRunePage();
+  });
   for (int colour = 0; colour < runeColours; ++colour) {
     onClick(diceRune.find(colours[size_t(colour)].tab), openList, colour);
     onClick(diceRune.find(colours[size_t(colour)].bonus).find("BtnRune"), ShowRuneDetailStat, colour);
@@ -272,7 +275,6 @@ void OpenRuneInventory() {
           "UI_DiceRune_RateHelp");
   const Node marker = diceRune.find("DeckPage/DecSelect");
   marker.place(diceRune.find("DeckPage/" + std::to_string(currentRunePage())).position());
-  SetRuneReddot(0, false);
   UpdateRunePlane();
   SelectedRune({});
   UpdateRuneInventory();
