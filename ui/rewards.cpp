@@ -80,6 +80,8 @@ std::map<goodsType, std::function<void(int)>>& taps() {
 }
 
 void bindTap(Node button, const Goods& goods) {
+  if (goods.type == goodsType::box)  // one is heard as it drops
+    return ProcessButton::onSilentClick(button, [goods] { ProcessButton::openGoods(goods); });
   if (goods.isPlain() || taps().contains(goods.type)) ProcessButton::onClick(button, ProcessButton::openGoods, goods);
   else if (const auto touch = button.get<TouchArea>()) touch->clicks.clear();
 }

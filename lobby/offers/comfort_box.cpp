@@ -26,6 +26,7 @@ int classBox() {
 }
 
 void MentalBoxPopup() {
+  OnButtonClickSoundPlay();
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   openWindow(comfortBox, "MenuTap/DiceStoreBox", OpenListPopupInLobby);
   DiceChestObj = Node(comfortBox);  // over which it bursts
