@@ -98,7 +98,6 @@ void showFailure(Node scene, const Goods& comfort) {
 }
 
 Routine play(Node scene, Outcome outcome) {
-  SoundManager::Play(SoundType::Button11);
   co_await step(scene, 0.7f);
   if (!scene) co_return;
   SoundManager::Play(SoundType::SE_Rune_LevelUp);

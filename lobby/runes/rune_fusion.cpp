@@ -107,6 +107,7 @@ void draw() {
     if (const Rune rune = s->places[place]) drawRune(GetPrefabsBase("RunePopUp/Rune_Collect", grid), rune);
   }
   const auto runes = chosen();
+  if (runes.size() == work().most) SelectedRune({});  // there is no place left
   const wire::RuneWork price = priceOf(runes);
   controls.text("BtnUpgrade/NeedGoldCount", Util::ToPrice(price.gold));
   controls.sprite("BtnUpgrade", runes.size() < work().fewest ? "button_grey" : "button_green");
@@ -139,7 +140,6 @@ const char* refusal(const Rune& rune, size_t place) {
 
 // So that the next place takes one like it with a tap; what was built up is only chosen by hand.
 void chooseAlike(const Rune& rune) {
-  if (chosen().size() == work().most) return;
   const auto runes = fusibleRunes(rune.colour());
   const auto next =
       std::ranges::find_if(runes, [&](const Rune& other) { return other.grade() == rune.grade() && other.level() == 0; });
@@ -157,9 +157,9 @@ void OnClickRuneComposeSlot(size_t place) {
     there = {};
     if (s->bench == Bench::enhance && place == 0) s->places = {};
   } else if (rune) {
-    if (const char* key = refusal(rune, place))
-      return rune.isBig && !chosen().empty() ? SimpleMessageBox(key) : MessageBox_TextKey("GM_BELL", key);
-    SoundManager::Play(SoundType::Button11);
+    const char* key = refusal(rune, place);
+    if (!key || !rune.isBig) SoundManager::Play(SoundType::Button11);
+    if (key) return rune.isBig && !chosen().empty() ? SimpleMessageBox(key) : MessageBox_TextKey("GM_BELL", key);
     there = rune;
     if (s->bench == Bench::rankUp) chooseAlike(rune);
   }
@@ -205,10 +205,18 @@ void OnClickRuneComposeAutoSetting() {
   if (s->places[0] && runes.empty()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   if (runes.size() < work().fewest) return SimpleMessageBox(tooFew());
   SoundManager::Play(SoundType::Button11);
-  s->places = {};
-  std::ranges::copy(runes, s->places.begin());
+  auto next = runes.begin();
+  if (work().isBig) next += ptrdiff_t(before);  // these stay where they lie, small ones move up
+  else if (before > 0) {
+    SoundManager::Play(SoundType::Button12);
+    s->places = {};
+  }
+  for (size_t place = 0; next != runes.end(); ++place) {
+    if (s->places[place]) continue;
+    s->places[place] = *next++;
+    flash(place);
+  }
   draw();
-  for (size_t place = before; place < runes.size(); ++place) flash(place);
 }
 
 void send(const std::vector<Rune>& runes) {
