@@ -56,7 +56,7 @@ void showInformation(Node card, const Goods& won) {
   const Node information = card.find("Information");
   information.show();
   if (won.type == goodsType::rune || won.type == goodsType::bigRune)
-    information.text("Stat", RuneKind{won.which, won.type == goodsType::bigRune}.effect());
+    information.text("Stat", RuneKind{won.which, won.type == goodsType::bigRune}.effect(0, "{0:0.##}"));
   information.text("Wearer", wearerText(won));
   showProgress(card, won);
 }
@@ -90,7 +90,7 @@ Routine turnCard(Node scene, Node card, Goods won, Rarity rarity) {
   card.show("HeroFX", rarity == Rarity::hero);
   for (const char* part : {"LegendFX", "Ribbon"}) card.show(part, rarity == Rarity::legendary);
   if (rarity == Rarity::legendary) co_return;
-  co_await RealSeconds(rarity > Rarity::ordinary ? 0.15f : 0.25f);
+  co_await RealSeconds(rarity > Rarity::ordinary ? 0.08f : 0.2f);
   if (card) showInformation(card, won);
 }
 
@@ -114,7 +114,7 @@ Routine reveal(Node scene, Node card, Goods won) {
   if (!card) co_return;
   UIManager::instance->start(turnCard(scene, card, won, rarity));
   if (!isLegend) co_return;
-  co_await step(card, wasHurried() ? 0.3f : 2.1f);  // who has hurried the dark sees what comes out of it
+  co_await step(card, wasHurried() ? 0.3f : 2.17f);  // who has hurried the dark sees what comes out of it
   if (card) showInformation(card, won);
 }
 
