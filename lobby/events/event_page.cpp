@@ -25,14 +25,9 @@ namespace {
 struct Banner {
   std::string picture, title, description;
   EventPeriod period;
-  int dot = 0;
+  bool waits = false;  // a reward
   Action tap;
 };
-
-void showWaiting(Node banner, int count) {
-  banner.show("Claim", count > 0);
-  showCount(banner.find("RedDot"), count);
-}
 
 Node add(Node list, const Banner& banner) {
   const Node item = GetPrefabsBase("MenuTap/SpecialEvent_Item", list);
@@ -40,7 +35,7 @@ Node add(Node list, const Banner& banner) {
   item.text("TxtBanner", banner.title);
   item.text("Description", banner.description);
   item.text("Period", banner.period.text());
-  showWaiting(item, banner.dot);
+  for (const char* sign : {"Claim", "RedDot"}) item.show(sign, banner.waits);
   onClick(item, banner.tap);
   return item;
 }
@@ -54,7 +49,7 @@ void addEvent(Node list, EventKind kind, int value, const char* description) {
                                .title = GetString(tunable(value)),
                                .description = GetString(description),
                                .period = period,
-                               .dot = claimable(eventQuests(kind)),
+                               .waits = claimable(eventQuests(kind)) > 0,
                                .tap = [kind] { sendtotalpacket(Totalpacket_type::OpenEventQuest, kind); }});
   item.rename(kind == EventKind::special ? "Special" : "Monthly");
 }
@@ -76,7 +71,7 @@ void addRanking(Node list, const RankingQuests& ranking) {
                                .title = GetRankingEventTemplateData(event, Event::Title),
                                .description = GetString(cell(Event::Dsec, event)),
                                .period = period,
-                               .dot = over ? 0 : claimable(ranking.quests),
+                               .waits = !over && claimable(ranking.quests) > 0,
                                .tap = over ? Action([] {}) : tap});
   item.show("Cover", over);
   onClick(item.find("Cover/BtnResult"), tap);

@@ -1,7 +1,6 @@
 // The banners of the special and the monthly event in the lobby: they come and go with their events.
 #include "core/text_manager.h"
 #include "event_quests.h"
-#include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -13,12 +12,11 @@ namespace {
 
 void fill(Node banner, EventKind kind) {
   const bool special = kind == EventKind::special;
-  const int count = claimable(eventQuests(kind));
   showPicture(banner, special ? "banner_special" : "banner_monthly");
   banner.text("TxtBanner",
               TextManager::GetString(special ? "UI_SpecialEvent_Specialconnect" : "UI_SpecialEvent_MonthEvent"));
   banner.text("Period", periodOf(kind).text());
-  showCount(banner.find("RedDot"), count);
+  banner.show("RedDot", claimable(eventQuests(kind)) > 0);
   onClick(banner, [kind] { sendtotalpacket(Totalpacket_type::OpenEventQuest, kind); });
 }
 
