@@ -73,7 +73,7 @@ void addGift(Node list, int row, bool takesPart) {
   for (const Goods& goods : goodsIn(GuildChargeTemplate_::rt1, row, 5)) {
     const Node reward = GetPrefabsBase("DiceDailyCharge/DiceGuildChargeRewardItem_Item", rewards);
     GameManager::SetSpriteAndNameForReactionReward(
-        goods, {.Obj = reward.find("Icon"), .Count = reward.find("Label"), .uiButton = reward});
+        goods, {.Obj = reward.find("Icon"), .Amount = reward.find("Label"), .uiButton = reward});
   }
   rewards.get<Grid>()->reposition();
 }

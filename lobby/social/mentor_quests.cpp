@@ -59,7 +59,7 @@ void addQuest(Node list, const Quest& quest, MentorTab tab) {
   GameManager::SetSpriteAndNameForReactionReward(
       {goodsType(GameDataManager::number(Column::RewardType, quest.row)),
        GameDataManager::number(Column::Reward_value, quest.row)},
-      {.Obj = icon, .Count = row.find("IconRewardBg/RewardNumb"), .uiButton = icon});
+      {.Obj = icon, .Amount = row.find("IconRewardBg/RewardNumb"), .uiButton = icon});
   const Gauge gauge = gaugeOf(quest, tab);
   row.show("Gage", gauge.goal > 0);
   row.fill("Gage", gauge.full() ? 1 : float(gauge.value) / float(std::max<int64_t>(gauge.goal, 1)));
