@@ -109,8 +109,8 @@ bool hasListener() {
 }
 
 void SendChat() {
-  OnButtonClickSoundPlay();
   if (!hasListener()) return;
+  OnButtonClickSoundPlay();
   const auto input = ChatObj.find("Input/Input").get<TextInput>();
   const std::string line = TextManager::ReplaceToData(input->value());
   if (wire::isBlank(line) || !isInPace()) return;
@@ -136,6 +136,7 @@ void sayAfterPause(LineKind kind, const std::string& content) {
   if (!hasListener()) return;
   if (Clock::steady() < (*nextAt)[kind]) return SimpleMessageBox("PB_TEXT_CHATCOOL");
   if (!isInPace()) return;
+  if (kind == LineKind::deck) OnButtonClickSoundPlay();  // emoticons have a voice
   say(kind, content);
   const int pause = GameDataManager::number(GameDataManager::systemDataTemplateID_::BanPenalty, 6);
   (*nextAt)[kind] = Clock::steady() + pause * secondMs;
@@ -187,8 +188,8 @@ void openChat() {
     input->focus();  // for the next line
   };
   input->onChange = [input] { ChatObj.text("Input/Input/length", formatText("{0}/{1}", input->length(), input->limit)); };
-  onClick(ChatObj.find("Input/Sprite"), SendChat);
-  onClick(ChatObj.find("DeckShare"), ShareDice);
+  onSilentClick(ChatObj.find("Input/Sprite"), SendChat);
+  onSilentClick(ChatObj.find("DeckShare"), ShareDice);
   onClick(ChatObj.find("GoDown/Btn"), [] { drawLines(true); });
   for (const LineKind kind : {LineKind::emoticon, LineKind::deck}) countPause(kind);
   const Node panel = ChatObj.find("Input/Emozi/EmoticonContent1");
@@ -196,7 +197,7 @@ void openChat() {
   int number = 0;
   for (const Node picture : panel.find("Grid").children()) {
     drawEmoticon(picture, ++number);
-    onClick(picture, [panel, number] {
+    onSilentClick(picture, [panel, number] {
       panel.show(Clock::steady() < (*nextAt)[LineKind::emoticon]);  // it stays while one has to wait
       sayAfterPause(LineKind::emoticon, std::to_string(number));
     });

@@ -80,7 +80,7 @@ const GameManager::Messages messages{{wire::BT_battle::UpdateChat, UpdateChat},
 void bindChatGames(bool guild) {
   ChatObj.show("CreateGame", guild);
   ChatObj.show("Allow/NotAllow", !inviteChatGame);
-  onClick(ChatObj.find("CreateGame"), OpenChatGamePopup);
+  onSilentClick(ChatObj.find("CreateGame"), OpenChatGamePopup);
   onClick(ChatObj.find("Allow"), SetInviteMode);
   onClick(ChatObj.find("Waiting/cancel"), cancelChatMakeRoom, "");
 }

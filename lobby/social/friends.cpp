@@ -351,7 +351,7 @@ void OpenSociety() {
   showNobodyFound(ownName());
   onClick(SocietyObj.find("ResetIcon"), [] { ask(SocietyRequest::friends); });
   onClick(SocietyObj.find("Search/Sprite"), [] { ask(SocietyRequest::whoAsks); });
-  onClick(SocietyObj.find("Input/Sprite"), search);
+  onSilentClick(SocietyObj.find("Input/Sprite"), search);
   SocietyObj.find("Input/Input").get<TextInput>()->onSubmit = search;
   drawFriends();
   ask(SocietyRequest::friends);
