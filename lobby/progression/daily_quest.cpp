@@ -276,11 +276,11 @@ void markClaimed(const Quest& quest) {
 // What the server has paid out, or a new quest.
 void updatequeststate(const GameManager::Record& record) {
   if (!diceQuest) return;
+  SoundManager::Play(SoundType::Button15);
   UpdateQuestPopUpType();
   showGauge();
   const auto place = readInt(record.key);
   if (!place && record.key != "Gage") return showQuests();
-  SoundManager::Play(SoundType::Button15);
   const int row = parseInt(record.data);
   if (place) return markClaimed({.place = *place, .row = row, .taken = true});  // another may have its place by now
   s->keys += number(BoxColumn::card, row);
