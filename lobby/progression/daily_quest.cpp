@@ -11,6 +11,7 @@
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/reward_gain.h"
+#include "lobby/shell/status_bar.h"
 #include "lobby/store/mission_packs.h"
 #include "lobby/store/product.h"
 #include "net/answers.h"
@@ -212,6 +213,7 @@ void questsChanged(const GameManager::Record& record) {
 void closed() {
   drawBadge();
   askForBadges();
+  GameManager::UpdateUserInfo();
   if (const int keys = std::exchange(s->keys, 0)) PlayRewardGainEffect(goodsType::card, keys, {});
 }
 

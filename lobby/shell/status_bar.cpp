@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "lobby.h"
 #include "lobby/offers/videos.h"
+#include "lobby/progression/daily_quest.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/social/chat.h"
@@ -46,9 +47,10 @@ void showProfile(Node bar) {
 void showChestBox(Node box) {
   const int64_t keys = Data_int[ST_characterdata_int::card];
   const int needed = number(systemDataTemplateID_::cardBox, 2);
-  UILabelCountUp_Update(Counted::keys, box.find("NeedKey/Sprite/Label"), keys, "/" + std::to_string(needed));
-  box.show("IconChestBox/Get_fx", keys >= needed);
-  box.show("Notice", keys >= needed);
+  UILabelCountUp_Update(Counted::keys, box.find("NeedKey/Sprite/Label"), keys, "/" + std::to_string(needed),
+                        [=](int64_t shown) {
+                          for (const char* mark : {"IconChestBox/Get_fx", "Notice"}) box.show(mark, shown >= needed);
+                        });
 }
 
 void showChat(Node bar) {
@@ -79,7 +81,7 @@ void showDuel(Node button) {
 void showPage(Node menu, bool NoUpdateVipReward) {
   const auto next = float(playerinfo::classWay().to);
   menu.fill("GageBack/HighGage", next == 0 ? 1 : float(Data_int[ST_characterdata_int::highTrophy]) / next);
-  showChestBox(menu.find("TopButton/ChestBox"));
+  if (!ProcessButton::diceQuest) showChestBox(menu.find("TopButton/ChestBox"));  // else its keys are still to come
   ProcessButton::announceGuideQuest();
   showChat(menu.find("Chat2"));
   showCoop(menu.find("BtnPVE"));
