@@ -42,6 +42,6 @@ void UISwipePage::turnTo(int page) {
     arrows_.show("ArrowLeft", curPage > 1);
     arrows_.show("ArrowRight", curPage < maxPage);
   }
-  node().get<ScrollView>()->springTo({-pageWidth * float(curPage - 1), 0}, 8);
+  node().get<ScrollView>()->springTo({-pageWidth * float(curPage - 1), 0}, speed);
   if (curPage == maxPage && *lastPage) (*lastPage)();
 }

@@ -5,7 +5,7 @@
 class UISwipePage : public Component {
  public:
   int maxPage = 1, curPage = 1;
-  float pageWidth = 720;
+  float pageWidth = 720, speed = 5;
   Own<std::function<void()>> lastPage;  // the last one is shown
 
   // The dots are called "1", "2" ... for each page, and "PackSelect" lies on that of the open one. "ArrowLeft" and

@@ -14,6 +14,7 @@ void HelpPopupRune() {
   openWindow(RuneTutorial, "Tutorial/RuneTutorial");
   const Node help = RuneTutorial.find("AllTuto"), close = RuneTutorial.find("BtnClose");
   const auto pages = help.find("Scroll").get<UISwipePage>();
+  pages->speed = 10;
   pages->lastPage = [close] { close.show(); };
   pages->setPages(help.find("Scroll/Grid").childCount(), help.find("PackPage"), help.find("Arrows"));
 }

@@ -54,7 +54,7 @@ class LobbyPages : public Single<LobbyPages> {
   }
   void show(UI_STATE state, bool slides) {
     const Vec2 offset{float(middle - placeOf(state)) * width_, 0};
-    slides ? view()->springTo(offset, 8) : view()->moveTo(offset);
+    slides ? view()->springTo(offset, 5) : view()->moveTo(offset);
   }
   void layOut() {
     width_ = widthNow();
