@@ -59,30 +59,30 @@ void OpenFAQResponse() {
 
 void AddFAQChatting() {
   const std::string text = typedText(FAQAddChatObj.find("QnaContents/QnaDescContents"));
-  if (text.empty()) return say(GetString("PB_TEXT_CONTENTPLZ"));
+  if (text.empty()) return MessageBox_TextKey("PB_TEXT_FAQ", "PB_TEXT_CONTENTPLZ");
   destroy(FAQAddChatObj);
   sendtotalpacket(Totalpacket_type::SendFAQChat, *LastFAQIndex, text);
 }
 
 void AddFAQChat() {
-  if (isFinished) return say(GetString("PB_TEXT_ALREADYFINISHFAQ"));
+  if (isFinished) return MessageBox_TextKey("PB_TEXT_FAQ", "PB_TEXT_ALREADYFINISHFAQ");
   openWindow(FAQAddChatObj, "FAQ/FAQAnyQuetionPopUp");
-  onClick(FAQAddChatObj.find("BtnOkay"), AddFAQChatting);
+  onSilentClick(FAQAddChatObj.find("BtnOkay"), AddFAQChatting);
 }
 
 void FinishFAQ() {
-  if (isFinished) return say(GetString("PB_TEXT_ALREADYFINISHFAQ"));
+  if (isFinished) return MessageBox_TextKey("PB_TEXT_FAQ", "PB_TEXT_ALREADYFINISHFAQ");
   askpopup(eAskType::FAQFinish, *LastFAQIndex, true, 0.2f);
 }
 const Questions questions{
-    {eAskType::FAQFinish, {"PB_TEXT_FAQ", asks("PB_TEXT_FINISHFAQ"), sends(Totalpacket_type::SetFAQChatFinish)}}};
+    {eAskType::FAQFinish, {"PB_TEXT_QUESTION", asks("PB_TEXT_FINISHFAQ"), sends(Totalpacket_type::SetFAQChatFinish)}}};
 
 void OpenFAQChat(std::string question) {
   destroy(FAQResponseObj);
   LastFAQIndex = question;
   LastCount = 0;
   openWindow(FAQChatObj, "FAQ/FAQChatBoard", OpenFAQResponse);  // and back to the list
-  onClick(FAQChatObj.find("BtnQnaAdd"), AddFAQChat);
+  onSilentClick(FAQChatObj.find("BtnQnaAdd"), AddFAQChat);
   onClick(FAQChatObj.find("BtnQnaFinish"), FinishFAQ);
   sendtotalpacket(Totalpacket_type::GetFAQChat, question);
 }
@@ -117,7 +117,7 @@ struct Question {
 void addToList(Node list, const Question& question) {
   const Node row = GetPrefabsBase("FAQ/FAQResponseBoard_Item", list);
   row.text("Id", question.title);
-  onClick(row.find("Bg"), OpenFAQChat, question.id);
+  onSilentClick(row.find("Bg"), [id = question.id] { OpenFAQChat(id); });
   row.show("FinishedCover", question.finished);
   if (question.messages.empty()) return;
   const Message& last = question.messages.back();
@@ -203,8 +203,8 @@ void SendFAQ() {
   const std::string title = typedText(FAQQuestionObj.find("QnaTitle/QnaTitleContents")),
                     text = typedText(FAQQuestionObj.find("QnaContents/QnaDescContents"));
   std::string word;
-  if (title.empty()) return say(GetString("PB_TEXT_INPUTTITLEPLZ"));
-  if (text.empty()) return say(GetString("PB_TEXT_CONTENTPLZ"));
+  if (title.empty()) return MessageBox_TextKey("PB_TEXT_FAQ", "PB_TEXT_INPUTTITLEPLZ");
+  if (text.empty()) return MessageBox_TextKey("PB_TEXT_FAQ", "PB_TEXT_CONTENTPLZ");
   if (Util::CheckForbidenWordWithString(text, word) || Util::CheckForbidenWordWithString(title, word))
     return say(GetString("PB_TEXT_UNFITWORD") + "\n- " + word);
   if (FAQQuesetionType == 0) return say(GetString("PB_TEXT_SELECTEFAQTYPE"));
