@@ -75,7 +75,7 @@ Routine fill(Ref<BattleFrame> battle) {
 Routine wait(float waitingTime) {
   LoadingObj.show("gagebox (1)", false);
   co_await RealSeconds(waitingTime);
-  for (float left = 1; left > 0 && LoadingObj; left -= Clock::tickSeconds / 0.3f) {
+  for (float left = 1; left > 0 && LoadingObj; left -= Clock::tickSeconds / 0.5f) {
     LoadingObj.fade(left);
     co_await NextTick();
   }
