@@ -160,7 +160,7 @@ Routine trophies(goodsType type, int count, Vec2 from, Node counter) {
   }
 }
 
-// Trophies fly before any popup tells of the battle in which they were won.
+// Trophies wait for their turn among the popups that tell of the battle.
 void rewardGainEffect(const std::vector<std::string_view>& values) {
   const auto type = goodsType(parseInt(values[0]));
   const int count = values.size() < 2 || values[1].empty() ? 100 : parseInt(values[1]);
@@ -175,7 +175,7 @@ void rewardGainEffect(const std::vector<std::string_view>& values) {
     PlayRewardGainEffect(goodsType::trophy, icons, {});
     SetIsEventPopup();  // the next one
   };
-  AddListPopupInLobby(fly, true);
+  AddListPopupInLobby(fly);
   SetIsEventPopup();
 }
 const GameManager::Reactions reactions{{wire::ReactionType::rewardGainEffect, rewardGainEffect}};
