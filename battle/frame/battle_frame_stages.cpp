@@ -22,6 +22,16 @@ int drawBoss() {
   return 1;
 }
 
+std::string nameOfStage() {
+  return formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), monstergenerate::instance->WaveCount);
+}
+
+void writeStage(Node label) {
+  label.text(nameOfStage());
+  label.show();
+  restartTweens(label);
+}
+
 }  // namespace
 
 int BattleFrame::keysFor(int stages) {
@@ -53,17 +63,15 @@ float BattleFrame::prepareStage() {
 
 Routine BattleFrame::nameStage(float seconds) {
   co_await Seconds(seconds);
-  const Node banner = screen().find("BossSelectFX"), notice = screen().find("Wave");
-  const std::string name =
-      formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), monstergenerate::instance->WaveCount);
-  banner.text("Label", name);
-  banner.show("Label");
-  notice.text("Select/WaveNotice", name);
+  const Node notice = screen().find("Wave");
+  screen().show("BossSelectFX/Label", false);  // it comes back with the stage
+  notice.text("Select/WaveNotice", nameOfStage());
   notice.show();
   restartTweens(notice);
 }
 
 void BattleFrame::beginStage() {
+  writeStage(screen().find("BossSelectFX/Label"));
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);
   if (!std::exchange(needBossSelect, false)) return;
   const auto monsters = monstergenerate::instance;
@@ -76,6 +84,7 @@ void BattleFrame::beginStage() {
 }
 
 void BattleFrame::callBoss() {
+  writeStage(screen().find("BossSelectFX/Label"));
   const auto monsters = monstergenerate::instance;
   needBossSelect = true;
   SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1);
