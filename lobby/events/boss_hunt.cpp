@@ -61,7 +61,7 @@ void showGoal(const BossEvent& event, size_t place) {
   area.show("Cover", isPaid(place));
   area.text("Cover/Label", GetString("GM_TEXT_COMPLETE"));
   for (const char* button : {"Reward", "BtnGet"})
-    onClick(area.find(button), [place] { sendtotalpacket(Totalpacket_type::getBossEventReward, place); });
+    onSilentClick(area.find(button), [place] { sendtotalpacket(Totalpacket_type::getBossEventReward, place); });
 }
 
 void fill(const BossEvent& event) {

@@ -79,7 +79,7 @@ void showRewards(Node item, const Quest& quest) {
   buttons.show("BtnRewardComplete", quest.taken);
   buttons.show("BtnRewardGet", quest.claimable());
   buttons.show("BtnRewardGet/Buttonfx", quest.claimable());
-  onClick(buttons.find("BtnRewardGet"), [place = quest.place] { claim(place, Claimed::quest); });
+  onSilentClick(buttons.find("BtnRewardGet"), [place = quest.place] { claim(place, Claimed::quest); });
 }
 
 std::string nameOfItem(int place) { return "DiceQuest_Item" + std::to_string(place); }
