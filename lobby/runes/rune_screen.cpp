@@ -182,12 +182,14 @@ void drawTab(int colour) {
   tab.show("New", !isFusing() && colour > 0 && colour != s->colour && Util::getdataparse(newFlags(), colour, '#') == "1");
 }
 
-// The strongest of those that make the page better, or all small ones while each kind finds an empty place.
+// The strongest of those that make the page better, or all small ones if the player has no more kinds than places are empty.
 bool isRecommended(const Rune& rune, const std::vector<Rune>& runes) {
   const RuneGroup group = runesOn(currentRunePage(), rune.colour());
   const auto best = std::ranges::find(runes, rune.isBig, &Rune::isBig);  // they are sorted
-  const auto kinds = std::ranges::count(runes, false, &Rune::isBig),
-             empty = std::count(group.begin() + 1, group.end(), Rune());
+  const auto empty = std::count(group.begin() + 1, group.end(), Rune()),
+             kinds = std::ranges::count_if(playerinfo::inventory_Rune, [&](const auto& owned) {
+               return ownedCopies({owned.first}) > 0 && Rune{owned.first}.colour() == rune.colour();
+             });
   return isImprovement(rune) && (rune.strength() == best->strength() || (!rune.isBig && kinds <= empty));
 }
 
