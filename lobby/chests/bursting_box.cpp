@@ -49,7 +49,6 @@ void burst(Node scene, Color light) {
 Routine openBox(Node scene, Goods boxes, Color light) {
   colourBox(scene, boxes.which);
   scene.text("Title/Label", getGoodsName(boxes) + (boxes.count > 1 ? " x" + std::to_string(boxes.count) : ""));
-  SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   const auto shaking = UIManager::instance->start(shakeBox(scene, light));
   co_await step(scene, 1.1f);
   shaking.stop();
