@@ -231,6 +231,7 @@ void UpdateQuestPopUpType() {
     else onClick(button, OnClickStoreToQuestPopup, tab);
   }
   const bool quests = s->tab == questsOfTheDay;
+  diceQuest.text("TitleText", quests ? GetString("UI_DiceQuest_Title") : Product{packOf(s->tab)}.name());
   for (const char* part : {"AchivementGauge", "QuestScrollView", "DailyMission", "Sprite"}) diceQuest.show(part, quests);
   diceQuest.show("DailyPack", !quests);
 }
