@@ -71,8 +71,7 @@ Node addCard(const Goods& won) {
   card.show("OpenAll", !left.empty());
   card.text("Left/Label", formatText(GetString("UI_Chest_Left"), left.size()));
   card.text("Yes/Label", GetString(left.empty() ? "UI_OK" : "PB_TEXT_NEXT"));
-  AddOnClickEvent(card.find("Background"), hurry);
-  onClick(card.find("Yes"), hurry);
+  for (const char* next : {"Background", "Yes"}) onClick(card.find(next), hurry);
   onClick(card.find("OpenAll"), endOpening);
   return card;
 }
