@@ -250,7 +250,7 @@ void OpenRuneInventory() {
   *s = {};
   forgetFusion();
   openWindow(diceRune, "DiceRune/DiceRune", [] {
-    SetRuneReddot(0, false);  // the list that opens first
+    SetRuneReddot(0, false);  // nothing marks the list that opens first
     GameManager::UpdateRunePage();
   });
   for (int colour = 0; colour < runeColours; ++colour) {
@@ -277,6 +277,7 @@ void OpenRuneInventory() {
           "UI_DiceRune_RateHelp");
   const Node marker = diceRune.find("DeckPage/DecSelect");
   marker.place(diceRune.find("DeckPage/" + std::to_string(currentRunePage())).position());
+  SetRuneReddot(0, false);
   UpdateRunePlane();
   SelectedRune({});
   UpdateRuneInventory();
