@@ -54,7 +54,7 @@ void addRewards(Node grid, int row) {
   for (const Goods& goods : goodsIn(Band::rt1, row, pairs)) {
     const Node reward = GetPrefabsBase("DiceEvent/GoldEvent_Reward_Item", grid);
     GameManager::SetSpriteAndNameForReactionReward(
-        goods, {.Obj = reward.find("Icon"), .Count = reward.find("Label"), .uiButton = reward});
+        goods, {.Obj = reward.find("Icon"), .Amount = reward.find("Label"), .uiButton = reward});
   }
   grid.scaleTo(std::min(1.f, float(atFullSize) / float(std::max(grid.childCount(), 1))));
   grid.get<Grid>()->reposition();
