@@ -193,7 +193,6 @@ void showPeople(GuildPeople whose) {
 void openOwn(const std::string& reply) {
   const auto report = record::read<wire::GuildReport>(reply, '*');
   *MyGuildInfo = report.guild;
-  OnButtonClickSoundPlay();
   openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildMain",
              [] { sendInBackground(Totalpacket_type::GetGuildInfo); });  // what was changed shows in the camp
   const Guild guild(report.guild);
