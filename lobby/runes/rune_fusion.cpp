@@ -66,7 +66,7 @@ bool isFinished(const Rune& rune, Bench bench) {
 
 // The stones are always paid, so what they add always counts. Zeros: nothing better can come of them.
 wire::RuneWork priceOf(const std::vector<Rune>& runes) {
-  if (runes.empty()) return {};
+  if (runes.empty() || (s->bench == Bench::enhance && runes.size() < work().fewest)) return {};
   auto price = s->bench == Bench::enhance ? wire::enhancing(tables(), runes[0].grade(), runes[0].level())
                                           : wire::fusing(tables(), work().isBig, runes[0].grade(), int64_t(runes.size()));
   if (price && s->bench == Bench::fuse && runes.size() < work().fewest) price->chance = 0;
