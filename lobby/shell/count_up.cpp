@@ -1,10 +1,12 @@
 #include "count_up.h"
 
+#include "act_map.h"
 #include "battle/frame/loading_gauge.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/state.h"
 #include "ui/loaders.h"
+#include "ui/screens.h"
 #include "ui/windows.h"
 
 namespace GameManager {
@@ -37,13 +39,17 @@ struct Display {
   }
 };
 
+bool somethingComesFirst() {
+  return ProcessButton::windowIsOpen() || (newActWaits && ProcessButton::curUIState == ProcessButton::UI_STATE::lobby);
+}
+
 Routine countUp(Display display, int64_t from, int64_t to) {
   const float duration = to > from ? upwards : eachDown * float(from - to);
   for (float waited = 0, counted = 0; counted < duration && !s->ends; co_await NextTick()) {
     if (!display.label) co_return;
     if (ProcessButton::LoadingObj) continue;  // nobody would see it
     if (s->waits) {
-      if (!ProcessButton::windowIsOpen() && (waited += Clock::tickSeconds) >= mostPatience) SetCountUpUpdate(false);
+      if (!somethingComesFirst() && (waited += Clock::tickSeconds) >= mostPatience) SetCountUpUpdate(false);
       continue;
     }
     counted += Clock::tickSeconds;
