@@ -177,7 +177,7 @@ const bool forgets = (ProcessButton::onLeavingLobby.add([] { newActWaits = false
 // Before the player's eyes the lock shakes, breaks and flies away, the night behind it gives way, and the view goes on to
 // the act's end.
 Routine openAct() {
-  constexpr std::array speed{0.25f, 0.4f, 0.4f};
+  constexpr std::array speed{0.25f, 0.4f, 0.375f};
   co_await Until([] { return ProcessButton::curUIState == ProcessButton::UI_STATE::lobby; });
   const size_t open = openActs();
   const auto land = view();
@@ -188,7 +188,7 @@ Routine openAct() {
   lock.get<TweenShake>()->restart();
   co_await Seconds(1);
   for (const Node part : lock.children()) restartTweens(part);
-  co_await Seconds(0.7f);
+  co_await Seconds(1);
   const bool turns = NowPage < MaxPage;  // there is nothing behind this night
   for (float left = 1; left > 0 && darkness && !turns; left -= Clock::tickSeconds) {
     darkness.fade(left);
