@@ -28,7 +28,8 @@ std::string line(const char* key, int64_t value) {
 // Says at the end of a bar what it is made of.
 void explain(Node bar, bool runes, const Character& die) {
   const Node note = ProcessButton::GetPrefabsBase("PopUp/DamageMeter_Item", bar);
-  note.place({bar.get<TouchArea>()->box().w * (bar.get<ProgressBar>()->value() - 0.5f), 0});
+  const Rect touched = bar.get<TouchArea>()->box();
+  note.place({touched.x + touched.w, 0});
   const Node text = note.find(runes ? "RuneDamage" : "NormalDamage");
   text.show();
   text.text("Desc", runes ? line("DamageMetterMiniPopup_R_rune", die.totalDamage[Character::redRunes]) + "\n" +
@@ -42,6 +43,10 @@ void explain(Node bar, bool runes, const Character& die) {
 void setBar(Node gauge, const char* name, float share, bool runes, Ref<Character> die) {
   const Node bar = gauge.find(name);
   bar.fill("", share);
+  const auto area = bar.get<TouchArea>();
+  const Rect whole = area->box();
+  area->size = {whole.w * share, whole.h};  // the other bar lies behind this one's end
+  area->middle.x = whole.x + area->size.x / 2;
   ProcessButton::onClick(bar, [bar, runes, die] {
     if (die) explain(bar, runes, *die);
   });

@@ -6,6 +6,7 @@
 #include "battle/board/special_skill.h"
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_single.h"
+#include "battle/results/damage_meter.h"
 #include "battle/weapons/collision_object.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
@@ -66,6 +67,19 @@ TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilATouch) {
     EXPECT_FALSE(runes.shown());
   }
   EXPECT_TRUE(info.shown());
+}
+
+TEST_F(Duel, EachPartOfADamageBarCanBeTapped) {
+  const auto duel = beginEmpty();
+  duel->giveUp();
+  auto& damage = duel->my_player_me->deck_character[0]->totalDamage;
+  damage[Character::normalHits] = 1000;
+  damage[Character::redRunes] = 3000;
+  ProcessButton::CreateDamageMeterPopup();
+  runUntil([] { return false; }, 1);
+  const Node gauge = ProcessButton::DamageMeterPopUp.find("Player/DetailInfo/UserInfo/Guage").child(0);
+  for (const auto& [x, bar] : {std::pair(-120.f, "Normal"), {0.f, "Runes"}, {160.f, "Runes"}})
+    EXPECT_EQ(Touch::at(gauge.transform()({x, 0})).node(), gauge.find(bar)) << x;
 }
 
 TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
