@@ -124,9 +124,9 @@ void writeStats(Node card, const Character& die) {
 }
 
 Node placeOf(const Character& die) {
-  const auto battle = BattleManager::instance;
+  const bool totalWar = BattleManager::instance->battle_type == BattleManager::battletype::randomtotalwar;
   const auto side = die.side();
-  if (battle->battle_type != BattleManager::battletype::randomtotalwar || !side) return ProcessButton::uiRoot().find("base");
+  if (!side || (die.isme && !totalWar)) return ProcessButton::uiRoot().find("base");
   return side->root().find(die.isme ? "PlayerStatGrid" : "EnemyStatGrid");
 }
 
