@@ -87,10 +87,10 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   result->isTutorial_ = isTutorial;
 
   panel.text("Dummy/player/UserInfo/id", me.nickname);
-  panel.text("Dummy/player/GetTrophy/id", Util::ToPrice(account(ST_characterdata_int::trophy)));
+  panel.text("Dummy/player/GetTrophy/id", std::to_string(account(ST_characterdata_int::trophy)));
   panel.text("Dummy/player/WinRate/id", playerinfo::GetPlayerWinRate() + "%");
   panel.text("Dummy/enemy/UserInfo/id", partner.nickname);
-  panel.text("Dummy/enemy/GetTrophy/id", Util::ToPrice(readLong(partner.trophy).value_or(0)));
+  panel.text("Dummy/enemy/GetTrophy/id", partner.trophy);
   for (const auto& [name, side] : {std::pair{"player", &me}, {"enemy", &partner}}) {
     const Node part = panel.find("Dummy").find(name);
     part.sprite("UserInfo/IconClass", Util::medalOf(side->grade));

@@ -90,7 +90,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
     const Node part = both.find(isme ? "player" : "enemy");
     const player& owner = *GetPlayerbyBattle(isme);
     part.text("UserInfo/id", owner.nickname.empty() ? TextManager::GetString("UI_Result_You") : owner.nickname);
-    part.text("GetTrophy/id", Util::ToPrice(readLong(owner.trophy).value_or(0)));
+    part.text("GetTrophy/id", owner.trophy);
     part.show("Win", isme == won);
     part.show("Lose", isme != won);
     showDeck(part.find("Dice"), owner);

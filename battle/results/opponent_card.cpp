@@ -56,9 +56,9 @@ std::string medalOf(const player& side) { return Util::medalOf(side.grade); }
 void writeProfile(Node card, const player& you) {
   card.text("enemy/UserInfo/id", you.nickname);
   card.sprite("enemy/UserInfo/Class", medalOf(you));
-  card.text("enemy/GetTrophy/id", toText(numberIn(you.trophy), "N0"));
-  card.text("enemy/GetTrophy (1)/id", toText(numberIn(you.combatPower), "N0"));
-  card.text("cri/Label", formatText("{0:N0}%", numberIn(you.totalCriticalDamage)));
+  card.text("enemy/GetTrophy/id", you.trophy);
+  card.text("enemy/GetTrophy (1)/id", you.combatPower);
+  card.text("cri/Label", you.totalCriticalDamage + "%");
   card.text("SpecialPower/UpRate", formatText("{0}%", int(you.specialSkillPercent())));
   card.text("enemy/WinRate/id", you.winRate + "%");
   for (size_t slot = 0; slot < you.deck_character.size(); ++slot) {
