@@ -184,15 +184,6 @@ bool Request::ok() const { return transfer && transfer->done() && transfer->erro
 bool Request::noConnection() const { return transfer && transfer->noConnection; }
 int Request::status() const { return transfer ? int(transfer->status) : 0; }
 
-float Request::progress() const {
-  if (done()) return ok() ? 1 : 0;
-  if (transfer->ended) return 1;
-  curl_off_t length = 0, received = 0;
-  curl_easy_getinfo(transfer->curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-  curl_easy_getinfo(transfer->curl, CURLINFO_SIZE_DOWNLOAD_T, &received);
-  return length > 0 ? std::min(float(received) / float(length), 1.f) : 0;
-}
-
 const std::string& Request::text() const {
   static const std::string none;
   return transfer ? transfer->text : none;

@@ -17,7 +17,6 @@ class Request {
   bool ok() const;            // a whole answer came, with a status from 200 to 299
   bool noConnection() const;  // none came: no network, an unknown or silent server, a broken connection
   int status() const;         // 0 without an answer
-  float progress() const;     // 0 to 1, where the length is known
   const std::string& text() const;
   const std::string& error() const;  // for the log, in English; empty when ok
 

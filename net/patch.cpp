@@ -39,15 +39,11 @@ struct Download {
     for (const Listed& bundle : missing) sum += bundle.size;
     return sum;
   }
-  float progress() const {
-    float sum = 0;
-    for (const http::Request& request : requests) sum += request.progress();
-    return sum / float(missing.size());
-  }
   size_t running() const {
     return size_t(std::ranges::count_if(requests, [](const auto& request) { return !request.done(); }));
   }
   size_t arrived() const { return size_t(std::ranges::count_if(requests, &http::Request::ok)); }
+  float progress() const { return float(arrived()) / float(missing.size()); }
   bool complete() const { return arrived() == requests.size(); }
   bool noConnection() const { return std::ranges::any_of(requests, &http::Request::noConnection); }
   bool noRoom() const {
