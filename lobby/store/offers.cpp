@@ -65,6 +65,7 @@ std::optional<Offer> offerOfTheDay(const std::string& place) {
               .index = place,
               .seen = drawn};
   offer.goods.count = count;
+  if (type == goodsType::dia) offer.picture = "Dia2";
   needClass(offer, cell(needGrade, row));
   if (bought) sellOut(offer);
   return offer;
