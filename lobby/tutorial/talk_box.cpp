@@ -2,6 +2,7 @@
 
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
+#include "lobby/progression/guide_quest.h"
 #include "pointer.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
@@ -46,6 +47,7 @@ void say(std::vector<TalkLine> lines, std::function<void()> then) {
 }  // namespace
 
 void SetTutorialTalkObject(std::vector<TalkLine> lines, std::function<void()> then, Node about) {
+  GuidQuestDestroy();
   destroy(TutorialTalkObject);
   TutorialTalkObject = GetPrefabs("Tutorial/CharTalk");
   if (about) TutorialTalkObject.get<Spotlight>()->turnTo(about);
