@@ -132,13 +132,14 @@ void draw() {
   grid.get<Grid>()->reposition();
 }
 
-// Those that were claimed lie above the view.
+// Today's gifts that were claimed go above the view.
 void showNext() {
-  const auto gifts = giftsOf(openTab);
+  if (openTab != today) return;
+  const auto gifts = giftsOf(today);
   const auto next = std::ranges::find_if_not(gifts, &Gift::claimed);
   const auto view = DailyChargeobj.find("NormalScroll").get<ScrollView>();
   const float height = DailyChargeobj.find("NormalScroll/Grid").get<Grid>()->cell.y * float(next - gifts.begin());
-  view->springTo({0, std::min(height, view->room().y)});
+  if (height > 0) view->springTo({0, std::min(height, view->room().y)}, 7);
 }
 
 void getChargeInfo() { sendtotalpacket(Totalpacket_type::getChargeInfo); }
@@ -146,12 +147,11 @@ void getChargeInfo() { sendtotalpacket(Totalpacket_type::getChargeInfo); }
 void ShowDailyChargePopUp(const GameManager::Record& record) {
   openTab = record.key == "0" ? today : inAll;
   *types = {record.extra.empty() ? "0" : record.extra, record.data.empty() ? "1" : record.data};
-  const bool opens = !DailyChargeobj;
-  if (opens) openWindow(DailyChargeobj, "DiceDailyCharge/DiceDailyCharge", {}, {"Close"});
+  if (!DailyChargeobj) openWindow(DailyChargeobj, "DiceDailyCharge/DiceDailyCharge", {}, {"Close"});
   countDown(DailyChargeobj.find("remaintime/Label"), midnightAfter(GameManager::GetDatetimeNow()),
             "UI_DiceDailyCharge_Text7", getChargeInfo);
   draw();
-  if (opens) showNext();
+  DailyChargeobj.get<Component>()->after("next gift", 1, showNext);
 }
 const GameManager::Records records{{wire::BT_::updatechargepopup, ShowDailyChargePopUp}};
 
