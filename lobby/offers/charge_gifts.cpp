@@ -91,7 +91,7 @@ void drawGift(Node item, const Gift& gift) {
   item.color("BackBase", openTab == today ? Color{0, 126, 236} : Color{32, 150, 131});
   item.text("title", needed > 0 ? formatText(GetString(gift.at(Column::titlekey)), needed) : GetString(gift.list.freeTitle));
   item.fill("Gauge", needed > 0 ? float(gift.points()) / float(needed) : 1);
-  item.text("Gauge/Gage", needed > 0 ? formatText("{0:N0} / {1:N0}", gift.points(), needed) : GetString("PB_TEXT_FREE"));
+  item.text("Gauge/Gage", needed > 0 ? formatText("{0} / {1}", gift.points(), needed) : GetString("PB_TEXT_FREE"));
   item.show("Ready", gift.ready());
   item.show("Cover", gift.claimed());
   onClick(item.find("Cover"), SimpleMessageBox, "SVR_TEXT_ALREADYREWARD");
