@@ -144,6 +144,7 @@ void SetTrophyRewardList_Item(Node item, int itemIndex) {
   showReward(item.find("JustReward"), {row, false});
   const Reward paid{row, true};
   showReward(item.find("RoyalReward"), paid);
+  item.text("RoyalReward/Label", GetString("SVR_TEXT_GET"));  // once it is taken
   item.show("Royal", paid.exists());
   item.show("Lock", paid.exists() && !hasPass());
 }
