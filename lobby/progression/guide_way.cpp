@@ -43,7 +43,8 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
     case equiprune: return {dice, runes};
     case composerune: return {dice, runes, onRunes("BtnGoFusion")};
     case getIdle: return {onPage(UI_STATE::lobby, "ScrollView/BootyGoods")};
-    case opencardbox: return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox")};
+    case opencardbox:  // the chest comes behind the first real duel
+      return {duel.front(), onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox")};
     default: return {};
   }
 }
