@@ -38,8 +38,10 @@ struct End {
   bool tooSoon = false;  // to earn anything
 };
 
-// Won so often in a day: only by a program that waits, or against friends who give up at once.
-constexpr const char *victories = "victories of the day", *gifts = "victories without a fight";
+// What pays only so often in a day: victories, which a program could wait for; those against friends who give up at once;
+// and to give up at once oneself, which would bring more gold in an hour than to play.
+constexpr const char *victories = "victories of the day", *gifts = "victories without a fight",
+                     *surrenders = "defeats without a fight";
 
 bool isOneTooMany(Account& account, const char* kind, int most) {
   const int before = readInt(account.note(kind)).value_or(0);
@@ -47,13 +49,14 @@ bool isOneTooMany(Account& account, const char* kind, int most) {
   return before >= most;
 }
 const NewDay day([](Request& request) {
-  for (const char* kind : {victories, gifts}) request.account.notes.erase(kind);
+  for (const char* kind : {victories, gifts, surrenders}) request.account.notes.erase(kind);
 });
 
-// Some opponents give up before the first wave is over.
+// Some give up as soon as a duel has begun.
 End endOf(Account& account, const Outcome& live) {
-  const bool isGift = live.ending == Ending::won && live.wave < 1;
-  return {live.ending, isGift && isOneTooMany(account, gifts, 10)};
+  const bool won = live.ending == Ending::won, lost = live.ending == Ending::lost;
+  return {live.ending, (won && live.wave < 1 && isOneTooMany(account, gifts, 10)) ||
+                           (lost && live.wave < 2 && isOneTooMany(account, surrenders, 10))};
 }
 
 // How the battle ended of which the request speaks; nothing: it is paid already. The very first one has no opponent from the
@@ -62,8 +65,9 @@ std::optional<End> takeBattle(Request& request) {
   constexpr int64_t fastestVictory = 21 * secondMs;  // hearts that nobody defends last a little longer
   const Ending said = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
   if (const auto fight = endFight(request, Fight::duel)) {
-    const bool isShort =
-        said == Ending::won ? timeFought(request, *fight) < fastestVictory : wavesFought(request, *fight, 1) < 1;
+    const int waves = wavesFought(request, *fight, 3);
+    const bool isShort = said == Ending::won ? timeFought(request, *fight) < fastestVictory
+                                             : waves < 1 || (waves < 3 && isOneTooMany(request.account, surrenders, 10));
     const bool tooSoon = isShort && !inFirstLessons(request.account);
     if (!tooSoon) changeLead(request.account, said == Ending::lost);
     return End{said, tooSoon};

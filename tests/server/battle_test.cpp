@@ -178,6 +178,16 @@ TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   game.now += 25 * secondMs;
   EXPECT_EQ(game.ask("BattleReward,1#1,,,m").header, "13,True,5,-15,0,0,0,0,0,0,0,0,0,1,-15")
       << "giving up in the first wave is a defeat, though a victory can come so soon";
+  const auto goldOfDefeat = [&](int seconds) {
+    const int64_t before = game.number(Number::money);
+    game.ask("FindAI,1,,,m");
+    game.now += seconds * secondMs;
+    game.ask("BattleReward,1#1,,,m");
+    return game.number(Number::money) - before;
+  };
+  for (int defeat = 0; defeat < 10; ++defeat) EXPECT_EQ(goldOfDefeat(40), 20);
+  EXPECT_EQ(goldOfDefeat(40), 0) << "who only gives up earns no more than who plays";
+  EXPECT_EQ(goldOfDefeat(70), 20);
   game.ask("FindAI,2,,,m");
   game.now += minuteMs;
   game.ask("BattleRewardCard,10000,False##ai2,,m");
