@@ -701,8 +701,12 @@ TEST_F(Rooms, FriendsWhoGiveUpAtOnceBringLittle) {
     b->post(13, "BattleReward,1#3,False,");
     return trophies() - before;
   };
+  const auto goldOfLoser = [&] { return world->accounts.load("B").value()[server::Number::money]; };
   for (int gift = 0; gift < 10; ++gift) EXPECT_GT(trophiesOfVictory(0), 0);
+  const int64_t gold = goldOfLoser();
+  EXPECT_GT(gold, 0);
   EXPECT_EQ(trophiesOfVictory(25), 0);
+  EXPECT_EQ(goldOfLoser(), gold) << "nor does it pay to give up";
   EXPECT_GT(trophiesOfVictory(40), 0) << "who has fought is always paid";
 }
 
