@@ -10,6 +10,7 @@
 #include "engine/tween.h"
 #include "lobby.h"
 #include "lobby/chests/opening_summary.h"
+#include "lobby/progression/trophy_road.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/reactions.h"
 #include "popup_queue.h"
@@ -18,6 +19,7 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "ui/screens.h"
 #include "ui/sprite_trail.h"
 #include "ui/windows.h"
 
@@ -133,6 +135,9 @@ Routine waves(goodsType type, int count, Vec2 from, Node counter) {
   }
 }
 
+// Another page or the trophy road ends the flight.
+bool fliesOn(Node counter) { return counter && curUIState == UI_STATE::lobby && !TrophyRewardList; }
+
 // A trophy rises on a curve of its own, hangs for a moment and falls to its counter.
 Routine flyTrophy(Kind kind, Vec2 from, Node counter, int index) {
   constexpr float near = 0.09f, top = 0.3f, hangs = 0.5f;
@@ -142,22 +147,24 @@ Routine flyTrophy(Kind kind, Vec2 from, Node counter, int index) {
   const Vec2 up{0, looks.range(-0.5f, 0.5f)}, aside{looks.range(-0.7f, 0.7f), 0};
   if (sounds) SoundManager::Play(kind.spread);
   float way = 0, hung = 0;
-  while (counter && way < 1 && distance(icon.world(), counter.world()) > near) {
+  while (fliesOn(counter) && way < 1 && distance(icon.world(), counter.world()) > near) {
     icon.placeWorld(CalculateCubicBezierPoint(way, from, from + up, from + aside, counter.world()));
     const bool stays = way >= top && hung < hangs;
     if (stays) hung += Clock::tickSeconds;
     way += Clock::tickSeconds * (stays ? 0.05f : 1);
     co_await NextTick();
   }
-  if (counter) arrive(kind, counter, sounds, index);
+  if (fliesOn(counter)) arrive(kind, counter, sounds, index);
 }
 
 Routine trophies(goodsType type, int count, Vec2 from, Node counter) {
   constexpr int most = 40;
-  for (int i = 0; i < std::min(count, most) && counter; ++i) {
+  for (int i = 0; i < std::min(count, most) && fliesOn(counter); ++i) {
     lobby()->start(flyTrophy(kinds.at(type), from, counter, i));
     co_await Seconds(0.1f);
   }
+  co_await Until([counter] { return !fliesOn(counter) || !goodsFly(); });
+  GameManager::countOn();  // even if none has arrived
 }
 
 // Trophies wait for their turn among the popups that tell of the battle.
