@@ -14,9 +14,10 @@ struct Countdown : Component {
   void run(int64_t end, const std::string& textKey, const std::function<void()>& over, const std::string& clock) {
     cancelTimers();
     repeat("countdown", 0, 1, [=, this] {
+      constexpr int64_t leeway = secondMs;  // the server's clock may be behind, and `over` may ask it what comes next
       const int64_t left = end - GameManager::GetDatetimeNow();
-      if (left > 0) {
-        const std::string time = left > dayMs ? GetReamainTime(left) : formatSpan(left, clock);
+      if (left > -leeway) {
+        const std::string time = left > dayMs ? GetReamainTime(left) : formatSpan(std::max<int64_t>(left, 0), clock);
         return node().text(textKey.empty() ? time : formatText(TextManager::GetString(textKey), time));
       }
       cancelTimers();

@@ -94,12 +94,18 @@ void makeRoom(Node shelf, bool forHead) {
   growList(shelf.find("Scroll"), forHead ? -height : height, 0);
 }
 
+// The server tells of new stock with whatever it is asked next. Who doesn't see it can wait: else all games ask at once.
+void newDay() {
+  offersEnd();
+  if (curUIState == UI_STATE::store) sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, "");
+}
+
 // Above the goods: which they are, or when they change and how to have others now; and the chances of boxes.
 void drawHead(Node shelf) {
   const bool limited = selectStoreTab == limitedOffer, changes = limited || selectStoreTab == offersOfTheDay;
   const Node renewal = shelf.find("RenewalTime");
   renewal.show(changes);
-  countDown(renewal, midnightAfter(GameManager::GetDatetimeNow()), "UI_Store_Renewal", offersEnd, "H:mm:ss");
+  countDown(renewal, midnightAfter(GameManager::GetDatetimeNow()), "UI_Store_Renewal", newDay, "H:mm:ss");
   using enum playerinfo::ST_characterdata_int;
   const bool free = playerinfo::Data_int[limited ? VipBenefit_LimitStoreRefrash : VipBenefit_DailyStoreRefrash] > 0;
   shelf.show("Reset", changes && free);
