@@ -4,7 +4,7 @@
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/grid.h"
-#include "engine/scroll_view.h"
+#include "engine/touch.h"
 #include "lobby/chests/box_contents.h"
 #include "package_contents.h"
 #include "product.h"
@@ -19,14 +19,15 @@ using wire::systemDataTemplateID_;
 namespace ProcessButton {
 namespace {
 
-// The next banner comes after six seconds, and as long after a finger has left the strip.
+// The next banner comes after six seconds without a finger on the strip.
 struct StoreBanners : Component {
   float waited = 0;
 
   void update() override {
-    const auto view = node().find("Scroll").get<ScrollView>();
-    const auto pages = view.node().get<UISwipePage>();
-    waited = view->dragged() ? 0 : waited + Clock::tickSeconds;
+    const auto pages = node().find("Scroll").get<UISwipePage>();
+    const auto finger = Touch::first();
+    const bool rests = finger && Touch::at(*finger).node().getAbove<UISwipePage>() == pages;
+    waited = rests ? 0 : waited + Clock::tickSeconds;
     if (waited >= 6) {
       waited = 0;
       pages->turnTo(pages->curPage % pages->maxPage + 1);
