@@ -42,7 +42,7 @@ SavedDeck SavedDeck::of(player& side) {
     if (!die) continue;
     deck.tiles[tile] = {die->id, die->stargrade};
     const auto colour = RuneImage(side.TileRuneInfoArray[tile].type);
-    if (colour == RuneImage() || deck.runes.size() == wire::SavedDeck().runes.size()) continue;
+    if (!side.showsRune(int(tile)) || deck.runes.size() == wire::SavedDeck().runes.size()) continue;
     const auto& bonus = side.runeOf(colour);
     deck.runes.push_back({int(tile), colour, bonus.AtkBonus, bonus.CriDmgBonus, bonus.AtkSpdBonus});
   }
