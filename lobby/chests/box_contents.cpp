@@ -6,6 +6,7 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/tween.h"
 #include "lobby/runes/runes.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -89,6 +90,14 @@ void fit(Node window, const Grid& grid) {
   if (!window.shown("Buy")) lower(window, 110, {"Ribbon", "TitleText", "BtnClose", "chest", "Total", "CardObject"}, {});
 }
 
+void dropIn(Node chest) {
+  const auto way = chest.get<TweenPosition>();
+  if (!way) return;  // an older server's window
+  way->to = chest.position();
+  way->from = way->to + Vec2{0, 60};
+  way->restart();
+}
+
 Amount sumOf(const std::vector<BoxPart>& parts, goodsType type) {
   Amount sum;
   for (const BoxPart& part : parts)
@@ -163,7 +172,9 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
   const std::string sums = totals(contents.parts, boxes.count);
   window.findOptional("Total").text(sums.empty() ? lent : sums);
   grid.get<Grid>()->reposition();
-  if (window.findOptional("Frame")) fit(window, *grid.get<Grid>());
+  if (!window.findOptional("Frame")) return;
+  fit(window, *grid.get<Grid>());
+  dropIn(window.find("chest"));
 }
 
 void openBoxContents(int box, const BoxButton& button) {
