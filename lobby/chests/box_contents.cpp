@@ -72,7 +72,7 @@ void addPart(Node grid, const BoxPart& part, const Amount& amount) {
   onClick(tile.find("Information"), [type = part.type, kinds = part.kinds] { openChances(type, kinds); });
 }
 
-// Returns for how long dice are lent: "Borrowed for 3 days".
+// Returns for how long dice are lent: "Borrowed 3d".
 std::string addFurther(Node grid, const std::vector<Goods>& further, int64_t boxes) {
   std::string lent;
   for (Goods goods : further) {

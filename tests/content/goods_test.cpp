@@ -87,7 +87,7 @@ TEST_F(GoodsOfTables, TellHowManyOrForHowLong) {
   ASSERT_EQ(lent.size(), 3u);
   EXPECT_EQ(lent[0], Goods(goodsType::dice, 29, 1, 3 * 24 * 3600));
   EXPECT_EQ(lent[0].text(), "4*29*1*259200");
-  EXPECT_EQ(shown(lent[0]), "for 3 days");
+  EXPECT_EQ(shown(lent[0]), "3d");
   EXPECT_EQ(shown(lent[1]), "01:30:00");
   EXPECT_EQ(shown(lent[2]), "x1");
   EXPECT_EQ(wire::pairGoods("6#2#1", "85#100"), (std::vector<Goods>{{goodsType::box, 85}, {goodsType::dia, 100}}));

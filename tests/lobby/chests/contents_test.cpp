@@ -33,9 +33,8 @@ TEST_F(Contents, AmountsGrowWithThePlayersClassAndTheNumberOfBoxes) {
   EXPECT_EQ(show({wire::goodsType::box, 42}), (std::vector<std::string>{"1,800", "x180", "x60", "x14", "0 ~ 1", "x1"}));
   EXPECT_EQ(show({wire::goodsType::box, 42, 5}), (std::vector<std::string>{"9,000", "x900", "x300", "x70", "0 ~ 5", "x5"}));
   EXPECT_NE(window.textOf("Total").find("x1,270 ~ 1,275"), std::string::npos);
-  EXPECT_EQ(show({wire::goodsType::box, 100}), (std::vector<std::string>{"for 3 days", "for 3 days", "for 3 days"}))
-      << "borrowed dice";
-  EXPECT_EQ(window.textOf("Total"), "Borrowed for 3 days");
+  EXPECT_EQ(show({wire::goodsType::box, 100}), (std::vector<std::string>{"3d", "3d", "3d"})) << "borrowed dice";
+  EXPECT_EQ(window.textOf("Total"), "Borrowed 3d");
 }
 
 TEST_F(Contents, LegendaryDiceOfAFewKindsAreNamedWithTheirChances) {

@@ -139,7 +139,7 @@ TEST_F(Opening, WhatIsAloneNeedsNoSummary) {
   tap(DiceAllOpenObj, "YesBtn2");
   run(0.5f);
   win("4*1*1*259200");
-  EXPECT_EQ(count(), "for 3 days") << "a lent die";
+  EXPECT_EQ(count(), "3d") << "a lent die";
   EXPECT_FALSE(DiceChestOpenObj.shown("Information/Gage"));
   tap(DiceChestOpenObj, "Yes");
   run(0.5f);
