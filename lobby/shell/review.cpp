@@ -34,7 +34,7 @@ void UserReviewPopup() {
   askpopupobj.text("Text", formatText(GetString("UI_ReviewPopup_Desc"), tunable(1)));
   AddOnClickEvent(askpopupobj.find("Later/BtnLater"),
                   [] { answer(askpopupobj.find("Toggle").get<Toggle>()->value() ? never : later); });
-  onClick(askpopupobj.find("Appraisal/BtnAppraisal"), searchaskYesNo, true, eAskType::userReviewEvent);
+  onSilentClick(askpopupobj.find("Appraisal/BtnAppraisal"), [] { searchaskYesNo(true, eAskType::userReviewEvent, ""); });
 }
 const Questions questions{{eAskType::userReviewEvent, {.yes = [](const auto&) {
                              answer(agreed);
