@@ -30,7 +30,7 @@ namespace ProcessButton {
 namespace {
 
 int64_t freePulls() { return Data_int[ST_characterdata_int::FreeGacha]; }
-int64_t endOf(int machine) { return readDate(cell(CapsuleGacha_::enddate, machine)).value_or(0) + dayMs; }
+int64_t endOf(int machine) { return midnightAfter(readDate(cell(CapsuleGacha_::enddate, machine)).value_or(0)); }
 
 // The first whose days have come and are not over; 0: none.
 int GetNowGachaIndex() {

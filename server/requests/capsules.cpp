@@ -14,7 +14,7 @@ int currentMachine(const Request& request) {
   return content.rowWhere(Table::CapsuleGacha, [&](int row) {
     const auto start = readDate(content.cell(CapsuleGacha_::startdate, row)),
                end = readDate(content.cell(CapsuleGacha_::enddate, row));
-    return start && end && *start <= request.now && request.now < *end + dayMs;
+    return start && end && *start <= request.now && request.now < midnightAfter(*end);
   });
 }
 
