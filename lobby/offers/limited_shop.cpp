@@ -109,7 +109,7 @@ void UpdateRuradOrozStorePopUp() {
 }
 
 void ShowRuradOrozStorePopUp() {
-  openWindow(RuradOrozStorePopUp, "Package/StoreDavaravo");
+  openWindow(RuradOrozStorePopUp, "Package/StoreDavaravo", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });
   UpdateRuradOrozStorePopUp();
 }
 
