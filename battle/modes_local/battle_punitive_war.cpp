@@ -35,24 +35,22 @@ std::string minutes(float seconds) {
   return formatText("{0}:{1:D2}", whole / 60, whole % 60);
 }
 
-Monster::Kind kindOf(int id) {
+Monster::Kind kindOf(int id, int row) {
   using M = PunitiveWarMonster_;
-  const auto row = rowWith(M::MonsterID, std::to_string(id));
-  if (!row) throw std::runtime_error("the punitive war has no monster " + std::to_string(id));
-  const auto seconds = [&](M column) { return decimal(column, *row) / 1000; };
+  const auto seconds = [&](M column) { return decimal(column, row) / 1000; };
   return {.id = id,
-          .type = BattleManager::monster_type_(number(M::MonsterType, *row)),
-          .speed = number(M::DefaultSpeed, *row),
-          .iHPBar = number(M::HPBar, *row),
+          .type = BattleManager::monster_type_(number(M::MonsterType, row)),
+          .speed = number(M::DefaultSpeed, row),
+          .iHPBar = number(M::HPBar, row),
           .iceSlowMax = number(systemDataTemplateID_::iceSlowMax, 1),
           .totalSlowMax = float(number(systemDataTemplateID_::totalSlowMax, 1)) / 10000,
-          .skill = {std::string(cell(M::fx_casting, *row)),
-                    std::string(cell(M::fx_skill, *row)),
+          .skill = {std::string(cell(M::fx_casting, row)),
+                    std::string(cell(M::fx_skill, row)),
                     seconds(M::BossSkillStartDelayTime),
                     seconds(M::castingTime),
                     seconds(M::ActionTime),
-                    number(M::Cooldown, *row),
-                    {number(M::SkillCountMax1, *row), number(M::SkillCountMax2, *row), number(M::SkillCountMax3, *row)}}};
+                    number(M::Cooldown, row),
+                    {number(M::SkillCountMax1, row), number(M::SkillCountMax2, row), number(M::SkillCountMax3, row)}}};
 }
 
 // What a cleared stage pays: goods#count*goods#count. Who has left the result meanwhile sees it in the lobby.
@@ -129,10 +127,14 @@ void Battle_PunitiveWar::Spawn_init() {
     if (cell(S::Stage, row) != std::to_string(iCurrentStage)) continue;
     fWaveEndTime = decimal(S::StageTime, row) / 1000;
     const int id = number(S::SpawnMonsterID, row);
-    Monster::Kind kind = kindOf(id);
-    const int monster = *rowWith(PunitiveWarMonster_::MonsterID, std::to_string(id));
+    const auto monster = rowWith(PunitiveWarMonster_::MonsterID, std::to_string(id));
+    if (!monster) {
+      logs::errorOnce("the punitive war has no monster " + std::to_string(id));
+      continue;
+    }
+    Monster::Kind kind = kindOf(id, *monster);
     const int64_t hp =
-        saturate<int64_t>(double(decimal(S::HP, row)) * number(PunitiveWarMonster_::DefaultHP, monster) / 10000);
+        saturate<int64_t>(double(decimal(S::HP, row)) * number(PunitiveWarMonster_::DefaultHP, *monster) / 10000);
     kind.speed = saturate<int>(double(decimal(S::Speed, row)) * kind.speed / 10000);
     for (int i = number(S::SpawnMonsterCount, row); i > 0; --i) {
       const int milliseconds = number(S::StartSpawnTime, row) + earlier[id]++ * number(S::SpawnIntervalSecond, row);
