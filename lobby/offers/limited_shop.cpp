@@ -85,8 +85,12 @@ float addGroup(Node list, int period, const std::vector<int>& products, float to
   constexpr float head = 64, gap = 14;
   const Node group = GetPrefabsBase("Package/StoreDavaravo_Item", list), grid = group.find("Grid");
   group.place({0, -top});
-  group.text("ProductText", GetString(titles.at(size_t(period - daily))));
-  countDown(group.find("RenewalTime"), renewalOf(period), "", renew, "H:mm:ss");
+  const bool renews = period >= daily && period <= monthly;  // others have no title, either
+  group.show("RenewalTime", renews);
+  if (renews) {
+    group.text("ProductText", GetString(titles[size_t(period - daily)]));
+    countDown(group.find("RenewalTime"), renewalOf(period), "", renew, "H:mm:ss");
+  }
   for (const int row : products) addProduct(grid, row);
   const auto cells = grid.get<Grid>();
   cells->reposition();
