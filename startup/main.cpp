@@ -1,5 +1,4 @@
-// glimmerton [battle] [--server URL] [--data DIR] [--size WxH] [--debug 1]
-// Without a server's address it starts one inside itself, with accounts in the data folder.
+// The game. Without a server's address it starts one inside itself, with accounts in the data folder.
 #include <cstdio>
 #include <future>
 
@@ -27,6 +26,15 @@
 namespace {
 
 using ProcessButton::UI_STATE;
+
+constexpr const char* help =
+    R"(glimmerton [single | coop | totalwar | randomtotalwar | punitivewar | idle | tutorial] [--server URL] [--data DIR]
+    [--size WxH] [--debug 1]
+  --server  whose players one meets; without it the game brings its own
+  --data    the player's folder: a second player on this machine needs one of their own
+  --size    of the window: 540x960
+  --debug   1: what the rules draw and deal is shown
+)";
 
 struct Options {
   std::string battle, server;
@@ -158,6 +166,7 @@ void play(const Options& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  if (argc > 1 && argv[argc - 1] == std::string_view("--help")) return std::fputs(help, stdout) < 0;
   try {
     play(read(argc, argv));
     return 0;

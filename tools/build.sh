@@ -44,11 +44,11 @@ build() {
 
 # start "its name" PROGRAM arguments...: builds a program and becomes it, in the folder from which it was called.
 start() {
-  local name=$1 program=$2 folder log
+  local name=$1 program=$2 folder
   shift 2
   install_packages
   folder=$(folder_for build)
   echo "Building $name, which takes some minutes the first time"
-  log=$(build "$folder" "" "$program" content 2>&1) || { tail -n 30 <<<"$log" >&2; exit 1; }
+  build "$folder" "" "$program" content  # tells how far it is
   cd "$from" && exec "$folder/$program" "$@"
 }
