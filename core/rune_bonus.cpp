@@ -23,5 +23,5 @@ float ProcessButton::shareOfBuff(int row, int level) {
 float ProcessButton::getRuneSpecialSkillAddDamagePercent(std::string_view group) {
   const auto* big = playerinfo::inventory_BigRune.find(readInt(split(group, '#')[0]).value_or(0));
   const int row = big ? parseInt((*big)[playerinfo::ST_Inventory_BigRune::id]) : 0;
-  return float(wire::runesForSkills(tables(), group, row)) / 100;
+  return wire::runesForSkills(tables(), group, row) / 100;
 }

@@ -35,7 +35,7 @@ std::string runesOf(const Account& account, int colour) {
   return item(pageOf(account, currentRunePage(account)), size_t(colour), '*');
 }
 
-int64_t runesForSkills(const Account& account, const Content& content, int colour) {
+float runesForSkills(const Account& account, const Content& content, int colour) {
   const std::string group = runesOf(account, colour);
   const Row* const big = account.bigRunes.find(item(group, 0));
   return wire::runesForSkills(content, group, big ? parseInt((*big)[BigRunes::id]) : 0);

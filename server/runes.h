@@ -18,7 +18,7 @@ void putRune(Account& account, const RunePlace& at, std::string_view rune);
 int64_t copiesOn(const Account& account, int page, int colour, std::string_view rune);
 
 // What those of a colour on the current page add to special skills, in hundredths of a percent.
-int64_t runesForSkills(const Account& account, const Content& content, int colour);
+float runesForSkills(const Account& account, const Content& content, int colour);
 int64_t runePower(const Account& account, const Content& content);  // what the current page adds to the combat power
 
 // Runes that turn into better ones, or into fusion stones.

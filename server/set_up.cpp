@@ -45,7 +45,7 @@ wire::SetUp setUpOf(const Account& account, const Content& content) {
   for (int colour = 0; colour < runeColours; ++colour) {
     const auto [attack, critical, speed] = wire::runeBonus(content, runesOf(account, colour));
     setUp.runes[size_t(colour)] = {attack, critical, speed};
-    setUp.skills[size_t(colour)] = float(runesForSkills(account, content, colour)) / 100;
+    setUp.skills[size_t(colour)] = runesForSkills(account, content, colour) / 100;
     const Row* const big = account.bigRunes.find(runeAt(account, {currentRunePage(account), colour, 0}));
     if (big) wire::addBuffs(setUp.bigRunes, content, parseInt((*big)[BigRunes::id]), parseInt((*big)[BigRunes::level]));
   }

@@ -48,12 +48,12 @@ std::array<int, 3> runeBonus(const Tables& tables, std::string_view group) {
   return bonus;
 }
 
-int64_t runesForSkills(const Tables& tables, std::string_view group, int bigRune) {
+float runesForSkills(const Tables& tables, std::string_view group, int bigRune) {
   const auto byGrade = [&](systemDataTemplateID_ lowest, Column gradeOf, int rune) {
     const std::string_view grade = tables.cell(gradeOf, rune);
-    return grade.empty() ? 0 : tables.number(systemDataTemplateID_(int(lowest) + parseInt(grade)), 1);
+    return grade.empty() ? 0 : readFloat(tables.cell(systemDataTemplateID_(int(lowest) + parseInt(grade)), 1)).value_or(0);
   };
-  int64_t sum = byGrade(systemDataTemplateID_::BigRuneSpecialSkillAdd1, BigRuneTemplate_::Grade, bigRune);
+  float sum = byGrade(systemDataTemplateID_::BigRuneSpecialSkillAdd1, BigRuneTemplate_::Grade, bigRune);
   for (const int rune : smallOnes(group))
     sum += byGrade(systemDataTemplateID_::normalRuneSpecialSkillAdd1, RuneTemplate_::Grade, rune);
   return sum;

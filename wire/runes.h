@@ -51,7 +51,7 @@ std::optional<RuneWork> enhancing(const Tables& tables, int64_t grade, int64_t l
 // place. Its small ones add to attack, critical damage and speed.
 std::array<int, 3> runeBonus(const Tables& tables, std::string_view group);
 // What it adds to special skills, in hundredths of a percent. The big rune is a row as well, 0 for none.
-int64_t runesForSkills(const Tables& tables, std::string_view group, int bigRune);
+float runesForSkills(const Tables& tables, std::string_view group, int bigRune);
 
 // What a big rune does for the others of its colour, the more the higher its level.
 struct RuneBuff {
