@@ -43,12 +43,12 @@ void setUnread(const std::string& id, bool on) {
 }
 
 void whispered(const std::string& friendId, std::string_view line) {
-  const size_t most = size_t(std::max(GameDataManager::number(GameDataManager::systemDataTemplateID_::SocietyMax, 2), 1));
+  const int limit = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::SocietyMax, 2)).value_or(0);
   if (!storeLine(friendId, line)) return;
   auto& lines = talks->lines[friendId];
   const auto timeOf = [](const std::string& said) { return split(std::string_view(said), '#')[wire::ChatLine::time]; };
   std::ranges::stable_sort(lines, {}, timeOf);  // they come on two ways, and some overtake others
-  if (lines.size() > most) lines.erase(lines.begin());
+  if (lines.size() > size_t(limit < 1 ? 20 : limit)) lines.erase(lines.begin());
   if (ChatObj && talks->open == friendId) {
     drawLines(false);
     return hearNewest(true);
