@@ -85,7 +85,7 @@ void characterdata_inventory_SkinDice(const Record& record) {
     inventory_SkinDice_BeforeExp[id] = std::to_string(readInt(GetInventorySkin(id, ST_Inventory_SkinDice::EXP)).value_or(0));
   if (action == int(inven_actiontype::update) || (action == int(inven_actiontype::add) && !held))
     inventory_SkinDice[id] = readRow<Row<ST_Inventory_SkinDice>>(record.data);
-  if (action == int(inven_actiontype::add) && !held) came(Gain::skin, id);
+  if (action == int(inven_actiontype::add)) came(Gain::skin, id);
 }
 
 void characterdata_inventory_Punitive(const Record& record) {

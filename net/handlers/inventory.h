@@ -8,7 +8,7 @@ namespace GameManager {
 
 enum class Gain {
   dice,       // a new kind
-  skin,       // a new one
+  skin,       // a new one, which the account may hold already
   rune,       // by its kind
   bigRune,    // by its own key
   goods,      // items that lie in the bag, by their row
