@@ -188,7 +188,8 @@ bool isRecommended(const Rune& rune, const std::vector<Rune>& runes) {
   const auto best = std::ranges::find(runes, rune.isBig, &Rune::isBig);  // they are sorted
   const auto empty = std::count(group.begin() + 1, group.end(), Rune()),
              kinds = std::ranges::count_if(playerinfo::inventory_Rune, [&](const auto& owned) {
-               return ownedCopies({owned.first}) > 0 && Rune{owned.first}.colour() == rune.colour();
+               const Rune other{owned.first};
+               return other.row() && ownedCopies(other) > 0 && other.colour() == rune.colour();
              });
   return isImprovement(rune) && (rune.strength() == best->strength() || (!rune.isBig && kinds <= empty));
 }

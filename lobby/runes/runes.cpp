@@ -104,8 +104,10 @@ RuneGroup runesOn(int page, int colour) {
   };
   const std::string_view group = at(at(planes, '&', page - 1), '*', colour);
   RuneGroup runes;
-  for (int place = 0; place < runePlaces; ++place)
-    runes[size_t(place)] = {readInt(at(group, '#', place)).value_or(0), place == 0};
+  for (int place = 0; place < runePlaces; ++place) {
+    Rune& rune = runes[size_t(place)] = {readInt(at(group, '#', place)).value_or(0), place == 0};
+    if (!rune.row()) rune.key = 0;  // its place is free
+  }
   return runes;
 }
 
