@@ -31,12 +31,14 @@ void given(Lesson lesson) {
 // The castle
 
 void upgradeCastle() {
+  BackKeyManager::SetBackKeyAction(CastleHallPopUpObj.find("BtnClose"));
   sendtotalpacket(Totalpacket_type::UpgradeCastle,
                   playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType]);
 }
 
 void enhanceCastle() {
   OnClickCastlePopUp();
+  BackKeyManager::forget(CastleHallPopUpObj.find("BtnClose"));
   pointAt(CastleHallPopUpObj.find("Enhance/BtnEnhance"), upgradeCastle, {}, "UI_Tutorial_Castle_Step2");
 }
 
