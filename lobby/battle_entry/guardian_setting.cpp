@@ -47,11 +47,15 @@ bool canEnhance() {
   return piece.step && piece.level >= piece.start() && piece.level < piece.end() && canPay(piece.step);
 }
 
-// All equipment has reached the end of its step.
+// All equipment has reached the end of its step, and that isn't the last one.
 bool canEvolve() {
-  for (int i = 0; i < pieces; ++i)
-    if (const GuardianPiece piece(s->guardian, i); !piece.step || piece.level < piece.end()) return false;
-  return true;
+  bool hasClimbed = false;
+  for (int i = 0; i < pieces; ++i) {
+    const GuardianPiece piece(s->guardian, i);
+    if (!piece.step || piece.level < piece.end()) return false;
+    hasClimbed |= piece.level > piece.start();
+  }
+  return hasClimbed;
 }
 
 void showStats(Node window) {
