@@ -71,6 +71,8 @@ int BattleFrame::chooseTileByRunes(player& owner) const {
   const float share = decimal(SpawnOnRuneCorrect_::probability, 16 - free) / 10000;
   const int rune = GetEmptyRuneTileIndex(owner.isme, false), plain = GetEmptyRuneTileIndex(owner.isme, true);
   const bool onRune = chance.range(0.f, 1.f) < share;
+  if (onRune && rune >= 0)
+    GameManager::explain(getcombattileobj(owner.isme, rune).world(), "[FF0000]on a rune: {0:N0}%[-]", share * 100);
   return plain < 0 || (onRune && rune >= 0) ? rune : plain;
 }
 
