@@ -11,12 +11,14 @@
 #include "engine/state.h"
 #include "lobby/chests/chest_opening.h"
 #include "lobby/chests/opening_summary.h"
+#include "lobby/shell/reward_gain.h"
 #include "net/answers.h"
 #include "store_page.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
+#include "ui/screens.h"
 #include "ui/windows.h"
 
 using namespace GameDataManager;
@@ -141,12 +143,13 @@ int checkVIPRewardDot() {
 
 Window VipReachPopup{Lasts::page};
 
-// Not before all that was bought has been looked at.
+// Not before all that was bought has been looked at, and not over a battle.
 Routine DelayShowVipReach(std::string before) {
   static PerLogin<bool> bWaitingVip;
   if (std::exchange(*bWaitingVip, true)) co_return;
-  co_await NextTick();
-  co_await Until([] { return !DiceChestObj && !Box_FX_a01_Obj && !DiceChestOpenObj && !DiceAllOpenObj; });
+  co_await Seconds(0.1f);
+  co_await Until(
+      [] { return inLobby() && !DiceChestObj && !Box_FX_a01_Obj && !DiceChestOpenObj && !DiceAllOpenObj && !goodsFly(); });
   bWaitingVip = false;
   openWindow(VipReachPopup, "PopUp/VIpRankUp");
   VipReachPopup.text("VIPUP/VIP", std::to_string(level()));
