@@ -92,8 +92,10 @@ std::string coopTickets() {
 bool isPreparingChatGame() { return ChatSelectedRoomType > 0; }
 
 void onclickChatMakeRoom(int roomtype, const std::string& partner) {
-  if (isPreparingChatGame()) return MessageBox_TextKey("GM_BELL", "PB_TEXT_ALREADYMATCHING");
+  if (ChatObj.shown("Waiting")) return MessageBox_TextKey("GM_BELL", "PB_TEXT_ALREADYMATCHING");
   if (lacksTicket(roomtype)) return MessageBox_TextKey("GM_BELL", "PB_TEXT_NOENTERCOUNT");
+  if (isPreparingChatGame())  // the last question has no answer: it may have gone into a dead connection
+    for (const int channel : {chat, match}) connections.reopen(channel);
   ChatSelectedRoomType = selectedMakeRoomType = roomtype;
   send(Command::pt_CreateFriendRoom_Chat, std::to_string(roomtype) + (partner.empty() ? "" : "|" + partner));
 }

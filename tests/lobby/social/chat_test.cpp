@@ -91,6 +91,8 @@ TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
     return newlySent();
   };
   EXPECT_EQ(choose("SelectOther/BtnBattle"), std::vector<string>{"match 31,1|u2"});
+  EXPECT_EQ(choose("SelectOther/BtnBattle"), (std::vector<string>{"reopen 1", "reopen 2", "match 31,1|u2"}))
+      << "the first one may have gone into a dead connection";
   message("45,,4321,u2");  // the room, and for whom it was made
   const auto invitation = newlySent();
   ASSERT_EQ(invitation.size(), 1u);
