@@ -7,6 +7,7 @@
 #include "entry.h"
 #include "entry_deck.h"
 #include "friend_room.h"
+#include "lobby/social/chat_games.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "matchmaking.h"
 #include "net/answers.h"
@@ -55,6 +56,7 @@ Routine refuseWhenClosed(Action refuse) {
   if (!invitedTo->empty()) refuse();
   if (!accepted) co_return;
   askForBattle(Command::pt_FriendMatchCancel, "0");  // the friend hasn't come back yet
+  leaveChatGame();                                   // the own one, which was left for the friend's
   co_await Until([] { return !messageBoxpopup; });   // that they can't play
   if (!FriendMatchingObj) co_return;
   destroy(FriendMatchingObj);  // the own room, which was left for the friend's
