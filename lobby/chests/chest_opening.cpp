@@ -132,6 +132,7 @@ int iconsFor(int64_t amount) {
 Routine openInTurn(std::string goods, int box, int boxes) {
   const auto won = wire::readGoods(goods);
   const bool flies = won.size() == 1 && isCounted(won[0].type);
+  if (flies) co_await NextTick();  // to its counter, once the window in which it was bought has closed
   co_await Until{[flies] { return !inBattle() && !Box_FX_a01_Obj && (flies || !DiceAllOpenObj); }};
   openResults(goods, box, boxes);
 }
