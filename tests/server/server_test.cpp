@@ -100,6 +100,8 @@ TEST_F(Server, AnswersPingsOnEveryTcpPort) {
 TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
   game.secret = "the owner's";
   game.signIn("u1");
+  EXPECT_EQ(server::Accounts(game.folder / "data/accounts.db").load("u1")->note("key"), "4b37a55ab96e4184bee733b8697f5a32")
+      << "accounts that exist open by such keys";
   game.secret = "a rival's";
   EXPECT_TRUE(game.post(1).starts_with("4,True|")) << "who knows the id from a battle gets no key";
   game.secret = "the owner's";
@@ -107,6 +109,8 @@ TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
   game.called = "203.0.113.5";
   EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERADDRESS"), std::string::npos) << "another server hands on what it was sent";
   EXPECT_TRUE(log.holds("--name 203.0.113.5"));
+  const std::string heard = wire::signedFor(game.called, game.secret).substr(game.called.size());
+  EXPECT_TRUE(wire::ownersIn(game.server->address() + heard).empty()) << "nor with this one's name before it";
   game.called = "play.test|reboot";
   game.post(1);
   EXPECT_FALSE(log.holds("reboot")) << "it may be copied into a command";
@@ -238,6 +242,7 @@ TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
   EXPECT_LT(spoiled, players) << "the page belonged to nobody";
   EXPECT_EQ(told, players - spoiled);
   EXPECT_GT(rescued([&] { resize_file(file, uintmax_t(pages * 4 / 10 * page)); }), players / 4) << "cut off";
+  EXPECT_EQ(rescued([&] { rename(file, file.string() + ".rescued"); }), players) << "the machine stopped meanwhile";
 }
 
 TEST_F(Server, ReadsAnAccountOfAnOlderFormat) {
