@@ -161,6 +161,13 @@ TEST_F(Snapshot, LeadsBothMachinesOnAlike) {
   }
 }
 
+TEST_F(Snapshot, AWaveThatHasJustBegunAlsoEnds) {
+  sit("ann");
+  hear(formatText("4,,{0}|1$", LiveBattle::stage_type::startwave));
+  comeBack("ann", snapshot::battle(true), "ann");
+  EXPECT_TRUE(Battle_pvp::instance->bosstimecheck) << "its clock runs";
+}
+
 TEST_F(Snapshot, WaitsForNobodyWhoIsStillComing) {
   sit("ann");
   hear("4,,1|1$");
