@@ -14,6 +14,7 @@ TEST_F(Abilities, AurasReachTheFourNeighboursThatShoot) {
   const auto giver = put(4, elf_commander);
   for (const int tile : {0, 1, 3, 5, 7}) put(tile, firelizard);
   const auto silent = put(8, sp_supply);
+  giver->RefreshPowerUpLevel(2);
   const int given = giver->GetValue(Type::skill1);
   EXPECT_GT(given, 0);
   const std::map<int, int> expected{{0, 0}, {1, given}, {3, given}, {5, given}, {7, given}, {8, 0}};
@@ -84,6 +85,12 @@ TEST_F(Abilities, TheComputerWaitsForNoSkillThatHasNobodyToHelp) {
     Loop::tick();
   }
   EXPECT_GT(me.spawnCount, 0);
+}
+
+TEST_F(Abilities, OnlyTheFirstSummonBringsStars) {
+  side().MasteryData_Special[size_t(GameDataManager::MasterySpecialType_::FirstSummonThreeStar)] = {3, 10000};
+  EXPECT_EQ(side().summonOnto(0, 0)->stargrade, 3);
+  EXPECT_EQ(side().summonOnto(1, 0)->stargrade, 1);
 }
 
 TEST_F(Abilities, ASkillThatHelpsAllDiceFlashesOnThemAndEndsOnItsOwn) {

@@ -44,6 +44,15 @@ TEST_F(Values, DiceShootFasterWithStarsAndHelpUpToALimit) {
   EXPECT_EQ(put(1, dicekind::elf_commander)->getattackspeed(), 0);
 }
 
+TEST_F(Values, ADoubleAttackBringsNoThird) {
+  const auto die = put(0, dicekind::firelizard);
+  send(1, 1'000'000'000);
+  die->buff_DoubleAttackRate = 10000;
+  const int before = die->TotalAttackCount;
+  run(1.5f * float(die->getattackspeed()) / 1000);
+  EXPECT_EQ(die->TotalAttackCount, before + 2);
+}
+
 TEST_F(Values, SkinsRaiseCriticalDamageByTheirPercent) {
   const auto die = put(0, dicekind::firelizard);
   side().totalCriticalDamage = "160";

@@ -40,6 +40,15 @@ TEST_F(Field, AChainHitsWheneverItSwingsByAMonster) {
   EXPECT_EQ(monster->hp, 810);
 }
 
+TEST_F(Field, ThornsPrickNowAndThen) {
+  const auto monster = send(1);
+  const Hit hit{.diceID = int(dicekind::thorn_fairy), .damage = 100};
+  CollisionObject::lay(GameDataManager::cell(GameDataManager::diceTemplate_::action_fx, hit.diceID),
+                       {.hit = hit, .to = monster->node().position(), .duration = 60, .tick = 1000});
+  run(2.5f);
+  EXPECT_EQ(monster->hp, 800);
+}
+
 TEST_F(Field, AMonsterThatGotThroughServesTheNextSpawn) {
   const auto monster = send(1);
   monster->OnEndPoint();

@@ -120,10 +120,10 @@ struct PunitiveWar : LocalBattleTest {
     for (int tile = 0; tile < 15; ++tile)
       tiles += (tile ? "*" : "") + std::to_string(tile % 5 + 1) + "#" + std::to_string(stars);
     playerinfo::inventory_Punitive[0] =
-        "2026-01-01&1#1#1*2#1#1*3#1#1*4#1#1*5#1#1&0#0" + tiles.substr(3) + "&0#0#120#50#30*14#2#80#0#25*-1#0#0#0#0";
+        "2026-01-01&1#1#1*2#1#1*3#1#1*4#1#1*5#3#2&0#0" + tiles.substr(3) + "&0#0#120#50#30*14#2#80#0#25*-1#0#0#0#0";
     auto& guardian = playerinfo::inventory_Guardian[1];
     for (int field = 0; field < 17; ++field) guardian[field] = "0";
-    for (const auto& [field, value] : {std::pair(0, "1"), {5, "1"}, {6, "2"}, {7, "3"}, {8, "1"}, {9, "1"}, {10, "1"}})
+    for (const auto& [field, value] : {std::pair(0, "1"), {5, "1"}, {6, "2"}, {7, "3"}, {8, "1"}, {9, "10"}, {10, "1"}})
       guardian[field] = value;
     playerinfo::Data_string[ST_characterdata_string::punitiveGuardian] = "1#0#0#0#0#0#0#0#0#0#";
     LocalBattleTest::begin(battletype::punitiveWar, 1);
@@ -136,9 +136,14 @@ TEST_F(PunitiveWar, AStrongDeckClearsTheFirstStage) {
   const auto last = battle->my_player_me->tile_character[14];
   EXPECT_EQ(last->rune_SpriteName, blueRune);
   EXPECT_EQ(last->rune_attackBonus, 80);
-  EXPECT_TRUE(GuardianManager::instance->playerGuardianInfo[0]->IsGuaridnaDisable);
+  EXPECT_EQ(std::pair(last->diceClass, last->powUplevel), std::pair(3, 2));
+  const auto guardian = GuardianManager::instance->playerGuardianInfo[0];
+  EXPECT_TRUE(guardian->IsGuaridnaDisable);
+  EXPECT_LT(guardian->AttackSpeed, GameDataManager::number(GameDataManager::GuardianTemplate_::attackSpeed, 1))
+      << "its equipment counts";
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 200));
   EXPECT_EQ(battle->stagetype, Battle_PunitiveWar::stage_type::clear);
+  EXPECT_GT(guardian->MissileTime, BattleManager::now() - 2 * guardian->AttackSpeed) << "it pauses between two shots";
   EXPECT_EQ(battle->iKillCount, 21);
   EXPECT_EQ(std::ranges::count(requests, "3,1"), 1);
   battle->resultobj.find("Button").get<TouchArea>()->click();
