@@ -5,6 +5,7 @@
 #include "battle/results/coop_result.h"
 #include "core/text_manager.h"
 #include "engine/touch.h"
+#include "lobby/battle_entry/entry.h"
 #include "lobby/chests/chest_opening.h"
 #include "lobby/chests/opening_summary.h"
 #include "tests/net/online.h"
@@ -70,7 +71,9 @@ TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
   ASSERT_TRUE(
       runUntil([] { return ProcessButton::inBattle() && Battle_coop_ai::instance->stagetype == stage::normal; }, 10));
   later += 2 * 60 * 1000;
+  playerinfo::Data_int[ST_characterdata_int::coop_enter] = 1;
   Battle_coop_ai::instance->changestage(stage::finish);
+  EXPECT_TRUE(lacksTicket(Fight::coop)) << "this battle takes it";
   run(1);
   CoopResult::instance->node().find("Button").get<TouchArea>()->click();
   EXPECT_TRUE(runUntil([&] { return keys > before; }));

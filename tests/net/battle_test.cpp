@@ -17,7 +17,9 @@ TEST_F(Online, ABattleFindsItsOpponentAndIsPaid) {
   ASSERT_TRUE(result);
   EXPECT_TRUE(runUntil([&] { return result.shown("Dummy/DetailScore"); }));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::losecount], 1);
-  EXPECT_GT(playerinfo::Data_int[ST_characterdata_int::money], 0);
+  const int64_t gold = playerinfo::Data_int[ST_characterdata_int::money];
+  EXPECT_GT(gold, 0);
+  EXPECT_TRUE(runUntil([&] { return result.textOf("Dummy/TotalScore/Gold/Value") == std::to_string(gold); }));
 }
 
 TEST_F(Online, ABattleIsPaidAlsoByAServerThatHasStartedAnew) {

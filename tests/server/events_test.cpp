@@ -53,6 +53,7 @@ TEST_F(Events, ARankingEventEndsAndPaysByPost) {
   EXPECT_EQ(game.number(Number::duelsWon), 60);
   EXPECT_EQ(record(game.ask("GetEventRankinList,1_2026-02-02,,"), BT_::rankingeventdata, "3"), "60#0#Mira");
   EXPECT_EQ(record(game.ask("EventQuestReward,0,4,0"), BT_::UpdateEventQuest, "4"), "0");
+  EXPECT_TRUE(game.ask("EventQuestReward,0,4,0").header.starts_with("13,False")) << "once";
   const int64_t diamonds = game.number(Number::crystal);
   const std::string data = game.post(5), version = data.substr(data.rfind('|') + 1);
   game.now = parseDate("2026-02-09 00:04");

@@ -81,6 +81,7 @@ TEST_F(Payments, AreTakenAndMadeOnce) {
       EXPECT_EQ(changeSince(old), expected) << what;
     }
   }
+  EXPECT_EQ(account()[Number::cardboxpoint], 0) << "the reward box has taken them";
   const int64_t tickets = account()[Number::coop_enter];
   game.now += dayMs;
   game.signIn("u1");
