@@ -158,6 +158,7 @@ TEST_F(Player, IsPaidForEachBattleHoweverLateItsResultComes) {
 TEST_F(Player, IsPaidForNoMoreVictoriesThanADayHolds) {
   game.set(Number::tutorialindex, 9);
   for (int duel = 0; duel < 300; ++duel) win();
+  EXPECT_EQ(game.ask("GetBattleRecord,,,").records.size(), 22u) << "twenty battles between beginning and end";
   const int64_t trophies = game.number(Number::highTrophy);
   EXPECT_GT(trophies, 3000);
   win();

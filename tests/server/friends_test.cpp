@@ -146,6 +146,8 @@ TEST_F(Society, NobodyBuriesAFriend) {
   wait(21);
   const std::string later = b->hear();
   EXPECT_EQ(std::ranges::count(later, '$'), 30) << "what was too much comes by and by";
+  for (int i = 0; i < 20; ++i) a->say(formatText("101,1|0#1##100#{0}#2026-01-01 12:00:00", i), Channel::chat);
+  EXPECT_EQ(world->chat.rooms["1"].lines.size(), 8u) << "nor a chat room";
 }
 
 TEST_F(Society, AChatRoomKeepsItsLines) {
