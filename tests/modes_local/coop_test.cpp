@@ -137,13 +137,15 @@ TEST_F(Coop, ItsBoardGoesToThePunitiveWar) {
   begin(1);
   ASSERT_TRUE(runUntil([&] { return wave() == 3; }, 600));
   battle->changestage(stage::finish);
-  EXPECT_TRUE(CoopResult::instance->node().shown("BtnDeckSave"));
   const auto& dice = battle->my_player_me->tile_character;
   std::array<int, board::tiles> kinds{};
   for (size_t i = 0; i < dice.size(); ++i) kinds[i] = dice[i] ? dice[i]->id : 0;
   ASSERT_GT(std::ranges::max(kinds), 0);
 
-  const auto press = [](Node window, const char* button) { window.find(button).get<TouchArea>()->click(); };
+  const auto press = [](Node window, const char* button) {
+    EXPECT_TRUE(window.find(button).visible()) << button;
+    window.find(button).get<TouchArea>()->click();
+  };
   press(CoopResult::instance->node(), "BtnDeckSave");
   press(ProcessButton::punitiveDeckSetting, "DiceDeck1/BtnChange");
   ASSERT_TRUE(requests.back().starts_with("0,0,"));

@@ -42,6 +42,7 @@ TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilATouch) {
   duel->giveUp();
   const Node info = duel->resultobj.find("ResultEnermyPopUp(Clone)");
   const Node runes = info.find("ResultEnermyRuneInfo(Clone)");
+  EXPECT_EQ(info.textOf("DetailInfo/UserInfo/id"), "Me");
   duel->resultobj.find("Enermyinformation").get<TouchArea>()->click();
   const auto show = [&](const char* place) {
     info.find(place).get<TouchArea>()->click();

@@ -195,6 +195,7 @@ TEST_F(Shell, RewardsShowNameOrAmount) {
   EXPECT_EQ(shown({goodsType::gold, 0}), gold);
   EXPECT_EQ(shown({goodsType::dice, 1}), getGoodsName({goodsType::dice, 1}));
   EXPECT_EQ(getGoodsName({goodsType::gold, 1500}, ValueSide::right), gold + " 1,500");
+  EXPECT_EQ(ownedOfPrice(500, 2000), "[FF7364]500[-] / 2,000");
   EXPECT_EQ(GetReamainTime(90 * 60 * 1000), "01:30:00");
   EXPECT_EQ(GetReamainTime(-5000), "00:00:00") << "the season has just ended";
   opengoodsdetailpopup({goodsType::gold, 1500});
@@ -203,6 +204,7 @@ TEST_F(Shell, RewardsShowNameOrAmount) {
 
 TEST_F(Shell, CastlesAddWhatTheirLevelsBring) {
   EXPECT_TRUE(getCastleBuff("0", 0).empty());
+  EXPECT_FALSE(getCastleBuff("0", 1).empty());
   int attack = 0;
   for (const auto& [key, sum] : getCastleBuff("0", 100)) attack += key % 10 == 0 ? sum : 0;
   EXPECT_GT(attack, 0);

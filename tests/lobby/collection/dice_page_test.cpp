@@ -105,6 +105,7 @@ TEST_F(DicePagePlayer, SkinsAreWornAndRaised) {
   tap(page().find("DiceInfomation/TapGrid/SkinTap"));
   tap(cards().child(0));
   EXPECT_TRUE(SkinDiceObj.find("SkinScrollView/Grid").child(1).shown("RedDot")) << "it can rise";
+  EXPECT_EQ(SkinDiceObj.find("BgDiceName/Buff/BuffGrid").child(0).textOf("TypeText"), "2[00FF00](+0.2)[-]%");
   tap(SkinDiceObj.find("BtnUse"));
   EXPECT_EQ(field(1, ST_Inventory_Dice::equipSkinId), "1");
   EXPECT_TRUE(cards().child(0).shown("SkinBorder"));

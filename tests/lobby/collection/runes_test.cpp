@@ -30,6 +30,8 @@ TEST_F(DicePagePlayer, RunesStandOnlyWhereTheyFitAndAsOftenAsThereAreCopies) {
   EXPECT_EQ(diceRune.textOf("result/Red"), "Attack +2%");
   tap(red(0));  // takes it off
   EXPECT_FALSE(runesOn(1, 0)[1]);
+  tap(diceRune.find("Bottom/YellowRune"));
+  EXPECT_EQ(list().childCount(), 1) << "the yellow one";
 
   tap(diceRune.find("AutoMatch"));
   EXPECT_EQ(runesOn(1, 0), (RuneGroup{Rune{5, true}, Rune{1}, Rune{1}}));

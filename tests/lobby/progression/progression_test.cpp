@@ -35,6 +35,7 @@ TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
   playerinfo::Data_int[ST_characterdata_int::selectedCastleType] = 1;  // while the other one is chosen
   enterLobby();
   ASSERT_TRUE(box()) << "it comes by itself";
+  EXPECT_EQ(box().textOf("Battle/TitleText"), "1,000") << "what it brings";
   const Node dice = lobbyMenu().find("BtnDice"), castle = lobbyPage(UI_STATE::dicesetting).find("GrandCastle");
   EXPECT_TRUE(isPointedAt(dice));
   click(dice);

@@ -239,7 +239,7 @@ TEST_F(Lobby, WhatThePlayerHasAchievedIsToldWhenNothingElseIsOpen) {
   EXPECT_TRUE(std::exchange(told, false));
 
   AddListPopupInLobby([&] { told = true; }, false, true);
-  ChangeUI(UI_STATE::battle_single);
+  ChangeUI(UI_STATE::battle_totalwar);
   OpenListPopupInLobby();
   EXPECT_FALSE(told) << "a battle has begun while it was counted";
 }

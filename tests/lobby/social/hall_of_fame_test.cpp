@@ -109,10 +109,10 @@ TEST_F(HallOfFame, AnEventRanksPlayersAndGroups) {
   EXPECT_FALSE(players.shown("Standings") || players.shown("TabRewards/Off"));
 
   destroy(players);
-  record("216,1,2#200$216,2,116#9#Mira$216,2,50#21#Bo");
+  record("216,1,2#200$216,2,116#9#Mira$216,2,50#20#Bo");
   const auto groups = window("DiceRankboard").find("Standings/Grid").children();
   EXPECT_EQ(groups.at(0).textOf("Amount"), "800") << "the 10th of 200: 5 %";
-  EXPECT_EQ(groups.at(1).textOf("Amount"), "400") << "the 22nd: 11 %";
+  EXPECT_EQ(groups.at(1).textOf("Amount"), "400") << "the 21st: 10.5 %";
 }
 
 }  // namespace

@@ -204,6 +204,7 @@ struct ForMoney : Store {
 
 TEST_F(ForMoney, IsPaidForAndArrivesOnce) {
   enter(beginner, [](server::Account&) {});
+  EXPECT_EQ(goods("beginnerPackGrid", 0).textOf("Price/Label"), "$0.99");
   tap(goods("beginnerPackGrid", 0));
   for (const char* answer : {"BtnFail", "BtnClose"}) pay(answer);
   run(1);
