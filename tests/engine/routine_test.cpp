@@ -63,6 +63,7 @@ TEST_F(RoutineTest, RunsAtOnceAndWaitsExactly) {
   EXPECT_EQ(crier->said, (Said{"hello", "hello!"}));
   EXPECT_FALSE(say.running());
   say.stop();  // harmless
+  EXPECT_LE(Loop::run(60), 15) << "a long pause isn't caught up";
 }
 
 TEST_F(RoutineTest, OneWaitsForAnother) {
@@ -106,8 +107,9 @@ TEST_F(RoutineTest, HidingEndsRoutinesButNotTimers) {
   run(1);
   EXPECT_EQ(ticks, 1);
   node.hide();
+  crier->after("bell", 0, [&] { crier->after("bell", 0, [&] { crier->said.push_back("rings anew"); }); });
   run(300);
-  EXPECT_EQ(crier->said, Said{"hello"});
+  EXPECT_EQ(crier->said, (Said{"hello", "rings anew"}));
   EXPECT_EQ(ticks, 3);
   crier->start(crier->say("hidden", 0));
   EXPECT_EQ(errors.size(), 1u);

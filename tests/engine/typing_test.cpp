@@ -43,6 +43,7 @@ TEST_F(TypingTest, WhatIsStillComposedStaysWhereItWasTyped) {
   EXPECT_EQ(name->shown(), "밤");
   tap(400);
   EXPECT_EQ(sent, "밤") << "the button is free as soon as the field is left";
+  EXPECT_EQ(name->shown(), "밤");
 
   tap(0);
   Keyboard::compose("今日はいい天気");
