@@ -72,7 +72,8 @@ TEST_F(Reconnect, ItWaitsLongerForWhatMayBeUnderWay) {
 
 TEST_F(Reconnect, AConnectionMayTakeLong) {
   ASSERT_TRUE(signIn());
-  const std::string address = "127.9.8.7";
+  const std::string address = server->address();
+  server.reset();
   asio::io_context context;
   asio::ip::tcp::acceptor door(context, {asio::ip::make_address(address), KzNetworkHelper::ports[KzNetworkHelper::battle]});
   door.non_blocking(true);
