@@ -182,7 +182,7 @@ Ref<Search> openSearch(int type) {
   return search;
 }
 
-// Not every duel needs a living opponent: how often depends on the class, and who keeps losing gets an easier one.
+// Where many play, the table can spare beginners, and who keeps losing, a living opponent.
 bool meetsComputer() {
   using C = AI_MatchingBalance_;
   using enum playerinfo::ST_characterdata_int;

@@ -141,7 +141,7 @@ DuelResult finishDuel(Request& request, const End& end) {
   result.burning.gold = burningBonus(request, result.battle.gold);
   ++account[lost ? losecount : wincount];
   account[duelsWon] += !lost;
-  account[PvPCount] += !learns;  // every so many duels meet a stronger opponent: not the first real one
+  account[PvPCount] += !learns;  // the computer is slow in the first real ones
   const int64_t before = account[trophy], trophies = result.battle.trophies + streak;
   addTrophies(request, trophies);
   result.change = account[trophy] - before;

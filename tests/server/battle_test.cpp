@@ -240,7 +240,7 @@ TEST_F(Player, LearnsTheGameStepByStep) {
       record(game.post(6, "Mira,0").empty() ? wire::Answer{} : game.ask("GetTrophyReward,1,,"), BT_::SimpleTextMessage), "");
   EXPECT_EQ(game.text(Text::nickname), "Mira");
   EXPECT_EQ(game.number(Number::tutorialindex), 5);
-  EXPECT_EQ(game.number(Number::PvPCount), 0) << "practice brings no stronger opponent nearer";
+  EXPECT_EQ(game.number(Number::PvPCount), 0) << "the first real duels are still to come";
   win();
   game.ask("FindAI,2,,,m");
   game.now += 5 * minuteMs;

@@ -61,7 +61,6 @@ void openAccounts(server::Accounts& accounts, const Plan& plan) {
     auto account = server::newAccount(player, content, Clock::system());
     account[Number::tutorialindex] = 20;
     account[Number::trophy] = trophies;
-    account[Number::PvPCount] = 2;               // else the next duel is against the computer
     account[Number::highCombatPower] = 100'000;  // so that unlike decks meet, too
     account[server::Text::nickname] = player;
     if (!plan.dice[i].empty()) equip(account, plan.dice[i], content);

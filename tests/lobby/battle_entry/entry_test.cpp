@@ -95,6 +95,16 @@ TEST_F(Entry, TicketsCostMoreWithEachOneBought) {
 }
 
 TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
+  Data_int[ST_characterdata_int::PVP_LoseStreak] = 5;
+  for (const int grade : {20, 1}) {
+    Data_int[ST_characterdata_int::grade] = grade;
+    onclickWithFriendMatching(Fight::duel);
+    EXPECT_TRUE(has(formatText("match 1,{0}|0|0|0", grade))) << "who searches at the same time is found, also after defeats";
+  }
+  sent.clear();
+  std::string tables = server::Content(files::shippedFolder() / "data").gameData();
+  const std::string row = "&1,1,1,4500,0,";
+  ASSERT_TRUE(GameDataManager::LoadGameData(tables.replace(tables.find(row), row.size(), "&1,1,3,4500,1,")));
   const struct {
     int duels, losses;
     bool computer;
