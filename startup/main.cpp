@@ -1,4 +1,7 @@
 // The game. Without a server's address it starts one inside itself, with accounts in the data folder.
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <cstdio>
 #include <future>
 
@@ -105,6 +108,17 @@ void bindInput() {
   };
 }
 
+// Two games would overwrite what the other one keeps here.
+void keepOthersOut() {
+  const int folder = ::open(files::dataFolder().c_str(), O_RDONLY | O_CLOEXEC);  // locked until this game ends
+  const auto isTaken = [&] { return flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; };
+  for (int tenths = 50; isTaken(); --tenths) {  // who starts it anew at once may find the former one still closing
+    if (tenths == 0)
+      throw std::runtime_error("the game is open already; a second player starts it with --data and another folder");
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+}
+
 // None when the player has named another one.
 std::unique_ptr<server::Server> ownServer(const std::string& other) {
   if (!other.empty()) return nullptr;
@@ -143,6 +157,7 @@ void openTitle(const TitleManager::Way& way) {
 
 void play(const Options& options) {
   const Further further = wayTo(options.battle);
+  keepOthersOut();
   if (options.battle == "tutorial") forgetAll();
   const bool isFull = options.server.empty() && !hasRoom();
   auto starting = std::async(std::launch::async, ownServer, options.server);
