@@ -76,7 +76,7 @@ void UpdateRuradOrozStorePopUp();
 // The server tells of new stock with whatever it is asked next.
 void renew() {
   UpdateRuradOrozStorePopUp();
-  sendpacket(PACKETTYPE::PT_ReddotWorldCheck);
+  sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, "");
 }
 
 // Returns how high it is.
