@@ -1,6 +1,6 @@
 #include "offer_card.h"
 
-#include "core/game_data.h"
+#include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -26,9 +26,11 @@ Window DiceStoreList{Lasts::page};  // the goods that the player is about to buy
 
 // Gold and diamonds are seen above.
 void showOwned(Node label, goodsType price) {
+  using namespace GameDataManager;
   const bool isSeen = price == goodsType::gold || price == goodsType::dia;
-  label.show(!isSeen && !GameDataManager::cell(GameDataManager::GoodsInfoTemplate_::linkintdata, int(price)).empty());
-  label.text(formatText(TextManager::GetString("UI_Store_Owned"), Util::ToPrice(playerinfo::GetUserGoodsInfo(int(price)))));
+  label.show(!isSeen && !cell(GoodsInfoTemplate_::linkintdata, int(price)).empty());
+  label.text(formatText(TextManager::GetString("UI_Pair"), GetGoodsInfoTemplateData(int(price), GoodsInfoTemplate_::name),
+                        Util::ToPrice(playerinfo::GetUserGoodsInfo(int(price)))));
 }
 
 void buy(const Offer& offer) {
