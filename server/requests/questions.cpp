@@ -16,8 +16,8 @@ std::string thanks(const std::string& question) {
   const auto holds = [&](int first, int last) {
     return std::ranges::any_of(question, [=](char c) { return uint8_t(c) >= first && uint8_t(c) <= last; });
   };
-  return holds(0xEA, 0xED)   ? "접수했어요! 확인하고 답해 드릴게요."
-         : holds(0xE3, 0xE9) ? "受け付けました！確認してお返事します。"
+  return holds(0xEA, 0xED)   ? "접수했어요! 꼼꼼히 살펴볼게요."
+         : holds(0xE3, 0xE9) ? "受け付けました！ 内容を確認します。"
                              : "Thank you! We'll look into it.";
 }
 
