@@ -31,10 +31,11 @@ bool isAnyDevice() {
 }
 
 ALCcontext* openDevice() {
+  static bool isTold = false;
   ALCdevice* device = isAnyDevice() ? alcOpenDevice(nullptr) : nullptr;
   ALCcontext* opened = device ? alcCreateContext(device, nullptr) : nullptr;
   if (opened) alcMakeContextCurrent(opened);
-  else logs::info("No sound device: the game plays in silence");
+  else if (!std::exchange(isTold, true)) logs::info("No sound device: the game plays in silence");
   return opened;
 }
 
