@@ -34,6 +34,9 @@ TEST_F(Streams, DrawsAreCountedAndKeepTheirBounds) {
   EXPECT_EQ(manager.getrandomnumber(slot, 3, 3), 3);
   manager.getrandomnumber_bydeck(slot);
   EXPECT_EQ(manager.randCountList()[size_t(slot)], before + 51);
+  put(0, dicekind::firelizard, 1, false);
+  side(false).changeDice();
+  EXPECT_EQ(manager.randCountList()[size_t(eRandomSeed::bossSelectEnemy)], 1) << "a boss draws for the side that it meets";
   auto all = manager.GetRandomInt(slot, 15, 0, 15);
   std::ranges::sort(all);
   for (int i = 0; i < 15; ++i) EXPECT_EQ(all[size_t(i)], i);

@@ -103,6 +103,12 @@ TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
   EXPECT_FALSE(LiveBattle::running());
 }
 
+TEST_F(LiveCoop, WhoIsLeftGoesWithTheirStage) {
+  const auto left = monstergenerate::instance->SpawnMonster(true, 1, 999, 100, 30, 100).get<Monster>();
+  battle->changestage(stage::startwave);
+  EXPECT_FALSE(left->isfield) << "the partner's machine may have been faster";
+}
+
 TEST_F(LiveCoop, PartnersTalk) {
   const Node screen = BattleManager::instance->battleObj, lines = screen.find("Chat/Scroll/Grid");
   for (const char* line : {"hi[c] you", "ready?"}) say(std::string("76,u2,") + line);

@@ -195,13 +195,14 @@ TEST_F(Snapshot, ABossWalksOnBehindIt) {
     monstergenerate::instance->SpawnMonster(true, 5, 7, 1000, 10, 1000);
     boss()->kind.skill.startDelay = 0;
     boss()->SummonMonsterIndex = -4;
+    boss()->hp = 900;
     run(seconds);
     restore(snapshot::battle(true), "ann");
     hear("23,,$");
     const float walked = boss()->totalwork;
     run(1);
     EXPECT_NEAR(boss()->totalwork - walked, float(boss()->kind.speed) / 10, 1) << seconds;
-    EXPECT_EQ(boss()->SummonMonsterIndex, -4);
+    EXPECT_EQ(std::pair(boss()->hp, boss()->SummonMonsterIndex), std::pair(int64_t(900), -4));
     monstergenerate::remove(*boss());
   }
 }

@@ -154,7 +154,7 @@ struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
   // Both have searched, and come to the battle server.
   void SetUp() override {
     world.random.seed(1);
-    for (const char* player : {"A", "B"}) openAccount(world, player);
+    for (const char* player : {"A", "B"}) openAccount(world, player, "#######1");  // merges may pay SP
     for (Machine* machine : {&a, &b})
       for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
         world.connections.open(channel, machine->id, *machine);
@@ -206,6 +206,7 @@ struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
 TEST_P(TwoMachines, SeeTheSameBattle) {
   playAlike(b, 130);
   EXPECT_GE(parseInt(split(before, ' ')[0]), 2) << before;
+  EXPECT_NE(before.find("*2"), before.npos) << "merged dice have more stars: " << before;
 }
 
 TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
