@@ -85,6 +85,7 @@ TEST_F(Abilities, TheComputerWaitsForNoSkillThatHasNobodyToHelp) {
     Loop::tick();
   }
   EXPECT_GT(me.spawnCount, 0);
+  EXPECT_FALSE(me.isSpecialSkill_FireReady[0]) << "it was fired at those who came";
 }
 
 TEST_F(Abilities, OnlyTheFirstSummonBringsStars) {

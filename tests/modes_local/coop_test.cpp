@@ -61,6 +61,8 @@ TEST_F(Coop, BothEarnForEachMonster) {
   const int mine = battle->my_player_me->sp_mysp, theirs = battle->my_player_you->sp_mysp;
   monstergenerate::instance->destroymonster(true, monster, 0);
   EXPECT_EQ(std::pair(battle->my_player_me->sp_mysp - mine, battle->my_player_you->sp_mysp - theirs), std::pair(30, 30));
+  monstergenerate::instance->SpawnSpreader(true, 2);
+  EXPECT_EQ(monstergenerate::instance->playerMonsterList.back()->damage, 0) << "a spreader's gift takes no life";
 }
 
 // A partner sees the board flipped: else each spinner would strike there at another moment.

@@ -137,6 +137,9 @@ TEST_F(Duel, EachSidePaysAndEarnsForItself) {
   SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(true, boards[0]->deck_character[0]->id, {}, 1, true);
   EXPECT_TRUE(runUntil([&] { return boards[0]->isSpecialSkill_FireReady[0]; }, 10)) << "fully charged";
   change();
+  const size_t mine = monsters->playerMonsterList.size();
+  monsters->SpawnSpreader(true, 2);
+  EXPECT_EQ(monsters->playerMonsterList.size(), mine) << "its monsters go to the opponent";
   monsters->disableMonsterPool(true), monsters->disableMonsterPool(false);
   monsters->SpawnMonster(true, 1, 2, 100, 30, 100);
   monsters->SpawnMonster(false, 1, 3, 700, 30, 700);

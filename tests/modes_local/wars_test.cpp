@@ -152,6 +152,7 @@ TEST_F(PunitiveWar, AStrongDeckClearsTheFirstStage) {
 
 TEST_F(PunitiveWar, AWeakDeckLosesALaterOne) {
   begin(40, 1);
+  GuardianManager::instance->playerGuardianInfo[0]->AttackType = int(Guardian::tagTargetType::RANDOM);
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 200));
   EXPECT_EQ(battle->stagetype, Battle_PunitiveWar::stage_type::finish);
   EXPECT_TRUE(battle->resultobj.shown("Lose"));
