@@ -303,6 +303,10 @@ TEST_F(DrawingTest, TheWindowIsDrawnAnewWhenSomethingElseIsSeen) {
   EXPECT_FALSE(isDrawn());
   send({SDL_WINDOWEVENT_RESTORED});
   EXPECT_TRUE(isDrawn());
+  SDL_Event asleep{SDL_APP_DIDENTERBACKGROUND}, awake{SDL_APP_WILLENTERFOREGROUND};
+  for (SDL_Event* event : {&asleep, &awake}) SDL_PushEvent(event);
+  Display::events();
+  EXPECT_TRUE(isDrawn()) << "a phone has brought it back from the background";
   seen.place({0, 30});
   look();
   EXPECT_TRUE(isDrawn()) << "a screenshot shows nothing in the window";

@@ -42,6 +42,7 @@ TEST_F(Requests, PostsItsForms) {
   ProcessButton::sendInBackground(wire::Totalpacket_type::SetlobbyChat, "9");
   run(0.1f);
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "");
+  NetworkManager::forgetPlayer();  // what is on its way still arrives
   run(0.1f);
   const std::string version = wire::version;
   EXPECT_EQ(recorded->bodies(),

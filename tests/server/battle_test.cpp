@@ -150,6 +150,7 @@ TEST_F(Player, IsPaidForEachBattleHoweverLateItsResultComes) {
   game.now += minuteMs;
   game.ask("startRandomTotalWar,,1,,fourth");  // on another device
   EXPECT_EQ(game.number(Number::fortressTicket), 1) << "the last one's result is still on its way";
+  for (const char* duel : {"a", "b", "c"}) game.ask(formatText("FindAI,1,,,{0}", duel));
   game.now += minuteMs;
   for (const char* war : {"BattleRewardTotalWar,5,0,,fourth", "BattleRewardTotalWar,5,1,,third"})
     EXPECT_NE(record(game.ask(war), BT_::showReaction, "19"), "none") << war;

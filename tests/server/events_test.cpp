@@ -138,7 +138,9 @@ TEST_F(Events, AWrongDateTakesNothingAwayAndGivesNothingTwice) {
   };
   const std::string before = standing();
   for (const char* const wrong : {"2026-04-05 23:55", "2021-01-01 12:00", "2027-04-05 12:00"}) {
+    game.set(Number::coop_enter, 0);
     goTo(wrong);
+    EXPECT_EQ(game.number(Number::coop_enter) > 0, std::string_view(wrong) > rightDate) << "an earlier day is no new one";
     goTo(rightDate);
     EXPECT_EQ(standing(), before) << wrong;
   }

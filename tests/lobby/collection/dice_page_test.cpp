@@ -111,6 +111,7 @@ TEST_F(DicePagePlayer, SkinsAreWornAndRaised) {
   EXPECT_TRUE(cards().child(0).shown("SkinBorder"));
   tap(SkinDiceObj.find("BtnUpgrade"));
   EXPECT_EQ(playerinfo::GetInventorySkin(1, playerinfo::ST_Inventory_SkinDice::SKIN_LEVEL), "2");
+  EXPECT_EQ(playerinfo::GetInventorySkin(1, playerinfo::ST_Inventory_SkinDice::EXP), "0") << "its pieces are used up";
   EXPECT_EQ(gold(), 0);
   EXPECT_EQ(DiceUpgradePopup.textOf("Class"), "Lv 2");
 }
