@@ -48,13 +48,15 @@ class Page {
   std::string say(std::string_view key) const { return content.say(key, language); }
   void row(const std::string& name, const std::string& value) { add("<tr><td>" + name + "<td>" + value); }
 
+  // The lobby's box is opened with keys, which are sold as well.
   std::vector<SoldBox> soldBoxes() const {
+    std::vector<int> boxes{int(content.number(UserClassDataTemplate_::cardBox, 1))};
+    for (int shelf = 1; shelf <= content.rows(Table::StoreTemplate); ++shelf)
+      if (content.cell(StoreTemplate_::linkTemplate, shelf) == "os_boxTemplate" &&
+          !content.cell(StoreTemplate_::saleint, shelf).empty())
+        boxes.push_back(int(content.number(StoreTemplate_::linkindex, shelf)));
     std::vector<SoldBox> sold;
-    for (int shelf = 1; shelf <= content.rows(Table::StoreTemplate); ++shelf) {
-      if (content.cell(StoreTemplate_::linkTemplate, shelf) != "os_boxTemplate" ||
-          content.cell(StoreTemplate_::saleint, shelf).empty())
-        continue;
-      const int box = int(content.number(StoreTemplate_::linkindex, shelf));
+    for (const int box : boxes) {
       auto parts = wire::readBox(content, box, {}).parts;
       std::erase_if(parts, [](const BoxPart& part) { return part.kinds.empty(); });
       std::ranges::stable_sort(parts, {}, &BoxPart::type);
