@@ -16,7 +16,8 @@ wire::Rows readRows(const std::filesystem::path& path, char separator) {
     const auto cells = split(line, separator);
     rows.emplace_back(cells.begin(), cells.end());
   }
-  while (!rows.empty() && rows.back().size() == 1 && rows.back()[0].empty()) rows.pop_back();
+  const auto isBlank = [](const wire::Row& row) { return std::ranges::all_of(row, &std::string::empty); };
+  while (!rows.empty() && isBlank(rows.back())) rows.pop_back();  // spreadsheets leave some
   return rows;
 }
 
