@@ -35,11 +35,6 @@ std::vector<std::function<void()>>& listeners() {
   return listeners;
 }
 
-std::string nameOf(Column column, int row) {
-  return std::string(shapes[size_t(column.table)].name) + " row " + std::to_string(row) + " column " +
-         std::to_string(column.place);
-}
-
 // Rows that a reload does not bring stay, for the tables that keep them.
 void keepRows(Data& next) {
   size_t size = 0;
@@ -68,7 +63,7 @@ void readTable(Data& next, size_t table, std::string_view text) {
     std::string_view* to = &next.cells[layout.begin[table] + size_t(row * shape.columns)];
     size_t from = 0;
     for (int column = 0;; ++column) {
-      if (column >= shape.columns) throw std::runtime_error(nameOf({Table(table), column}, row) + " is too much");
+      if (column >= shape.columns) throw std::runtime_error(wire::nameOf({Table(table), column}, row) + " is too much");
       const size_t comma = line.find(',', from);
       to[column] = line.substr(from, comma == line.npos ? comma : comma - from);
       if (comma == line.npos) break;
@@ -89,18 +84,18 @@ const bool resets = (onReset(Lifetime::run,
 std::string_view cell(Column column, int row) {
   const auto& shape = shapes[size_t(column.table)];
   if (unsigned(row) >= unsigned(shape.rows) || unsigned(column.place) >= unsigned(shape.columns))
-    throw std::out_of_range(nameOf(column, row) + " does not exist");
+    throw std::out_of_range(wire::nameOf(column, row) + " does not exist");
   return data->cells[layout.begin[size_t(column.table)] + size_t(row * shape.columns + column.place)];
 }
 
 int number(Column column, int row) {
   if (const auto value = readInt(cell(column, row))) return *value;
-  throw std::runtime_error(nameOf(column, row) + " is no number");
+  throw std::runtime_error(wire::nameOf(column, row) + " is no number");
 }
 
 float decimal(Column column, int row) {
   if (const auto value = readFloat(cell(column, row))) return *value;
-  throw std::runtime_error(nameOf(column, row) + " is no number");
+  throw std::runtime_error(wire::nameOf(column, row) + " is no number");
 }
 
 const wire::Tables& tables() {

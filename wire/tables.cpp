@@ -1,6 +1,7 @@
 #include "tables.h"
 
 #include "engine/format.h"
+#include "game_data.h"
 
 namespace wire {
 namespace {
@@ -9,9 +10,15 @@ columns::Column column(int value) { return columns::systemDataTemplate_::value1 
 
 }  // namespace
 
+std::string nameOf(columns::Column column, int row) {
+  return formatText("{0} row {1} column {2}", tableShapes[size_t(column.table)].name, row, column.place);
+}
+
 int64_t Tables::number(columns::Column column, int row) const {
   const std::string_view text = cell(column, row);
-  return text.empty() ? 0 : parseLong(text);
+  if (text.empty()) return 0;
+  if (const auto value = readLong(text)) return *value;
+  throw std::runtime_error(nameOf(column, row) + " is no number");
 }
 
 int Tables::rowWhere(columns::Table table, const std::function<bool(int row)>& fits) const {

@@ -6,6 +6,8 @@
 
 namespace wire {
 
+std::string nameOf(columns::Column column, int row);  // of a cell, for messages
+
 class Tables {
  public:
   std::string_view cell(columns::Column column, int row) const { return read(column, row); }
