@@ -8,6 +8,7 @@
 #include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "engine/tree.h"
 #include "lobby/collection/dice_cards.h"
 #include "net/server_clock.h"
 #include "product.h"
@@ -179,9 +180,11 @@ Offer productOffer(int row) {
 }
 
 std::optional<Offer> offerOf(int row) {
-  auto offer = read(row);
+  std::optional<Offer> offer;
+  guarded("reading", "an offer", [&] {  // a wrong row takes no others along
+    if (auto found = read(row)) describe(*found), offer = std::move(found);
+  });
   if (!offer) return {};
-  describe(*offer);
   if (offer->index.empty()) offer->index = std::to_string(row);
   return offer;
 }
