@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Checks the game's tables for what a typing slip breaks: sizes, order, numbers and text keys."""
-import collections
+import itertools
 import re
 import subprocess
 import sys
@@ -14,6 +14,9 @@ NAMES_OF = {table: NAMES[names][:-1] for names, table in re.findall(r"tableOf<(\
 TABLES = re.findall(r"TABLE\((\w+), (\d+), (\d+)", (CONTENT.parent / "wire/tables.def").read_text())
 KEY = re.compile(r"[A-Z][A-Z0-9]*(_[A-Z0-9]+)+")   # how text keys look, and nothing else in a cell
 EFFECTS = re.compile(r"fx|.*_fx|fx_.*|missileprefabname|missilePrefab|SpecialSkill_(projectile|Exp)")   # columns
+NUMBERS = re.compile(r"-?\d+([#*%/ ]+-?\d*)*")   # one or several
+GOODS = re.compile(r"(free)?rt\d+|(vip|unique)?reward_?type\d*|rewardgoods|price_?type|specialtype", re.I)   # columns
+NEVER_WON = {"5", "7", "10", "11", "12", "14", "54"}   # goods that server/goods.cpp can't give
 SPECIAL_SHOTS = 6, 17, 25, 27, 44, 66   # dice with a second projectile
 faults = []
 
@@ -35,22 +38,31 @@ def check_table(name, most_rows, width, texts):
     for number, (column, coded) in enumerate(zip(rows[0], NAMES_OF.get(name, rows[0]))):
         if column != coded:
             faults.append(f"{name} column {number}: {column}, in wire/columns.h {coded}")
-    kinds = collections.defaultdict(collections.Counter)
     for number, row in enumerate(rows):
         if len(row) != width:
             faults.append(f"{name} row {number}: {len(row)} cells instead of {width}")
         if number and row[0] not in ("", str(number)):
             faults.append(f"{name} row {number}: numbered {row[0]}")
         for column, cell in enumerate(row):
-            if re.search(r"[&|\r]", cell):
+            if re.search(r'[&|\r"]|^\d+[./]\d+[./]', cell):   # dates read 2026-05-01
                 faults.append(f"{name} row {number}: a cell can't hold '{cell}'")
             if number and KEY.fullmatch(cell) and cell not in texts:
                 faults.append(f"{name} row {number}: no text {cell}")
-            if number and cell:
-                kinds[column][bool(re.fullmatch(r"-?[\d.]+", cell))] += 1
-    for column, kind in kinds.items():
-        if kind[False] == 1 and kind[True] > 9:
-            faults.append(f"{name}: one cell of {rows[0][column]} is no number")
+    for column, cells in enumerate(itertools.zip_longest(*rows, fillvalue="")):
+        title, *cells = cells
+        if name != "SystemDataTemplate" and 2 * sum(map(str.isdecimal, cells)) > sum(map(bool, cells)):
+            faults.extend(f"{name} row {number}: {title} is no number: '{cell}'" for number, cell in enumerate(cells, 1)
+                          if cell and not NUMBERS.fullmatch(cell))
+        empty = [number for number, cell in enumerate(cells, 1) if not cell and any(rows[number])]
+        if len(empty) == 1 and 1 < empty[0] < len(cells):
+            faults.append(f"{name} row {empty[0]}: no {title}, as all others have")
+        if not GOODS.fullmatch(title) or name == "randomStoreTemplate":
+            continue
+        for number, cell in enumerate(cells, 1):
+            if cell not in ("", "0") and rows[number][column + 1:column + 2] == [""]:
+                faults.append(f"{name} row {number}: {title} without {rows[0][column + 1]}")
+            if not title.lower().startswith("price") and NEVER_WON & set(cell.split("#")):
+                faults.append(f"{name} row {number}: nobody can be given goods of type {cell}")
 
 
 def check_effects(table):
@@ -113,6 +125,12 @@ def check_tribes():
             faults.append(f"DiceTemplate row {form}: its castle isn't that of {origin}, which awakens to it")
 
 
+def check_classes():
+    classes, opponents = len(lines_of("UserClassDataTemplate")), len(lines_of("AI_MatchBalanace"))
+    if classes > opponents:
+        faults.append(f"AI_MatchBalanace: {opponents - 1} rows for {classes - 1} classes")
+
+
 texts = {line.split("\t")[0] for source in (CONTENT / "texts").glob("*.tsv") for line in source.open()}
 for name, most_rows, width in TABLES:
     check_table(name, int(most_rows), int(width), texts)
@@ -122,5 +140,6 @@ check_voices()
 check_quests()
 check_slowing()
 check_tribes()
+check_classes()
 print(*faults, sep="\n")
 sys.exit(bool(faults))
