@@ -25,7 +25,7 @@ struct State {
   bool away = false;
   bool isLost = false;  // what was shown last: the window may hold anything
 };
-State s;
+State& s = *new State;  // never destroyed: a display that goes away ends the program in the middle of drawing
 
 [[noreturn]] void fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
