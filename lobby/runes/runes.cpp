@@ -82,9 +82,9 @@ std::vector<std::pair<int, float>> buffsOf(const RuneKind& big, int level) {
 }
 
 int Rune::row() const {
-  if (isBig) return readInt(bigField(key, ST_Inventory_BigRune::id)).value_or(0);
-  const bool known = key > 0 && key < rows(Table::RuneTemplate) && !cell(RuneTemplate_::Index, key).empty();
-  return known ? key : 0;
+  const int row = isBig ? readInt(bigField(key, ST_Inventory_BigRune::id)).value_or(0) : key;
+  const Column name = wire::runeColumns(isBig).name;
+  return row > 0 && row < rows(name.table) && !cell(name, row).empty() ? row : 0;
 }
 int Rune::stat() const { return number(RuneTemplate_::Type2, row()) % 3; }
 int Rune::strength() const { return isBig ? grade() + 1 : number(RuneTemplate_::Compare, row()); }
