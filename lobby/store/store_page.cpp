@@ -95,9 +95,11 @@ void makeRoom(Node shelf, bool forHead) {
 }
 
 // The server tells of new stock with whatever it is asked next. Who doesn't see it can wait: else all games ask at once.
-void newDay() {
-  offersEnd();
-  if (curUIState == UI_STATE::store) sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, "");
+void askOnNewDay(int64_t midnight) {
+  static PerLogin<int64_t> drawn;
+  const int64_t before = std::exchange(*drawn, midnight);
+  if (before != 0 && before != midnight)
+    lobby()->after("new day", 1, [] { sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, ""); });
 }
 
 // Above the goods: which they are, or when they change and how to have others now; and the chances of boxes.
@@ -105,7 +107,9 @@ void drawHead(Node shelf) {
   const bool limited = selectStoreTab == limitedOffer, changes = limited || selectStoreTab == offersOfTheDay;
   const Node renewal = shelf.find("RenewalTime");
   renewal.show(changes);
-  countDown(renewal, midnightAfter(GameManager::GetDatetimeNow()), "UI_Store_Renewal", newDay, "H:mm:ss");
+  const int64_t midnight = midnightAfter(GameManager::GetDatetimeNow());
+  countDown(renewal, midnight, "UI_Store_Renewal", offersEnd, "H:mm:ss");
+  askOnNewDay(midnight);
   using enum playerinfo::ST_characterdata_int;
   const bool free = playerinfo::Data_int[limited ? VipBenefit_LimitStoreRefrash : VipBenefit_DailyStoreRefrash] > 0;
   shelf.show("Reset", changes && free);
