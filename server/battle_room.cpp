@@ -198,7 +198,10 @@ void BattleRoom::enter(Stage next) {
 }
 
 void BattleRoom::end(const Batch& text, const Seat* whoLost) {
+  constexpr int fewWaves = 4;  // some two minutes
   loser = whoLost;
+  if (loser && !friends && wave < fewWaves)
+    world.match.stayAway(loser->player, mode, world.steady());  // like who doesn't come
   tellBoth(text);
   enter(Stage::finish);
   for (Seat& seat : seats) {

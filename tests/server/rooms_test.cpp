@@ -704,7 +704,12 @@ TEST_F(Rooms, FriendsWhoGiveUpAtOnceBringLittle) {
     return trophies() - before;
   };
   const auto goldOfLoser = [&] { return world->accounts.load("B").value()[server::Number::money]; };
-  for (int gift = 0; gift < 10; ++gift) EXPECT_GT(trophiesOfVictory(0), 0);
+  for (int gift = 0; gift < 10; ++gift) {
+    EXPECT_GT(trophiesOfVictory(0), 0);
+    if (gift % 3 < 2) continue;
+    EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$") << "a computer, for the rest of the hour";
+    wait(3601);
+  }
   const int64_t gold = goldOfLoser();
   EXPECT_GT(gold, 0);
   EXPECT_EQ(trophiesOfVictory(25), 0);
