@@ -180,7 +180,7 @@ void GameManager::SetBallanceAIPlayer(player& computer) {
     computer.fAI_PaneltyTotalDamage = decimal(penalty, grade) / 10000;
     computer.Debuggingnickname = formatText("{0} AI (-{1:N0}%)", reason, computer.fAI_PaneltyTotalDamage * 100);
   };
-  if (Data_int[ST_characterdata_int::PVP_LoseStreak] >= number(C::LoseStreakCount, grade))
+  if (Data_int[ST_characterdata_int::PVP_LoseStreak] >= number(C::LoseStreakCount, grade))  // 0: against everybody
     weaken(C::LosePenalty, "LoseStreak");
   else if (every >= 1 && (Data_int[ST_characterdata_int::PvPCount] + 1) % every != 0) weaken(C::AI_MatchPenalty, "MatchItv");
 }
