@@ -1,17 +1,17 @@
-// An ordered list of what happens on a click, a change, an end. It runs a copy of itself: what it calls may clear it,
-// refill it, or destroy its owner. An error ends only that entry.
+// A list of callbacks that run in order, for example on a click. run() works on a copy, so a callback may clear or refill
+// the list, or destroy its owner. An exception ends only the callback that threw it.
 #pragma once
 
 class Actions {
  public:
   using Call = std::function<void()>;
-  using Identity = void (*)();  // the operation that is bound, where one may stand in the list only once
+  using Identity = void (*)();  // identifies a callback that may be in the list only once
 
   Actions() = default;
-  Actions(const Actions&) {}  // a copied object begins without listeners; assignment copies them
+  Actions(const Actions&) {}  // a copy starts without callbacks; assignment copies them
   Actions& operator=(const Actions&) = default;
 
-  void add(Call call, Identity identity = nullptr);  // keeps an earlier one with the same identity
+  void add(Call call, Identity identity = nullptr);  // does nothing if the identity is already in the list
   void set(Call call) {
     clear();
     add(std::move(call));

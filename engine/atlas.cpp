@@ -24,7 +24,7 @@ uint32_t multiplied(uint32_t pixel) {
   return alpha << 24 | channel(16) | channel(8) | channel(0);
 }
 
-// Each pixel as its difference from the one above: drawn areas and gradients become long runs.
+// Replaces each pixel by its difference from the one above, so that plain areas and gradients compress well.
 void subtractAbove(std::string& bytes, size_t row) {
   for (size_t i = bytes.size(); i-- > row;) bytes[i] = char(bytes[i] - bytes[i - row]);
 }
@@ -112,7 +112,7 @@ Picture pack(const Pixels& pixels, int effort) {
   subtractAbove(bytes, line);
   std::string packed(ZSTD_compressBound(bytes.size()), 0);
   packed.resize(ZSTD_compress(packed.data(), packed.size(), bytes.data(), bytes.size(), effort));
-  const auto owner = std::make_shared<const std::string>(packed);  // a copy, without the room that was spare
+  const auto owner = std::make_shared<const std::string>(packed);  // a copy without unused capacity
   picture.packed = *owner;
   picture.owner = owner;
   return picture;

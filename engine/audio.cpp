@@ -17,13 +17,15 @@ namespace {
 
 std::future<ALCcontext*> opening;
 ALCcontext* context = nullptr;
-int opened = 0;             // devices so far: sources and buffers go with theirs
-std::atomic<int> decoding;  // clips, for the present one
+int opened = 0;             // number of devices opened so far; sources and buffers belong to one device
+std::atomic<int> decoding;  // number of clips being decoded for the current device
 
 constexpr float soon = 5;
-float pause = 0, waited = 0;  // seconds between two looks at the device; 0: nobody wants one
+// Seconds between two checks of the device (0: no checks), and seconds since the last check.
+float pause = 0, waited = 0;
 
-// OpenAL chooses its output once, when it is first used. That must wait for a sound server that comes after the game.
+// True if there is a sound device. OpenAL chooses its output only once, on first use. So it must not be used before the
+// sound server runs, which may start after the game.
 bool isAnyDevice() {
   const bool any = SDL_AudioInit(nullptr) == 0 && SDL_GetNumAudioDevices(false) != 0;
   SDL_AudioQuit();
@@ -44,7 +46,8 @@ bool deviceReady() {
   return context;
 }
 
-// A sound server may come later than the game, or start anew. Where there is none, it is looked for ever less often.
+// Reopens the device when the sound server starts after the game or restarts. While there is no device, the checks become
+// less and less frequent.
 void watchDevice(float seconds) {
   waited += seconds;
   if (pause == 0 || waited < pause || decoding > 0 || (opening.valid() && !deviceReady())) return;
@@ -60,7 +63,7 @@ void watchDevice(float seconds) {
 }
 
 std::vector<Source*>& sources() {
-  static auto& all = *new std::vector<Source*>;  // sources may outlive everything else
+  static auto& all = *new std::vector<Source*>;  // never destroyed: sources may outlive other statics
   return all;
 }
 
@@ -69,7 +72,7 @@ void fill(ALuint buffer, const Vorbis& sound, const std::vector<int16_t>& sample
                ALsizei(samples.size() * sizeof samples[0]), sound.rate());
 }
 
-// Decodes a whole file into a buffer of the device.
+// Decodes a whole file into a buffer on the device.
 ALuint decode(std::string_view file) {
   Vorbis sound(file);
   ALuint buffer = 0;
@@ -84,7 +87,7 @@ int64_t number(std::string_view bytes, int size) {
   return value;
 }
 
-// The first page tells the samples per second, the last one how many samples there are.
+// The first page contains the sample rate, the last one the number of samples.
 float lengthOf(std::string_view file) {
   if (file.size() < 58 || !file.starts_with("OggS") || file.substr(28, 7) != "\1vorbis") return 0;
   size_t last = std::min(file.rfind("OggS"), file.size() - 14);
@@ -93,12 +96,12 @@ float lengthOf(std::string_view file) {
 
 }  // namespace
 
-// What the device needs of a clip. It's decoded beside the game when it's first played there.
+// A clip's data on the device. It is decoded in the background when the clip is first played there.
 struct Clip::Sound {
   std::string file;
   std::future<ALuint> decoded;
   ALuint buffer = 0;
-  int madeFor = 0;  // as `opened` counts them
+  int madeFor = 0;  // number of the device it was decoded for, as in `opened`
 
   ~Sound() {
     if (decoded.valid()) buffer = decoded.get();
@@ -123,7 +126,7 @@ struct Clip::Sound {
   }
 };
 
-// Music is decoded while it plays, beside the game: so it begins at once, and goes on while the game stands still.
+// Decodes music in the background while it plays. So music starts at once, and continues while the game is busy.
 class Source::Stream {
  public:
   Stream(std::string_view file, ALuint source, float position, bool loops)
@@ -261,10 +264,10 @@ void Source::setLoop(bool loop) {
   begin();
 }
 
-// Lets the device play what this source plays, as soon as there is a device and the clip is decoded.
+// Starts playing on the device, once there is one and the clip is decoded.
 void Source::follow() {
   if (heard_ || !clip_->sound_ || !deviceReady()) return;
-  constexpr float longest = 10;  // seconds that are decoded at once
+  constexpr float longest = 10;  // in seconds; longer clips are streamed
   const bool streams = clip_->length() > longest;
   if (!streams && !clip_->sound_->ready()) return;
   if (!device_) alGenSources(1, &device_);
@@ -282,7 +285,7 @@ void Source::follow() {
   heard_ = true;
 }
 
-// What is heard already begins anew, from its position on.
+// Restarts a source that the device is playing, from its current position.
 void Source::begin() {
   if (std::exchange(heard_, false)) follow();
 }
@@ -297,7 +300,7 @@ void Source::advance(float seconds) {
   if (loop_ && clip_->length() > 0) {
     position_ = std::fmod(position_, clip_->length());
   } else {
-    playing_ = heard_ = false;  // the device finishes by itself: its clock may be a little behind
+    playing_ = heard_ = false;  // the device stops by itself: its clock may lag a little
     position_ = 0;
   }
 }

@@ -1,17 +1,17 @@
-// Sound: clips, and sources that play them. Positions go with the game's clock, so they are the same on a
-// machine without a sound device, which plays in silence.
+// Sound: clips, and sources that play them. Positions follow the game's clock, so they also advance on a machine without a
+// sound device.
 #pragma once
 
 namespace audio {
 
-void open();  // looks for the sound device in the background; until then, and while it is gone, all is silent
+void open();  // opens the sound device in the background; while there is none, everything is silent
 void close();
 void update(float seconds);  // once a tick
-void suspend(bool away);     // all sound rests while the game is away
+void suspend(bool away);     // pauses all sound while the game is in the background
 
 class Clip {
  public:
-  Clip(std::string name, std::string file);  // Ogg Vorbis; throws when it isn't
+  Clip(std::string name, std::string file);  // Ogg Vorbis; throws if it isn't
   Clip(std::string name, float length);      // silence
   ~Clip();
   const std::string& name() const { return name_; }
@@ -25,17 +25,17 @@ class Clip {
   std::unique_ptr<Sound> sound_;
 };
 
-// One of the sounds that can be heard at once.
+// Plays one clip. Any number of sources can play at the same time.
 class Source {
  public:
   Source();
   ~Source();
   Source(const Source&) = delete;
 
-  void setClip(std::shared_ptr<const Clip> clip);  // ends what it played
+  void setClip(std::shared_ptr<const Clip> clip);  // stops the current clip
   const std::shared_ptr<const Clip>& clip() const { return clip_; }
 
-  void play();  // from its position on, which is 0 again after a stop and at the end
+  void play();  // from the current position; stop() and the end of the clip set it back to 0
   void pause();
   void stop();
   bool playing() const { return playing_; }
@@ -52,14 +52,14 @@ class Source {
   class Stream;
   void follow();
   void begin();
-  void leaveDevice();  // its own source there ends with it
+  void leaveDevice();  // for a device that closes, which also frees its source
   void advance(float seconds);
 
   std::shared_ptr<const Clip> clip_;
   float position_ = 0, volume_ = 1;
   bool playing_ = false, loop_ = false;
-  bool heard_ = false;   // the device plays it
-  unsigned device_ = 0;  // the device's source
+  bool heard_ = false;   // true while the device plays it
+  unsigned device_ = 0;  // ID of the source on the device; 0: none yet
   std::unique_ptr<Stream> stream_;
 };
 

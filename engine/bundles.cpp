@@ -4,8 +4,8 @@
 
 namespace {
 
-// The file: this line, the number of assets, for each the lengths of its name and content and the name, then
-// the contents, each from a multiple of 16 bytes on.
+// The file format: this line, the number of assets, and for each asset the length of its name, the length of its content,
+// and the name. Then come the contents, each aligned to 16 bytes.
 constexpr std::string_view firstLine = "glimmerton bundle 1\n";
 constexpr size_t alignment = 16;
 
@@ -107,7 +107,7 @@ namespace {
 
 files::Path folder() { return files::cacheFolder() / "bundles"; }
 
-// Names come from outside: whatever they hold, they stay in the folder.
+// Replaces unusual characters: names come from outside and must not lead out of the folder.
 std::string fileName(std::string_view name) {
   std::string file(name);
   for (char& c : file)
@@ -117,7 +117,7 @@ std::string fileName(std::string_view name) {
 
 files::Path downloaded(std::string_view name, const Hash& hash) { return folder() / (fileName(name) + hash.text()); }
 
-// What the program has brought along is only downloaded when it is damaged.
+// Uses the bundle that came with the program, unless it was damaged and has been downloaded again.
 files::Path pathOf(std::string_view name, const Hash& hash) {
   const files::Path own = downloaded(name, hash), shipped = files::shippedFolder() / "builtin/bundles" / own.filename();
   return exists(own) || !exists(shipped) ? own : shipped;
@@ -126,7 +126,8 @@ files::Path pathOf(std::string_view name, const Hash& hash) {
 }  // namespace
 
 bool cached(std::string_view name, const Hash& hash) {
-  static std::map<files::Path, std::filesystem::file_time_type> whole;  // what was found so in this run
+  // Files whose hash was right in this run, with their modification time.
+  static std::map<files::Path, std::filesystem::file_time_type> whole;
   files::Path path = pathOf(name, hash);
   std::error_code missing;
   auto written = last_write_time(path, missing);

@@ -1,5 +1,5 @@
-// Bundles: many assets in one file, and the cache of those that were downloaded. A bundle is known by its
-// name in the patch list and by the hash of its content; where it came from doesn't matter.
+// Bundles: files with many assets each, and the cache of downloaded bundles. A bundle is identified by its name in the patch
+// list and the hash of its content, wherever it came from.
 #pragma once
 #include "files.h"
 #include "hash.h"
@@ -7,13 +7,13 @@
 
 class Bundle {
  public:
-  explicit Bundle(const files::Path& path);  // throws when it's none
+  explicit Bundle(const files::Path& path);  // throws if the file isn't a bundle
 
-  // An asset's bytes, valid as long as the bundle is open; its name in any case.
+  // Returns an asset's bytes, valid while the bundle is open. The name ignores letter case.
   std::optional<std::string_view> read(std::string_view asset) const;
   std::vector<std::string_view> names() const;
 
-  // Any order; two names that differ in their case alone are refused.
+  // Writes the assets in any order. Throws if two names differ only in letter case.
   static void write(const files::Path& path, const std::map<std::string, std::string>& assets);
 
  private:
@@ -22,20 +22,20 @@ class Bundle {
   };
   const Asset* find(std::string_view name) const;
   files::Mapped file;
-  std::vector<Asset> assets;  // by name, in small letters
+  std::vector<Asset> assets;  // sorted by name, ignoring letter case
 };
 
 namespace bundles {
 
-struct Listed {      // in a patch list
+struct Listed {      // an entry of the patch list
   std::string name;  // "atlas/Main.assetbundle", "prefabs/dice.assetbundle", "text.assetbundle"
   Hash hash;
-  int64_t size = 0;  // in bytes, to be downloaded
+  int64_t size = 0;  // bytes to download
 };
 
-bool cached(std::string_view name, const Hash& hash);  // a damaged one is removed, reported and not cached
+bool cached(std::string_view name, const Hash& hash);  // removes and logs a damaged bundle, and returns false
 http::Request download(const std::string& address, std::string_view name, const Hash& hash);
-void keepOnly(const std::vector<Listed>& wanted);      // removes all others, and older versions of these
-Bundle open(std::string_view name, const Hash& hash);  // throws when it isn't cached
+void keepOnly(const std::vector<Listed>& wanted);      // removes all other bundles, and older versions of these
+Bundle open(std::string_view name, const Hash& hash);  // throws if it isn't cached
 
 }  // namespace bundles

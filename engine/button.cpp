@@ -85,14 +85,14 @@ void ProgressBar::awake() {
   part_ = node().findOptional(name_);
   if (const auto widget = part_.get<Widget>()) {
     full_ = upright_ ? widget->size().y : widget->size().x;
-    smallest_ = std::min(widget->size().x, widget->size().y);  // round ends stay round
+    smallest_ = std::min(widget->size().x, widget->size().y);  // keeps round ends round
     start_ = part_.position() + Vec2{widget->box().x, widget->box().y};
   }
   draw();
 }
 
 void ProgressBar::set(float value) {
-  value = value > 0 ? std::min(value, 1.f) : 0;  // also what is no number
+  value = value > 0 ? std::min(value, 1.f) : 0;  // NaN becomes 0
   if (value_ == value) return;
   value_ = value;
   draw();
@@ -151,7 +151,7 @@ void Slider::set(float value) {
   if (before == this->value()) return;
   placeKnob();
   if (changing_ || !*onChange) return;
-  changing_ = true;  // what hears of it may set it again
+  changing_ = true;  // the callback may set the value again
   const auto call = *onChange;
   call(this->value());
   changing_ = false;

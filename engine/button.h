@@ -1,11 +1,11 @@
-// What a player presses: buttons, toggles, sliders and progress bars.
+// Controls for the player: buttons, toggles, sliders and progress bars.
 #pragma once
 #include "touch.h"
 
 class Button : public TouchArea {
  public:
   bool allowed() const { return allowed_; }
-  void allow(bool on);  // a button that is not allowed looks grey and takes the touch without a click
+  void allow(bool on);  // off: the button is grey and takes touches without a click
   void click() override;
   void press(bool down) override;
   void read(const Attributes& attributes) override;  // grey="button_grey": its sprite while not allowed
@@ -18,7 +18,7 @@ class Button : public TouchArea {
   std::string grey_, sprite_;
 };
 
-// Reports once when it first shows, and then each change of its value, also one made by code.
+// Calls onChange once when first shown, and then for each change of the value, including changes by code.
 class Toggle : public Button {
  public:
   Own<std::function<void(bool)>> onChange;
@@ -26,7 +26,8 @@ class Toggle : public Button {
   bool value() const { return value_; }
   void set(bool value);
   void click() override;
-  void read(const Attributes& attributes) override;  // value="yes" on="Check" off="Cross": children shown for each
+  // value="yes"; on="Check" and off="Cross" name the child shown for each value.
+  void read(const Attributes& attributes) override;
   void ready() override;
 
  private:
@@ -36,11 +37,11 @@ class Toggle : public Button {
   std::string on_, off_;
 };
 
-// Shows a share from 0 to 1 by the width or height of a child, which the template gives its full size.
+// Shows a value from 0 to 1 as the width or height of a child. The template gives the child its full size.
 class ProgressBar : public Component {
  public:
   float value() const { return value_; }
-  virtual void set(float value);                     // clamped; what is no number counts as 0
+  virtual void set(float value);                     // clamped; NaN counts as 0
   void read(const Attributes& attributes) override;  // value="0.5" part="Fill" upright="yes"
   void awake() override;
 
@@ -58,11 +59,11 @@ class ProgressBar : public Component {
   Vec2 start_;
 };
 
-// A progress bar that the player sets: the object needs a touch area, and a child "Knob" goes with the value.
+// A progress bar that the player can set. Its object needs a touch area. A child "Knob" moves with the value.
 class Slider : public ProgressBar {
  public:
-  int steps = 0;                             // values between 0 and 1 that it rests on; 0: any
-  Own<std::function<void(float)>> onChange;  // also when code sets it
+  int steps = 0;                             // number of positions from 0 to 1 that it snaps to; 0: moves freely
+  Own<std::function<void(float)>> onChange;  // also called when code changes the value
   Own<std::function<void()>> onDragEnd;
 
   void set(float value) override;

@@ -35,7 +35,7 @@ std::array<Vec2, 4> cornersOf(const Rect& r, const Transform& transform) {
 
 Canvas::Canvas(SDL_Renderer* renderer) : renderer_(renderer), pages_(renderer) {}
 
-// The list
+// Collecting a frame
 
 void Canvas::list(const NodeData& node, float alpha, Place* place) {
   if (!node.shown || node.alpha <= 0) return;
@@ -69,7 +69,7 @@ bool Canvas::listAll(const Transform& toPixels, Vec2 size) {
 
 bool Canvas::gather(const Transform& toPixels, Vec2 size) {
   if (!listAll(toPixels, size)) {
-    pages_.startAfresh();  // without what is no longer seen
+    pages_.startAfresh();  // drops pictures that aren't visible now
     if (!listAll(toPixels, size)) logs::errorOnce("more pictures are shown at once than the graphics memory holds");
   }
   std::swap(all_, before_);
@@ -151,10 +151,10 @@ void Canvas::put(const Picture& picture, int halvings, Rect pixels, const Quad& 
   else cut(quad, corners);
 }
 
-// What lies beyond the clip box is cut off the quad itself: clipping needs no drawing call of its own.
+// Clips a quad by cutting its geometry, so that clipping needs no separate draw call.
 void Canvas::cut(const std::array<Corner, 4>& quad, std::vector<Corner>& to) const {
   std::vector<Corner> shape(quad.begin(), quad.end()), rest;
-  const auto keep = [&](auto&& depth) {  // of a point behind an edge of the box; below 0 it is outside
+  const auto keep = [&](auto&& depth) {  // depth: how far a point is inside an edge of the box; negative if outside
     rest.clear();
     for (size_t i = 0; i < shape.size(); ++i) {
       const Corner &a = shape[i], &b = shape[(i + 1) % shape.size()];
@@ -192,7 +192,7 @@ void Canvas::picture(const Picture& picture, Rect where, Shade shade) {
 }
 
 void Canvas::sliced(const Picture& picture, Rect where, Shade shade) {
-  // Edges that don't fit side by side shrink together.
+  // If opposite edges don't fit side by side, both shrink in proportion.
   struct Cut {
     std::array<float, 4> from, to;
   };
@@ -219,7 +219,7 @@ void Canvas::sliced(const Picture& picture, Rect where, Shade shade) {
 
 void Canvas::tiled(const Picture& picture, Rect tiles, Rect where, Shade shade) {
   const Vec2 size = picture.size();
-  const float x = where.w / tiles.w, y = where.h / tiles.h;  // of one tile
+  const float x = where.w / tiles.w, y = where.h / tiles.h;  // size of one tile
   for (float row = std::floor(tiles.y); row < tiles.y + tiles.h; ++row)
     for (float column = std::floor(tiles.x); column < tiles.x + tiles.w; ++column) {
       const Rect tile = common(tiles, {column, row, 1, 1});

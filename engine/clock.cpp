@@ -9,7 +9,7 @@ struct State {
   uint64_t ticks = 0;
   float scale = 1;
   int64_t anchor = 0;             // date of tick 0
-  std::optional<int64_t> device;  // set by hand: date of tick 0
+  std::optional<int64_t> device;  // date of tick 0, if a test has set the date
 } state;
 
 int64_t elapsed() { return int64_t(state.ticks * 1000 / ticksPerSecond); }

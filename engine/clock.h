@@ -1,5 +1,5 @@
-// All time of the program. The game advances in ticks of 1/60 s, however often the screen is drawn; tests
-// turn the clock by hand.
+// The program's clock. The game advances in ticks of 1/60 s, independent of the frame rate. Tests advance the clock
+// themselves.
 #pragma once
 
 namespace Clock {
@@ -8,21 +8,21 @@ constexpr int ticksPerSecond = 60;
 constexpr float tickSeconds = 1.f / ticksPerSecond;
 
 uint64_t ticks();            // since the start
-float delta();               // game seconds of this tick: 0 while paused
-float scale();               // of game time
-void setScale(float scale);  // 0 pauses: nothing may wait for game time then
-int64_t scaledTick();        // game time of one tick, in thousandths of a tick
+float delta();               // game seconds per tick; 0 while paused
+float scale();               // speed of game time; 1 is normal
+void setScale(float scale);  // 0 pauses the game; don't wait for game time then
+int64_t scaledTick();        // game time per tick, in thousandths of a tick
 
-// Steady time: the ticks alone, counted on from the date at the start. Every "now" of the battle rules; it
-// stands still while the app is away. Milliseconds since 1970.
+// Steady time in milliseconds since 1970: the date at the start plus all ticks since then. It stops while the app is in the
+// background. The battle rules use it for every "now".
 int64_t steady();
 
-// The device's date now, in milliseconds since 1970 and in its own time zone; tests set it.
+// The device's current date in its own time zone, in milliseconds since 1970. Tests can set it.
 int64_t device();
-int64_t system();                      // the same, whatever tests have set; from any thread
-void setDevice(int64_t milliseconds);  // from now on it goes with the ticks
+int64_t system();                      // the real date, even if a test has set another; for any thread
+void setDevice(int64_t milliseconds);  // afterwards the date advances with the ticks
 
-void advance();  // the loop's: one tick
-void reset();    // tests start afresh
+void advance();  // for the loop: one tick
+void reset();    // for tests
 
 }  // namespace Clock

@@ -1,17 +1,19 @@
-// What gives an object its behaviour. A class derives from Component, overrides the steps it needs and
-// registers its name if templates use it:   const Registered<DiceQuest> registered("DiceQuest");
+// Components give objects their behaviour. Derive a class from Component and override the steps it needs. If templates use
+// it, register its name:
+//
+//   const Registered<DiceQuest> registered("DiceQuest");
 #pragma once
 #include "node.h"
 #include "routine.h"
 
-class Attributes;  // what a template says of a component
+class Attributes;  // an object's attributes in its template
 
-// Updates run in this order, equal ones in order of creation; animation (tweens, particles) comes after
-// routines and timers.
+// Updates run in this order, and components of the same order run in order of creation. Animation (tweens, particles) runs
+// after routines and timers.
 enum class Order { managers, controller, boards, dice, monsters, projectiles, groundObjects, rest, animation };
 
-// A member with which no copy of its component begins: who listens to the original does not listen to the
-// copy.
+// A member that isn't copied with its component: the copy's member starts empty. So callbacks set on the original don't run
+// for its copies.
 template <class T>
 class Own {
  public:
@@ -39,39 +41,38 @@ struct ComponentType {
   Component* (*make)();
   Component* (*copy)(const Component&);
   Order order = Order::rest;
-  bool updates = false, updatesLate = false, readies = false, watches = false;  // which steps it has
+  bool updates = false, updatesLate = false, readies = false, watches = false;  // which steps the class overrides
 };
 
 class Component {
  public:
   Component() = default;
-  Component(const Component& other) : enabled_(other.enabled_) {}  // a copy belongs to nobody yet
+  Component(const Component& other) : enabled_(other.enabled_) {}  // a copy has no object yet
   Component& operator=(const Component&) = delete;
   virtual ~Component() = default;
 
   Node node() const { return node_; }
   bool enabled() const { return enabled_; }
-  void enable(bool on = true);  // off: no updates; its routines and timers go on
-  void remove();                // takes it off its object
+  void enable(bool on = true);  // off: no updates, but routines and timers continue
+  void remove();                // from its object
   bool removed() const { return removed_; }
 
-  virtual void read(const Attributes&) {}  // from the template, before any copy is made
-  virtual void awake() {}                  // inside the creation, once the whole tree stands: find your parts
-  virtual void ready() {}                  // before the first update, after the creator's set-up
-  virtual void onShow() {}                 // each time it becomes visible
+  virtual void read(const Attributes&) {}  // reads the template's attributes, before any copy is made
+  virtual void awake() {}                  // during creation, when the whole tree exists: find child objects here
+  virtual void ready() {}                  // once before the first update, after the creator's set-up
+  virtual void onShow() {}                 // each time the object becomes visible
   virtual void onHide() {}
   virtual void update() {}  // each tick while visible and enabled
   virtual void lateUpdate() {}
   virtual void onDestroy() {}
   virtual void onAway(bool) {}  // the player left the game (true) or came back
 
-  // Timed routines of this component: one runs at once up to its first wait, and ends when the object is
-  // hidden or destroyed.
+  // Starts a timed routine. It runs at once up to its first wait, and ends when the object is hidden or destroyed.
   RoutineRef start(Routine routine);
   void stopRoutines();
 
-  // Timers by name: there is only ever one of each. It first fires on the next pass; starting a running one
-  // keeps its earlier due time.
+  // Timers by name, at most one of each. A timer fires in the next timer pass at the earliest. Starting a running timer
+  // again keeps its due time.
   void repeat(std::string_view name, float delay, float period, std::function<void()> call);
   void after(std::string_view name, float delay, std::function<void()> call);
   void cancel(std::string_view name);
@@ -86,15 +87,15 @@ class Component {
   Node node_;
   const ComponentType* type_ = nullptr;
   bool enabled_ = true, removed_ = false, awake_ = false, ready_ = false, seen_ = false;
-  bool running_ = false;                          // visible and enabled: kept, so that the updates need not ask
-  bool hasRoutines_ = false, hasTimers_ = false;  // ever
-  size_t turn_ = 0;                               // its place among those that are updated
+  bool running_ = false;                          // visible and enabled; cached for the updates
+  bool hasRoutines_ = false, hasTimers_ = false;  // true once it has had any
+  size_t turn_ = 0;                               // its index in the update queue
 };
 
 namespace component_detail {
 
 const ComponentType& named(ComponentType& type, std::string_view name);
-const ComponentType* byName(std::string_view name);  // null: unknown
+const ComponentType* byName(std::string_view name);  // null if unknown
 Ref<Component> attach(Node node, const ComponentType& type);
 
 template <class T>
@@ -129,7 +130,7 @@ template <class T>
 T* as(Component* component) {
   if constexpr (std::is_same_v<T, Component>) return component;
   enum : char { unknown, yes, no };
-  static char answers[ComponentType::most];  // what a type is never changes: each is asked once
+  static char answers[ComponentType::most];  // a cache: each type needs only one dynamic_cast
   char& answer = answers[component->type().number];
   if (answer == unknown) answer = dynamic_cast<T*>(component) ? yes : no;
   return answer == yes ? static_cast<T*>(component) : nullptr;
@@ -185,7 +186,7 @@ Ref<T> Node::add() const {
   return static_cast<T*>(component_detail::attach(*this, component_detail::typeOf<T>()).get());
 }
 
-// What a template's file says of an object, shared by all its components.
+// An object's attributes in its template file, shared by all its components.
 class Attributes {
  public:
   Attributes() = default;
@@ -195,20 +196,20 @@ class Attributes {
 
   bool has(std::string_view name) const;
   std::string_view text(std::string_view name, std::string_view otherwise = "") const;
-  float number(std::string_view name, float otherwise = 0) const;  // throws on what is no number
+  float number(std::string_view name, float otherwise = 0) const;  // throws if it isn't a number
   bool flag(std::string_view name, bool otherwise = false) const;  // "yes" or "no"
   Vec2 pair(std::string_view name, Vec2 otherwise = {}) const;     // "3 4"
   Vec2 both(std::string_view name, Vec2 otherwise = {}) const;     // "3 4", or "3" for both
-  Vec2 size(Vec2 otherwise) const;                                 // size="3 4", or width and height alone
+  Vec2 size(Vec2 otherwise) const;                                 // size="3 4"; width and height override it
   Color color(std::string_view name, Color otherwise = {}) const;
   template <class T>
   T oneOf(std::string_view name, std::initializer_list<std::string_view> names, T otherwise) const {
-    return has(name) ? T(position(name, names)) : otherwise;  // names stand in the order of T's values
+    return has(name) ? T(position(name, names)) : otherwise;  // `names` are in the order of T's values
   }
 
-  void add(std::string_view name, std::string_view value);   // keeps an earlier one of that name
-  std::string take(std::string_view name);                   // and removes it
-  std::vector<std::string_view> unread(size_t first) const;  // those of the first ones that nobody asked for
+  void add(std::string_view name, std::string_view value);   // does nothing if the name already exists
+  std::string take(std::string_view name);                   // removes the attribute and returns its value
+  std::vector<std::string_view> unread(size_t first) const;  // those among the first ones that were never read
   size_t count() const { return values_.size(); }
 
  private:

@@ -11,7 +11,7 @@ bool possible(const DateParts& date) {
          date.day <= daysIn(date.year, date.month) && date.hour < 24 && date.minute < 60 && date.second < 60;
 }
 
-// Cuts a number off the front of the text: at least one digit, at most `most`.
+// Removes a number of 1 to `most` digits from the front of the text, and returns it.
 std::optional<int> takeNumber(std::string_view& text, size_t most) {
   size_t length = std::min(std::min(text.find_first_not_of("0123456789"), text.size()), most);
   if (length == 0) return {};
@@ -45,9 +45,9 @@ std::optional<int64_t> takeTime(std::string_view& text) {
   return time;
 }
 
-// One piece of a format after the other: a run of one letter, or a character that stands for itself.
+// A piece of a format: a run of one format letter, such as "yyyy", or a literal character.
 struct Piece {
-  char letter = 0;  // 0: `text` stands for itself
+  char letter = 0;  // 0: `text` is literal
   std::string_view text;
 };
 Piece takePiece(std::string_view& format) {

@@ -14,28 +14,28 @@ namespace Display {
 namespace {
 
 constexpr Vec2 least{720, 1280};
-constexpr float widest = 0.75f;  // of its height: a tablet's screen
-constexpr int mouse = 0;         // counts as a finger
+constexpr float widest = 0.75f;  // width divided by height, as on a tablet
+constexpr int mouse = 0;         // its finger number
 
 struct State {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   std::unique_ptr<Canvas> canvas;
-  std::vector<std::optional<SDL_FingerID>> fingers{std::nullopt};  // by our number; the first is the mouse
+  std::vector<std::optional<SDL_FingerID>> fingers{std::nullopt};  // SDL's IDs by our finger number; the first is the mouse
   bool away = false;
-  bool isLost = false;  // what was shown last: the window may hold anything
+  bool isLost = false;  // the window's content is undefined and must be drawn again
 };
-State& s = *new State;  // never destroyed: a display that goes away ends the program in the middle of drawing
+State& s = *new State;  // never destroyed: when the display disappears, the program ends in the middle of drawing
 
 [[noreturn]] void fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
-Vec2 windowSize() {  // in pixels, as everything here that isn't said to be in units
+Vec2 windowSize() {  // in pixels, like everything here that isn't marked as units
   int w = 0, h = 0;
   if (s.renderer) SDL_GetRendererOutputSize(s.renderer, &w, &h);
   return w > 0 && h > 0 ? Vec2{float(w), float(h)} : least;
 }
 
-// The part of the window that the game fills. Night lies beside it.
+// The part of the window that the game fills. The rest is plain night blue.
 SDL_Rect frame() {
   const Vec2 window = windowSize();
   const int width = int(std::min(window.x, window.y * widest));
@@ -58,7 +58,7 @@ Transform toPixels() {
   return {scale, 0, 0, -scale, size.x / 2, size.y / 2};
 }
 
-Vec2 toUnits(float shareX, float shareY) {  // of the window
+Vec2 toUnits(float shareX, float shareY) {  // from shares of the window's width and height
   const Vec2 window = windowSize();
   return toPixels().inverse()({shareX * window.x - float(frame().x), shareY * window.y});
 }
@@ -151,7 +151,7 @@ void handle(const SDL_Event& event) {
     case SDL_KEYDOWN: return keyDown(event.key.keysym);
     case SDL_TEXTINPUT: return tell(onText, event.text.text);
     case SDL_TEXTEDITING: return tell(onComposition, event.edit.text);
-    case SDL_TEXTEDITING_EXT:  // a longer one, which is ours to free
+    case SDL_TEXTEDITING_EXT:  // a longer text, which we must free
       tell(onComposition, event.editExt.text);
       return SDL_free(event.editExt.text);
   }
@@ -162,13 +162,14 @@ bool isUnseen() { return SDL_GetCurrentVideoDriver() == std::string_view("offscr
 float shareThatFits(int width, int height) {
   SDL_Rect desktop;
   if (isUnseen() || SDL_GetDisplayUsableBounds(0, &desktop) != 0) return 1;
-  return std::min({1.f, float(desktop.w) / float(width), float(desktop.h) * 0.95f / float(height)});  // a title bar
+  // 0.95 leaves room for a title bar.
+  return std::min({1.f, float(desktop.w) / float(width), float(desktop.h) * 0.95f / float(height)});
 }
 
 bool gather() { return s.canvas->gather(toPixels(), pixels()); }
 
 void render() {
-  SDL_SetRenderDrawColor(s.renderer, 0x1B, 0x0E, 0x3A, 255);  // night, where nothing else stands
+  SDL_SetRenderDrawColor(s.renderer, 0x1B, 0x0E, 0x3A, 255);  // night blue, beside the game
   SDL_RenderClear(s.renderer);
   const SDL_Rect part = frame();
   SDL_RenderSetViewport(s.renderer, &part);
@@ -183,8 +184,8 @@ void open(std::string_view title, int width, int height) {
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
-  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // the desktop keeps its effects
-  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");            // the tap that brings a window to the front counts
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // keeps the desktop's effects on
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");            // a click that brings the window to the front counts
   if (SDL_Init(SDL_INIT_VIDEO) != 0) fail("there is no display");
   if (isUnseen() && !SDL_getenv("SDL_VIDEODRIVER")) throw std::runtime_error("there is no display");
   const float fit = shareThatFits(width, height);
@@ -224,7 +225,7 @@ bool events() {
 void draw() {
   if (!std::exchange(pictureChanged, false) || s.away) return;
   const bool isLost = std::exchange(s.isLost, false);
-  if (!gather() && !isLost) return;  // what moved lies beside the screen
+  if (!gather() && !isLost) return;  // only things outside the screen have changed
   render();
   SDL_RenderPresent(s.renderer);
 }
@@ -242,7 +243,7 @@ void run() {
   using Time = std::chrono::steady_clock;
   auto last = Time::now(), next = last;
   while (events()) {
-    if (s.away) {  // the game stands still
+    if (s.away) {  // the game is in the background
       SDL_WaitEvent(nullptr);
       last = Time::now();
       continue;
@@ -250,7 +251,7 @@ void run() {
     const auto now = Time::now();
     const double frame = 1. / framesPerSecond, passed = std::chrono::duration<double>(now - last).count();
     last = now;
-    // A little early or late counts as on time: else movements would now stand still and then jump.
+    // Treats a slightly early or late frame as on time. Otherwise movements would stutter.
     Loop::run(std::abs(passed - frame) < frame / 4 ? frame : passed);
     draw();
     next = std::max(next + std::chrono::nanoseconds(1'000'000'000 / framesPerSecond), now);
@@ -259,7 +260,7 @@ void run() {
 }
 
 void startTyping(Rect field) {
-  stopTyping();  // in the field before, which has kept what was composed there
+  stopTyping();  // ends typing in the previous field, which has already kept its composed text
   const Transform transform = toPixels();
   const Vec2 corner = transform({field.x, field.y + field.h});
   const float scale = pixelsPerUnit();

@@ -1,6 +1,5 @@
-// The window that the game is seen in, or the phone's screen. At least 720 x 1280 units always fit into it; a
-// longer or wider one shows more around them, up to a tablet's width. Without a display, SDL_VIDEODRIVER=offscreen draws
-// all the same.
+// The game's window, or the phone's screen. At least 720 x 1280 units are always visible. A taller or wider screen shows
+// more around them, up to a tablet's proportions. SDL_VIDEODRIVER=offscreen draws without a display.
 #pragma once
 #include "files.h"
 #include "geometry.h"
@@ -8,29 +7,29 @@
 namespace Display {
 
 void open(std::string_view title, int width,
-          int height);  // in pixels; as large as fits when the desktop is smaller
+          int height);  // in pixels; shrinks to fit the desktop
 void close();
 
-Rect area();      // all that is seen, in units
-Rect safeArea();  // without the parts that a phone's camera or gestures take
+Rect area();      // everything visible, in units
+Rect safeArea();  // without a phone's camera cut-out and gesture areas
 
-bool events();    // handles what happened; false: the player closed the window
-void draw();      // when the picture changed
-void makeRoom();  // for another screen's pictures: those that are seen so far make way
-void quit();      // as if the player closed it
-void run();       // until the player closes it: events, ticks, drawing, at most `framesPerSecond` times a second
+bool events();    // handles pending events; false if the player closed the window
+void draw();      // if the picture has changed
+void makeRoom();  // empties the texture pages before another screen is shown
+void quit();      // closes the game as if the player closed the window
+void run();       // the main loop, until the window closes; draws at most `framesPerSecond` times a second
 inline int framesPerSecond = 60;
 
-// What the player does. Each is told as soon as it is seen, before the next tick.
+// Callbacks for the player's input. They run as soon as the event is read, before the next tick.
 inline std::function<void(int finger, Vec2 at)> onTouchDown, onTouchMove;
 inline std::function<void(int finger)> onTouchUp;
 inline std::function<void()> onBack;  // the phone's back key, or Escape
 enum class Key { erase, eraseNext, enter, left, right, home, end, paste, copy };
 inline std::function<void(Key key)> onKey;                        // while typing
 inline std::function<void(std::string_view text)> onText;         // what was typed
-inline std::function<void(std::string_view text)> onComposition;  // what the input method is still putting together
+inline std::function<void(std::string_view text)> onComposition;  // text that the input method is still composing
 
-void startTyping(Rect field);  // shows a phone's keyboard; the field is in units of the screen
+void startTyping(Rect field);  // shows a phone's keyboard; `field` is in screen units
 void stopTyping();
 
 struct Image {  // rows from the top
@@ -38,7 +37,7 @@ struct Image {  // rows from the top
   std::vector<Color> pixels;
   Color at(int x, int y) const { return pixels[size_t(y * width + x)]; }
 };
-Image image();                             // what is to be seen now
+Image image();                             // the current frame
 void screenshot(const files::Path& path);  // as PNG
 
 }  // namespace Display

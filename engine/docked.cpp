@@ -14,7 +14,7 @@ void Docked::read(const Attributes& attributes) {
 void Docked::update() {
   constexpr Vec2 edge{360, 640};
   const Rect safe = Display::safeArea();
-  const auto around = node().parent().get<Docked>();  // has moved it already
+  const auto around = node().parent().get<Docked>();  // has already moved this object
   Vec2 shift{0, top_ ? safe.y + safe.h - edge.y : safe.y + edge.y};
   if (side_ == Side::left) shift.x = safe.x + edge.x;
   if (side_ == Side::right) shift.x = safe.x + safe.w - edge.x;

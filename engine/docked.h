@@ -1,10 +1,11 @@
-// Keeps its object at an edge of the screen: there it stands as its template shows it on a screen of 720 x 1280.
+// Keeps its object at the same distance from an edge of the screen as in its template, where the screen has 720 x 1280
+// units.
 #pragma once
 #include "component.h"
 
 class Docked : public Component {
  public:
-  void read(const Attributes& attributes) override;  // dock="top" or "bottom"; side="left" or "right" on wide screens, too
+  void read(const Attributes& attributes) override;  // dock="top" or "bottom"; side="left" or "right" for wide screens
   void awake() override { update(); }
   void update() override;
 

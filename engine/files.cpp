@@ -18,7 +18,7 @@ Path chosenFolder;
   throw std::runtime_error(std::string("can't ") + action + " " + path.string() + ": " + std::strerror(errno));
 }
 
-// An open file that closes itself.
+// A file descriptor that closes itself.
 struct Descriptor {
   int number;
   Descriptor(const Path& path, int flags) : number(open(path.c_str(), flags | O_CLOEXEC)) {}
@@ -100,7 +100,7 @@ Path keepAside(const Path& path) {
 }
 
 Writer::Writer(Path target) : path(std::move(target)), unfinished(path) {
-  static std::atomic<int> count;  // two writers of one file never share their unfinished one
+  static std::atomic<int> count;  // gives two writers of one file separate temporary files
   unfinished += "." + std::to_string(getpid()) + "-" + std::to_string(++count) + ".part";
   if (path.has_parent_path()) create_directories(path.parent_path());
   file = open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);

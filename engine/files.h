@@ -1,40 +1,39 @@
-// Files: the game's own folders, reading, and writing that leaves the old or the new file when the power
-// fails. What fails throws std::runtime_error with the path in its text.
+// Files: the game's folders, reading, and safe writing: after a power failure, either the old or the new file is there.
+// Errors throw std::runtime_error with the path in the message.
 #pragma once
 
 namespace files {
 
 using Path = std::filesystem::path;
 
-// Account, preferences and log live here; each running game and each test has its own. Made when first asked
-// for.
+// The folder for account, preferences and log. Each running game and each test has its own. Created on first use.
 Path dataFolder();
-Path cacheFolder();                    // what can be downloaded again
-void setDataFolder(const Path& path);  // --data DIR
-Path userFolder();                     // what all games of this user share
-Path shippedFolder();                  // what the program came with: the folder "content" beside it
+Path cacheFolder();                    // for files that can be downloaded again
+void setDataFolder(const Path& path);  // set by --data DIR
+Path userFolder();                     // shared by all running games of this user
+Path shippedFolder();                  // files that came with the program, in "content" beside it
 
 std::string read(const Path& path);
 void write(const Path& path, std::string_view content);
-void writeQuickly(const Path& path, std::string_view content);  // a power failure may leave a damaged one
+void writeQuickly(const Path& path, std::string_view content);  // a power failure may damage the file
 Path keepAside(const Path& path);  // renames a damaged file, reports it and returns its new path
 
-// Writes a file piece by piece; it appears under its name at the end, and never if that isn't reached.
+// Writes a file piece by piece. The file gets its name only when it is complete; an incomplete one is deleted.
 class Writer {
  public:
   explicit Writer(Path path);
   ~Writer();
   Writer(Writer&& other) noexcept;
   void write(std::string_view content);
-  void commit();  // waits until the device has all of it
-  void appear();  // doesn't
+  void commit();  // completes the file, and waits until it is safely on the disk
+  void appear();  // completes the file without waiting
 
  private:
   Path path, unfinished;
   int file;
 };
 
-// A file's content without a copy in memory.
+// A file's content, mapped into memory instead of copied.
 class Mapped {
  public:
   explicit Mapped(const Path& path);

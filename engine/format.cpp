@@ -39,7 +39,7 @@ Decimal decimal(int64_t number) {
   return result;
 }
 
-// A float counts with 7 digits and a double with 15: what lies behind them is noise of its binary form.
+// Uses 7 digits of a float and 15 of a double. Further digits are only noise of the binary format.
 template <std::floating_point T>
 Decimal decimal(T number) {
   Decimal result;
@@ -59,7 +59,7 @@ Decimal decimal(T number) {
 }
 
 struct Layout {
-  int wholeDigits = 1;  // at least so many
+  int wholeDigits = 1;  // at least this many
   int leastDecimals = 0, mostDecimals = 0;
   bool grouped = false;
 };
@@ -76,7 +76,7 @@ void append(std::string& text, Decimal number, const Layout& layout) {
   for (int i = 0; i < decimals; ++i) text += char('0' + number.at(number.point + i));
 }
 
-// Without a format: all digits there are, very large and very small ones with an exponent.
+// The default format: all digits, and an exponent for very large and very small numbers.
 void appendGeneral(std::string& text, const Decimal& number, int precision) {
   int exponent = number.count == 0 ? 0 : number.point - 1;
   if (exponent > -5 && exponent < precision) return append(text, number, {.mostDecimals = 24});
@@ -87,7 +87,7 @@ void appendGeneral(std::string& text, const Decimal& number, int precision) {
   append(text, decimal(int64_t(std::abs(exponent))), {.wholeDigits = 2});
 }
 
-// "N2" and its kin; none for anything else.
+// The layout for a format such as "N2", "F1" or "D3"; none for any other.
 std::optional<Layout> namedLayout(std::string_view format) {
   int size = -1;
   const char* end = format.data() + format.size();
@@ -105,7 +105,7 @@ std::optional<Layout> namedLayout(std::string_view format) {
   }
 }
 
-// "#,##0.0#" with any text around it.
+// Appends a number in a format such as "#,##0.0#", with any text around it. False if the format has no digits.
 bool appendPicture(std::string& text, const Decimal& number, std::string_view format) {
   size_t first = format.find_first_of("0#");
   if (first == format.npos) return false;

@@ -1,7 +1,7 @@
-// Numbers and texts, written and read alike in every country.
+// Converts numbers to text and back, the same way in every country.
 #pragma once
 
-// What can stand in a text: texts, numbers and truth values.
+// A value to insert into a text: a text, a number or a bool.
 class TextValue {
  public:
   TextValue(std::string_view text) : value(text) {}
@@ -17,17 +17,17 @@ class TextValue {
   template <class T>
   TextValue(T*) = delete;
 
-  // Appends the value as the format says: "N2" "F1" "D3" "0.##" "#,##0" ...; numbers are rounded half away
-  // from zero. A format that makes no sense counts as none.
+  // Appends the value in a format such as "N2", "F1", "D3", "0.##" or "#,##0". Rounds half away from zero. Ignores an
+  // invalid format.
   void appendTo(std::string& text, std::string_view format = {}) const;
 
  private:
   std::variant<std::string_view, int64_t, float, double> value;
 };
 
-std::string toText(const TextValue& value, std::string_view format = {});  // 0.5 "0.5", 1e9f "1E+09", true "True"
+std::string toText(const TextValue& value, std::string_view format = {});  // 0.5 gives "0.5", 1e9f "1E+09", true "True"
 
-// Puts the values into the places {0}, {1:N0}, ... of a text. A place without a value stays empty.
+// Replaces the placeholders {0}, {1:N0}, ... in a text by the values. A placeholder without a value becomes empty.
 std::string formatText(std::string_view pattern, std::span<const TextValue> values);
 template <class... Values>
 std::string formatText(std::string_view pattern, const Values&... values) {
@@ -35,27 +35,27 @@ std::string formatText(std::string_view pattern, const Values&... values) {
   return formatText(pattern, std::span<const TextValue>(all.begin(), all.size()));
 }
 
-// Whole texts only, blanks around them aside. parse... throws what was wrong with which text, read... gives
-// none.
+// These convert a whole text, ignoring blanks around it. If the text is wrong, parse... throws an error that quotes it, and
+// read... returns none.
 std::optional<int> readInt(std::string_view text);
 std::optional<int64_t> readLong(std::string_view text);
 std::optional<float> readFloat(std::string_view text);
-std::optional<bool> readBool(std::string_view text);  // true and false in any case
+std::optional<bool> readBool(std::string_view text);  // "true" or "false" in any letter case
 int parseInt(std::string_view text);
 int64_t parseLong(std::string_view text);
 float parseFloat(std::string_view text);
 bool parseBool(std::string_view text);
 
-std::string lowerCase(std::string_view text);  // of the letters A to Z
-std::string_view trim(std::string_view text);  // without the blanks and line ends around it
+std::string lowerCase(std::string_view text);  // changes only the letters A to Z
+std::string_view trim(std::string_view text);  // removes blanks and line ends around the text
 
-// The parts between the separators, empty ones included; always at least one. They point into the text.
+// Splits a text and keeps empty parts, so there is always at least one. The parts point into the text.
 std::vector<std::string_view> split(std::string_view text, char separator);
 template <std::same_as<std::string> T>
-void split(T&&, char) = delete;  // its parts would outlive it
+void split(T&&, char) = delete;  // the parts would outlive the text
 
-// The other way round: an item more, behind a separator unless the list is empty; or a list of what a member or
-// function gives of each item.
+// The opposite of split(). addItem() appends an item, after a separator unless the list is empty. join() lists all items, or
+// what `part`, a member or a function, returns for each.
 void addItem(std::string& list, char separator, const TextValue& item);
 template <std::ranges::range Items, class Part = std::identity>
 std::string join(const Items& items, char separator, const Part& part = {}) {
@@ -68,7 +68,7 @@ std::string join(const Items& items, char separator, const Part& part = {}) {
   return list;
 }
 
-// Cuts off the decimals. Too large numbers become the largest, and what is no number becomes 0.
+// Cuts off the decimals. A number out of range becomes the nearest possible one, and NaN becomes 0.
 template <std::integral T>
 T saturate(double number) {
   if (std::isnan(number)) return 0;

@@ -18,7 +18,8 @@ Color mix(Color a, Color b, float t) {
   return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), channel(a.a, b.a)};
 }
 
-// The C library's sine differs between machines in its last digits, and battles go by what touches what.
+// Computes sine and cosine itself: the last digits of the C library's results differ between machines, but both players'
+// battles must have the same collisions.
 Vec2 wayOf(float degrees) {
   const double quarter = std::round(double(degrees) / 90), x = (double(degrees) - quarter * 90) * (M_PI / 180), y = x * x;
   const float sin = float(x * (1 - y / 6 * (1 - y / 20 * (1 - y / 42 * (1 - y / 72 * (1 - y / 110))))));

@@ -1,8 +1,8 @@
-// Places, boxes, colours and the plane transform. One unit is one pixel of a screen of 720 x 1280; the middle
-// is (0, 0) and y grows upwards.
+// Points, boxes, colours and 2D transforms. One unit is one pixel on a screen of 720 x 1280. The middle is (0, 0), and y
+// grows upwards.
 #pragma once
 
-constexpr float unitsPerWorld = 640;  // the screen is 2 world units high; rules of play measure in them
+constexpr float unitsPerWorld = 640;  // the screen is 2 world units high; game rules use world units
 
 struct Vec2 {
   float x = 0, y = 0;
@@ -22,7 +22,7 @@ struct Vec2 {
   }
 };
 
-Vec2 wayOf(float degrees);  // of length 1; 90 is up
+Vec2 wayOf(float degrees);  // a vector of length 1; 90 is up
 inline float distance(Vec2 a, Vec2 b) { return (a - b).length(); }
 inline float mix(float a, float b, float t) { return a + (b - a) * t; }
 inline Vec2 mix(Vec2 a, Vec2 b, float t) { return {mix(a.x, b.x, t), mix(a.y, b.y, t)}; }
@@ -53,9 +53,9 @@ struct Transform {  // x' = a x + c y + tx, y' = b x + d y + ty
   static Transform of(Vec2 position, float degrees, Vec2 scale) {
     return degrees == 0 ? Transform{scale.x, 0, 0, scale.y, position.x, position.y} : turned(position, degrees, scale);
   }
-  Transform operator*(const Transform& inner) const;  // inner first
+  Transform operator*(const Transform& inner) const;  // applies `inner` first
   Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
-  Transform inverse() const;  // of a flat transform: the identity
+  Transform inverse() const;  // the identity if there is no inverse
 
  private:
   static Transform turned(Vec2 position, float degrees, Vec2 scale);

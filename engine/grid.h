@@ -8,10 +8,10 @@ class Grid : public Component {
   int perLine = 0;           // 0: all in one line
   bool columns = false;      // lines run downwards instead of to the right
   bool keepsHidden = false;  // hidden children keep their cell
-  Vec2 pivot{0, 1};          // of the whole, at the object's place: (0, 1) puts the upper left corner there
-  bool itself = false;       // lays itself out when its children change
+  Vec2 pivot{0, 1};          // the point of the whole grid at the object's position; (0, 1) is its upper left corner
+  bool itself = false;       // calls reposition() when the number of cells changes
 
-  void reposition();  // at once
+  void reposition();  // updates the layout now
 
   void read(const Attributes& attributes) override;  // cell="w h" per-line columns keeps-hidden pivot itself
   void awake() override { reposition(); }

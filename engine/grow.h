@@ -1,6 +1,5 @@
-// Makes room for a text. When the label on its object becomes higher than the room that the template left it,
-// what lies above it moves up, what lies below moves down, and what lies around it, such as the window,
-// grows.
+// Makes room for a long text. When the object's label becomes taller than `room`, its siblings above move up and those below
+// move down. Siblings around it, such as the window's background, grow.
 #pragma once
 #include "component.h"
 

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Only lack of memory fails here.
+// These functions fail only when there is no memory.
 void check(int result) {
   if (result != 1) throw std::bad_alloc();
 }

@@ -1,21 +1,20 @@
-// A 128-bit hash of a file's bytes: two contents with the same hash are the same content.
+// A 128-bit hash of a file's content. Contents with the same hash count as equal.
 #pragma once
 
 struct Hash {
   std::array<unsigned char, 16> bytes{};
 
   static Hash of(std::string_view content);
-  static Hash parse(std::string_view hex);  // 32 hexadecimal digits; anything else gives the empty hash,
-                                            // which no content has
+  static Hash parse(std::string_view hex);  // reads 32 hex digits; otherwise returns the empty hash, which no content has
   std::string text() const;
   bool operator==(const Hash&) const = default;
 };
 
-// A text behind a line with its hash, which tells later whether it is still whole.
+// Puts a line with the text's hash before it, so that unsealed() can detect damage.
 std::string sealed(std::string_view content);
-std::optional<std::string_view> unsealed(std::string_view text);  // none: it is damaged
+std::optional<std::string_view> unsealed(std::string_view text);  // none if the text is damaged
 
-// The hash of a content that comes piece by piece.
+// Computes the hash of content that arrives piece by piece.
 class Hasher {
  public:
   Hasher();

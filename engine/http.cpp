@@ -11,10 +11,10 @@
 namespace http {
 namespace {
 
-constexpr long silence = 8;  // seconds until a request's connection counts as lost
+constexpr long silence = 8;  // seconds without an answer after which a connection counts as lost
 
-// A connection that is given up ends at once. With a goodbye the system would go on sending what got lost in a hole of the
-// network, and a server would do half a minute later what the player was told had failed.
+// Resets a connection instead of closing it normally. After a normal close, the system would keep resending lost data: the
+// server might do half a minute later what the player was told had failed.
 int endAtOnce(void*, curl_socket_t socket, curlsocktype) {
   const linger forNothing{.l_onoff = 1, .l_linger = 0};
   setsockopt(socket, SOL_SOCKET, SO_LINGER, &forNothing, sizeof forNothing);
@@ -41,7 +41,7 @@ struct Request::Transfer {
   std::optional<Hash> hash;
   Hasher hasher;
   long status = 0;
-  size_t received = 0;  // unpacked
+  size_t received = 0;  // bytes, after decompression
   bool ended = false, noConnection = false;
   network::Delivery delivery;
   int64_t arrives = 0;
@@ -53,18 +53,18 @@ struct Request::Transfer {
   void finish(CURLcode result);
 };
 
-// All requests share connections.
+// Runs all requests, so that they share connections.
 struct Transfers {
   CURLM* multi;
   int running = 0;
-  int64_t lost = 0;  // when a connection last failed
+  int64_t lost = 0;  // time of the last failed connection
 
   Transfers() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     multi = curl_multi_init();
   }
   static Transfers& all() {
-    static Transfers& transfers = *new Transfers;  // requests may outlive everything else
+    static Transfers& transfers = *new Transfers;  // never destroyed: requests may outlive other statics
     return transfers;
   }
 
@@ -77,21 +77,21 @@ struct Transfers {
     CURL* curl = transfer.curl = curl_easy_init();
     curl_easy_setopt(curl, CURLOPT_URL, network::away ? nobody : address.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(curl, CURLOPT_SSL_VERIFYPEER, 1L);  // whoever can't prove its name gets nothing
+    curl_easy_setopt(curl, CURLOPT_SSL_VERIFYPEER, 1L);  // sends nothing to a server without a valid certificate
     curl_easy_setopt(curl, CURLOPT_SSL_VERIFYHOST, 2L);
     if (address.starts_with("https:")) curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, 15L);
-    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);  // silent for half a minute: the connection is lost
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);  // gives up after half a minute without data
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, 30L);
     curl_easy_setopt(curl, CURLOPT_BUFFERSIZE, 64 * 1024L);
     curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl, CURLOPT_SOCKOPTFUNCTION, endAtOnce);
-    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // ending it doesn't wait for a name server
-    // Whoever has changed their network still holds connections that are dead and don't say so: none is used again, nor
-    // shared with requests that still wait for them to speak.
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // cancelling doesn't wait for DNS
+    // After a change of network, old connections are dead, but don't report it. So after a failure, no earlier connection is
+    // used again. For a few seconds, new requests also don't share a connection with requests that are still waiting.
     const long sinceLoss = long(Clock::steady() - lost) / 1000;
     curl_easy_setopt(curl, CURLOPT_FRESH_CONNECT, long(sinceLoss < silence));
     curl_easy_setopt(curl, CURLOPT_MAXLIFETIME_CONN, std::max(sinceLoss, 1L));
@@ -166,7 +166,7 @@ void Request::Transfer::finish(CURLcode result) {
     error = "the content is damaged";
   } else if (file) {
     try {
-      file->appear();  // the game never waits for the device: a power failure may damage what can be downloaded again
+      file->appear();  // doesn't wait for the disk: a file damaged by a power failure can be downloaded again
     } catch (const std::exception& failure) {
       error = failure.what();
     }
@@ -198,8 +198,8 @@ Request get(const std::string& address) { return Transfers::all().start(address)
 Request post(const std::string& address, const std::string& form) {
   Request request = Transfers::all().start(address, form);
   CURL* curl = request.transfer->curl;
-  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 0L);           // it's for this server alone
-  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, silence - 5);  // of which the speed is the mean
+  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 0L);           // the form is for this server only
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, silence - 5);  // curl averages the speed over 5 seconds
   curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(form.size()));
   curl_easy_setopt(curl, CURLOPT_COPYPOSTFIELDS, form.data());
   return request;
@@ -219,7 +219,7 @@ Request download(const std::string& address, const std::filesystem::path& path, 
 
 std::string hostOf(const std::string& address) {
   const std::string host = lowerCase(partOf(address, CURLUPART_HOST));
-  return host.starts_with('[') ? host.substr(1, host.size() - 2) : host;  // an IPv6 address
+  return host.starts_with('[') ? host.substr(1, host.size() - 2) : host;  // IPv6 addresses are in brackets
 }
 
 std::string interfaceOf(const std::string& address) { return partOf(address, CURLUPART_ZONEID); }

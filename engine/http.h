@@ -1,11 +1,11 @@
-// HTTP requests. They go on with pump(), once a tick, and end on the main thread. Nothing of what is sent or
-// received is ever logged.
+// HTTP requests. They make progress in pump(), which runs once a tick, and end on the main thread. Sent and received content
+// is never logged.
 #pragma once
 #include "hash.h"
 
 namespace http {
 
-// A request on its way or its answer. Dropping it cancels it.
+// A request in progress, or its answer. Destroying it cancels the request.
 class Request {
  public:
   Request();
@@ -13,9 +13,9 @@ class Request {
   Request(Request&&) noexcept;
   Request& operator=(Request&&) noexcept;
 
-  bool done() const;          // also true when there never was one
-  bool ok() const;            // a whole answer came, with a status from 200 to 299
-  bool noConnection() const;  // none came: no network, an unknown or silent server, a broken connection
+  bool done() const;          // also true if there was no request
+  bool ok() const;            // a complete answer came, with a status from 200 to 299
+  bool noConnection() const;  // no answer came: no network, an unknown or silent server, or a broken connection
   int status() const;         // 0 without an answer
   const std::string& text() const;
   const std::string& error() const;  // for the log, in English; empty when ok
@@ -29,17 +29,17 @@ class Request {
 };
 
 Request get(const std::string& address);
-Request post(const std::string& address, const std::string& form);  // name=value&name=value, already escaped
+Request post(const std::string& address, const std::string& form);  // form: name=value&name=value, already escaped
 
-// Into a file, which appears whole or not at all; with a hash only when it holds just that content.
+// Downloads into a file, which appears only when complete. With a hash, the content must match it.
 Request download(const std::string& address, const std::filesystem::path& path, const std::optional<Hash>& hash = {});
 
-std::string hostOf(const std::string& address);       // its name, in small letters, or its number
-std::string interfaceOf(const std::string& address);  // through which a link-local number is reached: "eth0"
-// The one that the server at an https address must prove; empty: it is spoken to openly.
+std::string hostOf(const std::string& address);       // the host's name in small letters, or its IP address
+std::string interfaceOf(const std::string& address);  // the network interface of a link-local address: "eth0"
+// The host name that the server must prove with a certificate; empty if the connection isn't encrypted.
 std::string nameToProve(const std::string& address);
 
 void pump();
-int running();  // requests without an answer yet
+int running();  // number of requests in progress
 
 }  // namespace http

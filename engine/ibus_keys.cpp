@@ -8,19 +8,19 @@
 
 namespace {
 
-bool isKorean = false, composing = false;  // what the method has composed last, and whether it still does
+bool isKorean = false, composing = false;  // whether the last composed text was Korean, and whether composing continues
 
 void composed(std::string_view text) {
   composing = !text.empty();
   if (composing) isKorean = (text >= "가" && text <= "힣") || (text >= "ㄱ" && text <= "ㆎ");
 }
 
-bool isHeard() {  // by SDL, which then tells of it at once
+bool isHeard() {  // true if SDL reports the key itself: that event comes next
   SDL_Event next;
   return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 && next.type == SDL_KEYDOWN;
 }
 
-// By the method: what it makes of its keys stands in the queue behind them.
+// True if the input method used the key: then its events are already in the queue.
 bool isUsed() {
   if (composing && !isKorean) return true;
   std::array<SDL_Event, 16> made;
@@ -41,7 +41,7 @@ void pressed(XKeyEvent press) {
   const bool isLetter = (SDL_isalpha(text[0]) && !command) || (symbol == XK_BackSpace && composing);
   if (!text[0] || isLetter || switches || isUsed()) return;
   SDL_Event key{SDL_KEYDOWN}, typed{SDL_TEXTINPUT};
-  key.key.keysym.sym = SDL_Keycode(symbol & 0xFF);  // both count letters and the keys around them alike
+  key.key.keysym.sym = SDL_Keycode(symbol & 0xFF);  // both use the same codes for letters and control keys
   key.key.keysym.mod = command ? KMOD_CTRL : KMOD_NONE;
   SDL_PushEvent(&key);
   SDL_strlcpy(typed.text.text, text, sizeof typed.text.text);

@@ -1,11 +1,11 @@
-// The Korean method of ibus takes every key, and hands back what it has no use for: blanks, digits, the return key. SDL
-// doesn't listen for these; it only tells of the X window system's own event, before those of the method.
+// The Korean input method of ibus takes every key press, and returns those it doesn't need: blanks, digits, the return key.
+// SDL ignores the returned keys. It only reports the raw X11 event, before the input method's own events.
 #pragma once
 
 union SDL_Event;
 
 namespace IbusKeys {
 
-void hear(const SDL_Event& event);  // each one: puts a key that was handed back behind what has come already
+void hear(const SDL_Event& event);  // call for each event: adds a returned key to the end of the event queue
 
 }  // namespace IbusKeys

@@ -7,7 +7,7 @@ namespace {
 
 const Registered<Label> registered("Label");
 
-constexpr float smallest = 8;  // letters never shrink below
+constexpr float smallest = 8;  // font size below which letters don't shrink
 constexpr std::u32string_view ellipsis = U"...";
 
 std::function<std::string(std::string_view)>& texts() {
@@ -15,7 +15,7 @@ std::function<std::string(std::string_view)>& texts() {
   return texts;
 }
 
-// "[FF0000]" at the start of a text.
+// The colour of a tag such as "[FF0000]" at the start of a text.
 std::optional<Color> colorTag(std::string_view text) {
   if (text.size() < 8 || text[0] != '[' || text[7] != ']') return std::nullopt;
   const std::string_view hex = text.substr(1, 6);
@@ -29,7 +29,7 @@ bool isKatakana(char32_t c) { return c >= 0x30A1 && c <= 0x30FF; }
 bool isKanji(char32_t c) { return (c >= 0x3400 && c <= 0x9FFF) || c == U'々'; }
 bool isIdeographic(char32_t c) { return (c >= 0x3000 && c <= 0x30FF) || isKanji(c) || (c >= 0xFF00 && c <= 0xFF60); }
 
-// A line may end here: at a blank, or between Japanese letters that don't belong together.
+// True if a line may end here: at a blank, or between Japanese characters that don't belong to one word.
 bool mayBreak(char32_t before, char32_t after) {
   if (before == ' ') return after != ' ';
   if (!isIdeographic(before) && !isIdeographic(after)) return false;
@@ -40,7 +40,7 @@ bool mayBreak(char32_t before, char32_t after) {
   return !counted && !(isKatakana(before) && isKatakana(after)) && !(isKanji(before) && isKanji(after));
 }
 
-// Japanese reads best when a line ends where one would breathe: behind a mark or a particle.
+// True at a natural pause in Japanese: after punctuation or a particle. Lines that end there read best.
 bool mayBreathe(char32_t before, char32_t after) {
   return isIn(before, U" 、。！？…」）：") || isIn(after, U"「（") ||
          (isIn(before, U"はがをにへでともやのてら") && !isHiragana(after));
@@ -132,15 +132,15 @@ float Label::advance(size_t i) const {
 float Label::heightOf(size_t lines, float fontSize) const { return float(lines) * lineHeight_ * fontSize; }
 
 Label::Lines Label::breakLines(float fontSize, float width) const {
-  constexpr float wellFilled = 0.4f;  // a line that ends at a better place than the last one is at least so long
-  struct Chance {                     // where a line may end, and how long it is then
+  constexpr float wellFilled = 0.4f;  // the least share of the width for a line that ends early, at a better place
+  struct Chance {                     // a place where the line may end, and its width up to there
     size_t next = 0;
     float width = 0;
   };
   Lines result;
   size_t from = 0;            // where this line starts
-  Chance last, word, breath;  // the last place where it may end, the last before a word, and the last where one breathes
-  float x = 0, wordsEnd = 0;  // without the blanks at the end
+  Chance last, word, breath;  // the last possible ends: anywhere, before a word, and at a natural pause
+  float x = 0, wordsEnd = 0;  // width so far, with and without blanks at the end
   const auto end = [&](size_t to, float w, size_t next) {
     result.lines.push_back({from, to, w});
     result.width = std::max(result.width, w);
@@ -172,14 +172,14 @@ Label::Lines Label::breakLines(float fontSize, float width) const {
     if (i + 1 == written_.size() || !mayBreak(code, written_[i + 1].code)) continue;
     last = {i + 1, wordsEnd};
     if (font_ != Letters::Font::japanese) continue;
-    if (!isHiragana(written_[i + 1].code)) word = last;  // else it would end within だれでしょう
+    if (!isHiragana(written_[i + 1].code)) word = last;  // otherwise a line could end within だれでしょう
     if (mayBreathe(code, written_[i + 1].code)) breath = last;
   }
   end(written_.size(), wordsEnd, written_.size());
   return result;
 }
 
-// The other lines give some of their words to a last one that would be lonely.
+// Narrows the text if its last line is very short, so that more words move there.
 void Label::fillLastLine(Lines& lines) const {
   constexpr float lonely = 0.35f, step = 0.95f;
   const size_t last = lines.lines.back().from;
@@ -196,7 +196,7 @@ Label::Lines Label::fitLines() {
   shownSize_ = fontSize_;
   Lines lines = breakLines(shownSize_, width);
   const auto fits = [&] {
-    const size_t count = lines.lines.size();  // a single one may be higher than its box: letters aren't
+    const size_t count = lines.lines.size();  // a single line may be taller than the box, if its letters fit
     return !lines.brokeWord && (count == 1 || heightOf(count, shownSize_) <= size().y);
   };
   while (fit_ == Fit::shrink && !fits() && shownSize_ > smallest) lines = breakLines(--shownSize_, width);
@@ -215,7 +215,7 @@ void Label::arrange() {
   if (isCut) lines.resize(most);
 
   float y = -(size().y - heightOf(lines.size(), shownSize_)) * (1 - pivot().y);
-  y -= (lineHeight_ + Letters::capitals) / 2 * shownSize_;  // capitals stand in the middle of their line
+  y -= (lineHeight_ + Letters::capitals) / 2 * shownSize_;  // centres capital letters in their line
   shown_.clear();
   for (const Line& line : lines) {
     showLine(line, y, isCut && &line == &lines.back());
@@ -224,7 +224,7 @@ void Label::arrange() {
   arranging_ = false;
 }
 
-// Dots stand for what is cut off.
+// Adds a line to the shown letters. A cut line loses letters at its end until the dots fit.
 void Label::showLine(Line line, float y, bool isCut) {
   const float dot = Letters::advance(font_, ellipsis[0], 0) * shownSize_, dots = isCut ? 3 * dot : 0;
   while (isCut && line.to > line.from && line.width + dots > size().x) line.width -= advance(--line.to) * shownSize_;

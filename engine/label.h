@@ -1,4 +1,4 @@
-// A text. Its size is known as soon as it is set. "[FF0000]" colours what follows, "[-]" ends that.
+// Shows a text. Its size is known as soon as the text is set. "[FF0000]" colours the text after it, "[-]" ends the colour.
 #pragma once
 #include "letters.h"
 #include "widget.h"
@@ -7,32 +7,32 @@ class Label : public Widget {
  public:
   enum class Fit {
     grow,    // the label is as large as its text
-    wrap,    // as wide as it was made, and as high as its text
-    shrink,  // the size stays, and letters grow smaller until the text fits
-    cut      // the size stays, and "…" ends what doesn't fit
+    wrap,    // the width stays, and the height follows the text
+    shrink,  // the size stays, and the letters shrink until the text fits
+    cut      // the size stays, and "..." replaces what doesn't fit
   };
   enum class Align { left, middle, right };
 
-  const std::string& text() const { return text_; }  // as it was set
-  void setText(std::string_view text);               // and clears the key
+  const std::string& text() const { return text_; }  // as set, including tags
+  void setText(std::string_view text);               // also clears the key
   const std::string& key() const { return key_; }
-  void setKey(std::string_view key);  // the text of that name, now and whenever the texts change
+  void setKey(std::string_view key);  // shows the text with this key, also after the texts change
 
-  // Where keys find their texts, once these are ready; all labels with a key are written anew.
+  // Sets the function that finds a key's text, and updates all labels with a key.
   static void setTexts(std::function<std::string(std::string_view key)> texts);
 
   float fontSize() const { return fontSize_; }
-  float shownSize() const { return shownSize_; }  // of the letters, after shrinking
+  float shownSize() const { return shownSize_; }  // font size after shrinking
   void setFontSize(float size);
   Fit fit() const { return fit_; }
   void setFit(Fit fit);
-  void setTags(bool on);                        // off for what players wrote: brackets are brackets
-  void setOutline(std::optional<Color> color);  // with a drop below; none on paper
+  void setTags(bool on);                        // off for texts by players, where brackets are only brackets
+  void setOutline(std::optional<Color> color);  // thicker below the letters, like a shadow; none on light paper
 
   void draw(Canvas& canvas) const override;
 
-  // text="Claim" or key="UI_Claim", font="30" outline="2B1650" fit="wrap" align="left" tags="no" line="1.4";
-  // with a size it shrinks, without one it grows
+  // text="Claim" or key="UI_Claim", font="30" outline="2B1650" fit="wrap" align="left" tags="no" line="1.4". By default, a
+  // label with a size shrinks its text, and one without grows.
   void read(const Attributes& attributes) override;
   void awake() override;
 
@@ -42,8 +42,8 @@ class Label : public Widget {
  private:
   struct Letter {
     char32_t code;
-    std::optional<Color> color;  // of a tag
-    Vec2 place;                  // its start on the line, from the box's upper left corner
+    std::optional<Color> color;  // from a tag
+    Vec2 place;                  // start on the baseline, from the box's upper left corner
   };
   struct Line {
     size_t from, to;
@@ -51,8 +51,8 @@ class Label : public Widget {
   };
   struct Lines {
     std::vector<Line> lines;
-    float width = 0;         // of the longest
-    bool brokeWord = false;  // one was longer than a line
+    float width = 0;         // of the longest line
+    bool brokeWord = false;  // a word was longer than a line
   };
   void write(std::string_view text);
   void arrange();
@@ -75,5 +75,5 @@ class Label : public Widget {
 
   std::vector<Letter> written_, shown_;
   Letters::Font font_ = Letters::Font::main;
-  float shownSize_ = 26;  // of the font, after shrinking
+  float shownSize_ = 26;  // font size after shrinking
 };

@@ -8,9 +8,9 @@
 namespace Letters {
 namespace {
 
-// The last one has the rare Korean syllables that the first one names, but doesn't draw.
+// The last font draws the rare Korean syllables that the first one lists but can't draw.
 constexpr std::array fontFiles{"NanumSquareRoundB.ttf", "Mplus1-SemiBold.otf", "NanumBarunGothicBold.ttf"};
-constexpr float weight = 0.0125f;  // letters are a little bolder than their font, by this share of the size
+constexpr float weight = 0.0125f;  // makes letters a little bolder than in their font, as a share of the size
 
 int fixed(float value) { return int(std::lround(value * 64)); }  // FreeType counts in 64ths
 
@@ -39,14 +39,14 @@ Fonts& fonts() {
 
 bool isBlank(char32_t letter) { return letter == ' ' || letter == 0xA0 || letter == 0x3000; }
 
-// 0: this font has no picture of it.
+// Returns 0 if this font can't draw the letter.
 FT_UInt glyphOf(FT_Face face, char32_t letter) {
   const FT_UInt index = FT_Get_Char_Index(face, letter);
   if (index == 0 || isBlank(letter)) return index;
   return FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) == 0 && face->glyph->outline.n_points > 0 ? index : 0;
 }
 
-// A letter that one font lacks comes from another.
+// Finds the letter in the given font, or in another if that one lacks it.
 std::pair<FT_Face, FT_UInt> find(Font font, char32_t letter) {
   auto faces = fonts().faces;
   std::swap(faces[0], faces[size_t(font)]);
@@ -55,7 +55,7 @@ std::pair<FT_Face, FT_UInt> find(Font font, char32_t letter) {
   return {faces[0], 0};
 }
 
-struct Mask {  // how much of each pixel a letter covers
+struct Mask {  // how much of each pixel the letter covers
   int left = 0, top = 0, width = 0, height = 0;
   std::vector<uint8_t> cover;
 };
@@ -81,7 +81,7 @@ Mask draw(Font font, char32_t letter, float size, float outline) {
   return mask;
 }
 
-// As if it were drawn again and again on the way down.
+// Extends the letter downwards, as if it was drawn again and again, one pixel lower each time.
 void lengthen(Mask& mask, int by) {
   const size_t row = size_t(mask.width), size = mask.cover.size();
   for (int i = 0; i < by; ++i) {
@@ -121,7 +121,7 @@ std::string drawable(std::string_view text) {
 Font fontFor(std::u32string_view text) { return std::ranges::any_of(text, isJapanese) ? Font::japanese : Font::main; }
 
 float advance(Font font, char32_t letter, char32_t next) {
-  const bool pair = letter < 0x250 && next < 0x250;  // only Latin letters stand closer in some pairs
+  const bool pair = letter < 0x250 && next < 0x250;  // only Latin letters have kerning
   auto& known = fonts().advances[size_t(font)];
   const uint64_t key = uint64_t(letter) << 32 | (pair ? next : 0);
   if (const auto found = known.find(key); found != known.end()) return found->second;
@@ -141,7 +141,7 @@ const Letter& letter(Font font, char32_t code, float size, float outline, float 
   if (!fresh) return letter;
   Mask mask = draw(font, code, size * d, (outline + size * weight) * d);
   lengthen(mask, int(std::lround(drop * d)));
-  // Its corner lies on whole units: so two of its pixels each make up one of a small screen's.
+  // Puts the corner on whole units, so that 2 x 2 of its pixels become exactly one pixel on a small screen.
   const int left = mask.left & 1, above = mask.top & 1;
   Pixels pixels{mask.width + left, mask.height + above, {}};
   pixels.data.resize(size_t(pixels.width) * size_t(pixels.height));

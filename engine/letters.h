@@ -6,22 +6,23 @@ namespace Letters {
 
 enum class Font : uint8_t { main, japanese };
 
-char32_t take(std::string_view& text);        // the next character of a text in UTF-8; a wrong byte stands for itself
-std::string drawable(std::string_view text);  // without what no font has a picture of, such as emoji
+// Removes and returns the next character of a UTF-8 text. An invalid byte counts as a character.
+char32_t take(std::string_view& text);
+std::string drawable(std::string_view text);  // without characters that no font can draw, such as emoji
 
-// Japanese has a font of its own, in which the whole text is set.
+// Japanese has its own font. A text with a Japanese character uses that font for all characters.
 Font fontFor(std::u32string_view text);
 
-// From a letter to the next one (0: there is none), as a share of the font's size.
+// Distance from a letter to the next one (0 if there is none), as a share of the font size.
 float advance(Font font, char32_t letter, char32_t next);
-constexpr float capitals = 0.7f;  // how high they stand, as such a share
+constexpr float capitals = 0.7f;  // height of capital letters, as a share of the font size
 
 struct Letter {
   Picture picture;  // white
-  Vec2 corner;      // its upper left one, from the place on the line, in units
+  Vec2 corner;      // upper left corner, relative to the letter's place on the baseline, in units
 };
 
-// A letter at a size in units; swollen by an outline, which a drop lengthens downwards.
+// Returns a letter's picture for a font size in units. `outline` makes it thicker, and `drop` extends it downwards.
 const Letter& letter(Font font, char32_t letter, float size, float outline = 0, float drop = 0);
 
 }  // namespace Letters

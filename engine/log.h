@@ -1,4 +1,4 @@
-// The program's log. Tests read what was reported and fail on what they did not expect.
+// The program's log. Tests read it, and fail on messages they don't expect.
 #pragma once
 
 namespace logs {
@@ -8,11 +8,11 @@ enum class Level { info, warning, error };
 void info(std::string_view text);
 void warning(std::string_view text);
 void error(std::string_view text);
-void errorOnce(std::string_view text);  // the same text is reported once a run
+void errorOnce(std::string_view text);  // logs the same text only once per run
 
-// Receives every line; the default writes to standard error. Returns the sink it replaces.
+// The sink receives every line; the default one writes to standard error. setSink() returns the previous sink.
 using Sink = std::function<void(Level, std::string_view)>;
 Sink setSink(Sink sink);
-void forgetOnce();  // a test starts afresh
+void forgetOnce();  // for tests: errorOnce() logs each text again
 
 }  // namespace logs

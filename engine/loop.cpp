@@ -48,7 +48,7 @@ void tick() {
 
 int run(double seconds) {
   ++frames;
-  owed = std::min(owed + seconds, 0.25);  // more is dropped: the game slows down and never runs away
+  owed = std::min(owed + seconds, 0.25);  // drops longer delays: the game slows down instead of catching up in a rush
   int count = 0;
   for (; owed >= Clock::tickSeconds; owed -= Clock::tickSeconds, ++count) tick();
   return count;

@@ -1,15 +1,15 @@
-// How bad the network is. Tools and tests say so; the game itself never does.
+// Simulates a bad network. Only tools and tests set these values, never the game itself.
 #pragma once
 
 namespace network {
 
-inline bool away = false;  // nothing gets through
+inline bool away = false;  // no connection at all
 
 struct Delivery {
-  bool lost = false;  // the server has done what it was asked, and nobody hears of it
-  int64_t late = 0;   // milliseconds
+  bool lost = false;  // the server handles the request, but the answer gets lost
+  int64_t late = 0;   // delay in milliseconds
 };
-// How the answer to a request comes; what was only fetched has no form.
+// Decides how the answer to a request arrives. The form is empty for requests that only fetch something.
 inline std::function<Delivery(const std::string& address, const std::string& form)> deliver;
 
 }  // namespace network

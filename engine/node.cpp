@@ -244,7 +244,7 @@ void destroy(Node node) {
 }
 
 namespace {
-struct Farewell : Component {};  // an object that goes by itself
+struct Farewell : Component {};  // holds the timer of a delayed destroy()
 }  // namespace
 
 void destroy(Node node, float seconds) {

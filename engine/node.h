@@ -1,5 +1,5 @@
-// The screen is a tree of nodes with components. A Node is a handle: it reads as none from the moment its
-// object is destroyed, everywhere, and costs nothing to copy. On a missing object every call does nothing.
+// The screen is a tree of nodes with components. A Node is a handle to an object, and cheap to copy. When the object is
+// destroyed, all its handles read as none. Calls on none do nothing.
 #pragma once
 #include "geometry.h"
 
@@ -8,7 +8,7 @@ struct NodeData;
 template <class T>
 class Ref;
 
-// Where an object lives. Its place in memory stays and serves others after it, each a generation of its own.
+// An object's slot in memory. Slots are reused: each object in a slot has its own generation, so old handles don't match.
 struct NodeSlot {
   uint32_t index = 0, generation = 1;
 };
@@ -20,33 +20,33 @@ class Node {
   explicit operator bool() const { return slot_ && slot_->generation == generation_; }
   bool operator==(const Node&) const = default;  // the same object
 
-  // The tree. Names count exactly, with blanks and brackets; the first of equal names wins; hidden ones are
-  // found.
-  Node find(std::string_view path) const;          // a missing one is logged once: "Grid/slot (1)"
-  Node findOptional(std::string_view path) const;  // where it may rightly be absent
+  // The tree. Names must match exactly, including blanks and brackets. Of equal names, the first one is found. Hidden
+  // objects are found, too.
+  Node find(std::string_view path) const;          // such as "Grid/slot (1)"; a missing one is logged once
+  Node findOptional(std::string_view path) const;  // for objects that may be missing
   Node parent() const;
-  Node child(int index) const;  // none beyond the last
+  Node child(int index) const;  // none if there are fewer
   int childCount() const;
-  std::vector<Node> children() const;  // a copy: destroy and move them freely
+  std::vector<Node> children() const;  // a copy, so children may be moved or destroyed in a loop
   const std::string& name() const;
   void rename(std::string_view name) const;
   enum class Keep { place, pose };
-  void moveTo(Node parent, Keep keep = Keep::place) const;  // its local place, or where it is seen
-  void toFront() const;                                     // last among its siblings: drawn and touched first
+  void moveTo(Node parent, Keep keep = Keep::place) const;  // keeps the local position, or the pose on the screen
+  void toFront() const;                                     // last among its siblings: drawn above them, and touched first
   void toBack() const;
-  void renew() const;  // taken from a pool it counts as newly created: it is updated after its equals
+  void renew() const;  // for an object from a pool: its updates run last, as for a new one
 
-  // Shown is the object's own flag; it is visible when its parents are shown too.
+  // shown() is the object's own flag. visible() also needs all its parents to be shown.
   void show(bool on = true) const;
   void hide() const { show(false); }
   bool shown() const;
   bool visible() const;
   void show(std::string_view path, bool on = true) const;
-  void show(const char* path) const { show(std::string_view(path)); }  // which would pass as a bool
+  void show(const char* path) const { show(std::string_view(path)); }  // otherwise a literal would convert to bool
   bool shown(std::string_view path) const;
 
-  // Place in the parent, in units; degrees turn against the clock. World: 1 is 640 units, the middle of the
-  // screen 0.
+  // Position in the parent, in units; degrees turn counter-clockwise. In world positions, 1 is 640 units, and the middle of
+  // the screen is (0, 0).
   Vec2 position() const;
   void place(Vec2 position) const;
   Vec2 scale() const;
@@ -56,38 +56,39 @@ class Node {
   void rotate(float degrees) const;
   Vec2 world() const;
   void placeWorld(Vec2 position) const;
-  Transform transform() const;  // from its own units to the screen's
-  void shift(Vec2 by) const;    // it is drawn beside its place: nobody but the eye notices
-  // Seen half a turn around a point of the screen, with all below it: eye and finger notice, nobody else. What is kept
-  // upright is seen there the right way up.
+  Transform transform() const;  // from its own units to screen units
+  void shift(Vec2 by) const;    // draws it at an offset, but leaves its position unchanged
+  // Shows the object and everything below it rotated by 180 degrees around a point of the screen. Touches follow, but
+  // positions stay unchanged. Objects with keepUpright() are still shown the right way up.
   void seeAround(std::optional<Vec2> middle) const;
   void keepUpright(bool on = true) const;
-  Vec2 seen() const;  // world(), as it is seen
+  Vec2 seen() const;  // world position where it is shown
   void placeSeen(Vec2 world) const;
-  float alpha() const;  // counts for all below it
+  float alpha() const;  // also applies to everything below it
   void fade(float alpha) const;
 
-  // What lies above what: at first the order in the tree. An object on a layer lies above all of lower layers, wherever
-  // it stands, and no other comes between its parts. A raised part lies above the others of that object.
-  int layer() const;  // 0: that of the parent
+  // Drawing order: by default, the order in the tree. An object with a layer is drawn above all lower layers, wherever it is
+  // in the tree, and no other object is drawn between its parts. A raised part is drawn above the other parts of that
+  // object.
+  int layer() const;  // 0: the parent's layer
   void setLayer(int layer) const;
-  void raise(int by) const;  // counts from the parent; below 0 it lies behind
+  void raise(int by) const;  // relative to the parent; negative: behind it
 
-  // Components: the object's first of that type.
+  // Components. Of equal types, the object's first one is found.
   template <class T>
-  Ref<T> get() const;  // missing: none
+  Ref<T> get() const;  // none if missing
   template <class T>
   Ref<T> getBelow(bool hiddenToo = false) const;  // itself, then its children, depth first
   template <class T>
   Ref<T> getAbove() const;  // itself, then its parents
   template <class T>
-  std::vector<Ref<T>> all(bool hiddenToo = false) const;  // on it and below it
+  std::vector<Ref<T>> all(bool hiddenToo = false) const;  // on the object and everything below it
   template <class T>
-  Ref<T> add() const;                               // added now
-  Ref<Component> add(std::string_view type) const;  // by the name that its class registered
+  Ref<T> add() const;
+  Ref<Component> add(std::string_view type) const;  // by its registered name
   const std::vector<Component*>& components() const;
 
-  // Shortcuts to its widgets, by path or on the object itself.
+  // Shortcuts to widgets: on the object itself, or on the one at a path.
   void text(std::string_view path, std::string_view text) const;
   void text(std::string_view text) const;
   std::string textOf(std::string_view path = "") const;
@@ -97,7 +98,7 @@ class Node {
   void fill(std::string_view path, float share) const;  // of a bar or a filled sprite, 0 to 1
   void color(std::string_view path, Color color) const;
 
-  NodeData* data() const;  // for the engine: null when none
+  NodeData* data() const;  // for the engine; null if there is no object
   uint32_t index() const { return slot_ ? slot_->index : 0; }
 
  private:
@@ -110,8 +111,7 @@ struct std::hash<Node> {
   size_t operator()(const Node& node) const noexcept { return node.index(); }
 };
 
-// A component that may be gone: reads as none when its object is destroyed. `->` on none throws and ends that
-// step.
+// A handle to a component. It reads as none when the object is destroyed. `->` on none throws, which ends the current step.
 template <class T>
 class Ref {
  public:
@@ -137,11 +137,11 @@ class Ref {
   T* component_ = nullptr;
 };
 
-Node root();                                                            // of the whole tree: 720 x 1280 units around (0, 0)
+Node root();                                                            // the whole tree: 720 x 1280 units around (0, 0)
 Node create(std::string_view name, Node parent = root());               // an empty object
 Node instantiate(std::string_view templateName, Node parent = root());  // "Folder/Name" -> "Name(Clone)"
-Node instantiate(Node original, Node parent);                           // a copy: its name and "(Clone)"
-void destroy(Node node);                    // at once out of everything, freed at the end of the tick
-void destroy(Node node, float seconds);     // after so much game time
+Node instantiate(Node original, Node parent);                           // a copy, with "(Clone)" after its name
+void destroy(Node node);                    // removes it at once, and frees it at the end of the tick
+void destroy(Node node, float seconds);     // after this much game time
 void clear(Node node);                      // destroys all children
-Node templateNamed(std::string_view name);  // the original, to read from; letter case is ignored
+Node templateNamed(std::string_view name);  // the original, only for reading; ignores letter case

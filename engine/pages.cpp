@@ -4,7 +4,7 @@
 
 namespace {
 
-uint32_t generations = 0;  // of all pages there ever were
+uint32_t generations = 0;  // counts up for all Pages, so that no generation repeats
 
 uint32_t average(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
   const auto two = [&](int shift) {
@@ -28,7 +28,7 @@ Pixels halved(const Pixels& from) {
   return to;
 }
 
-// One more pixel on each side, like its neighbour: what is drawn smoothly reads a little beyond the edge.
+// Adds a border of one pixel with the colour of its neighbour, because smooth scaling reads a little beyond the edge.
 Pixels bordered(const Pixels& from) {
   Pixels to{from.width + 2, from.height + 2, {}};
   to.data.reserve(size_t(to.width) * size_t(to.height));
@@ -45,7 +45,7 @@ SDL_Texture* makeTexture(SDL_Renderer* renderer) {
   SDL_Texture* texture =
       SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, Pages::width, Pages::height);
   if (!texture) throw std::runtime_error(std::string("no memory for pictures: ") + SDL_GetError());
-  // Colours are multiplied by their alpha already: so a colour without alpha adds light.
+  // Colours are premultiplied by their alpha. So a colour with alpha 0 adds light.
   SDL_SetTextureBlendMode(
       texture, SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                           SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
@@ -69,7 +69,8 @@ void Pages::startAfresh() {
   for (Page& page : pages_) page.shelves.clear();
 }
 
-// Pictures stand on shelves as high as the first one on each: the lowest that holds it and wastes little.
+// Finds room on a shelf, which is as high as its first picture. Takes the lowest shelf that is high enough and wastes
+// little, or starts a new one.
 bool Pages::find(int w, int h, Picture::Placed& place) {
   for (size_t i = 0; i < pages_.size(); ++i) {
     auto& shelves = pages_[i].shelves;

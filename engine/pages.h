@@ -1,5 +1,5 @@
-// The textures in which all that is seen stands side by side, sprites and letters alike, so that a whole
-// screen is drawn in one go. They fill as pictures are first seen; when full, they start afresh.
+// Textures that hold all visible pictures side by side, sprites and letters alike, so that a whole screen needs very few
+// draw calls. A picture is added when it is first shown. When the pages are full, they are emptied.
 #pragma once
 #include "atlas.h"
 
@@ -8,15 +8,16 @@ struct SDL_Texture;
 
 class Pages {
  public:
-  static constexpr int width = 4096, height = 4096;  // many phones have no larger textures
+  static constexpr int width = 4096, height = 4096;  // many phones don't support larger textures
 
   explicit Pages(SDL_Renderer* renderer);
   ~Pages();
   Pages(const Pages&) = delete;
 
-  // A picture in full size, or halved so many times. None: the pages are full.
+  // Returns where the picture is, and adds it if necessary. `halvings` says how many times its size is halved. Null if the
+  // pages are full.
   const Picture::Placed* place(const Picture& picture, int halvings);
-  void startAfresh();  // all are empty, and what was placed no longer is
+  void startAfresh();  // empties the pages; all earlier places become invalid
   SDL_Texture* texture(int page) const { return pages_[size_t(page)].texture; }
 
  private:
@@ -29,6 +30,6 @@ class Pages {
   };
   bool find(int w, int h, Picture::Placed& place);
 
-  std::array<Page, 2> pages_;  // both from the start: making one takes a while
+  std::array<Page, 2> pages_;  // created at the start, as creating one takes a while
   uint32_t generation_ = 0;
 };

@@ -6,7 +6,7 @@ class Panel : public Component {
  public:
   Vec2 size{720, 1280};
 
-  Vec2 offset() const { return offset_; }  // of the box's middle, in the object's units
+  Vec2 offset() const { return offset_; }  // middle of the box, in the object's units
   void setOffset(Vec2 offset);
   Rect box() const { return Rect::around(offset_, size); }
 

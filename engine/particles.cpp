@@ -8,7 +8,7 @@ namespace {
 
 const Registered<Particles> registered("Particles");
 
-constexpr size_t most = 500;  // of one object at a time
+constexpr size_t most = 500;  // per object
 
 }  // namespace
 

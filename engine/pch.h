@@ -1,4 +1,4 @@
-// What nearly every file needs, compiled once. engine/log.h is included everywhere as well.
+// Precompiled header: what nearly every file needs. engine/log.h is included everywhere, too.
 #pragma once
 #include <algorithm>
 #include <array>

@@ -13,14 +13,14 @@
 
 namespace {
 
-std::vector<std::function<void()>> answers;  // of the stand-ins, until the next tick
+std::vector<std::function<void()>> answers;  // from the stand-ins, for the next tick
 void answer(std::function<void()> call) { answers.push_back(std::move(call)); }
 const bool answered = (Loop::onTickStart([] {
                          for (const auto& call : std::exchange(answers, {})) guarded("answering", "a request", call);
                        }),
                        true);
 
-std::string clipboard;  // where SDL has none: without a window
+std::string clipboard;  // replaces SDL's clipboard, which needs a window
 
 }  // namespace
 
@@ -78,8 +78,8 @@ void cancelNotifications() { logs::info("all notifications are called off"); }
 namespace identity {
 namespace {
 
-// The service's players by the tokens that they sign in with: one file for all games of this user, so that a second data
-// folder is a second device. Nobody else can read it.
+// The identity service's players by their sign-in tokens. All games of this user share the file, so a second data folder
+// works like a second device. Other users can't read it.
 files::Path path() { return files::userFolder() / "identity.json"; }
 
 std::map<std::string, Player> readPlayers() {
@@ -105,12 +105,12 @@ void addParts(std::string& known, std::string_view more) {
     if (const auto part = more.substr(0, secretSize); known.find(part) == known.npos) known += part;
 }
 
-// The player of this token, who is the given one when it is new. None: the device is full, and nobody could come back who
-// isn't kept.
+// Returns the player with this token. A new token is stored with the given player. None if the device is full: a player who
+// isn't stored couldn't come back.
 //
-// Earlier games read this file, too, and tell servers the secret that stands with the token (those of version 12) or give a
-// short one a further part (13). So what is there stays as it is, and the second part never stands there: an entry of its
-// own has all parts but the first.
+// Games of version 12 and 13 use this file, too. Version 12 sends servers the secret in the token's entry, and version 13
+// adds a part to a short one. So existing entries don't change, and new ones never contain the second part. A separate entry
+// holds all parts except the first.
 std::optional<Player> find(const std::string& token, const Player& given, const std::string& parts = "") {
   std::optional<Player> player;
   guarded("looking for", "a player", [&] {
@@ -125,7 +125,7 @@ std::optional<Player> find(const std::string& token, const Player& given, const 
     addParts(others, known.substr(secretSize));
     addParts(others, parts);
     const Player found{id, known.substr(0, secretSize) + others};
-    if (isKept) player = found;  // also on a full device: further parts come again
+    if (isKept) player = found;  // also if the device is full: further parts will be given again
     if (players != before) write(players);
     player = found;
   });
@@ -187,7 +187,7 @@ std::vector<std::string> all() {
 void pay(const std::string& account, const Product& product, Paid done) {
   const Paid answered = [=](Outcome outcome) {
     if (outcome == Outcome::paid) {
-      outcome = Outcome::failed;  // without a receipt, on a full disk, nothing is sold
+      outcome = Outcome::failed;  // if the disk is full, there is no receipt, and nothing is sold
       guarded("writing", "a receipt", [&] {
         auto receipts = all();
         receipts.push_back(product.id + "." + account + "." + secret());
@@ -212,7 +212,7 @@ void settle(const std::string& receipt) {
   auto receipts = all();
   if (std::erase(receipts, receipt) > 0) files::write(path(), join(receipts, '\n'));
 }
-void refund(const std::string& receipt) { settle(receipt); }  // nobody has paid
+void refund(const std::string& receipt) { settle(receipt); }  // no real money was paid
 
 }  // namespace shop
 

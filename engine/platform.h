@@ -1,6 +1,5 @@
-// What the device offers beside drawing, sound and files. Sign-in, payments, video ads and notifications don't
-// exist on a desktop: stand-ins answer in their place, as a test or a developer tells them to. Answers come with the next
-// tick.
+// What the device offers besides drawing, sound and files. On a desktop, sign-in, payments, video ads and notifications
+// don't exist. Stand-ins replace them, and tests or developers decide how they answer. Answers arrive with the next tick.
 #pragma once
 
 namespace platform {
@@ -8,41 +7,41 @@ namespace platform {
 void copyText(const std::string& text);  // to the clipboard
 std::string copiedText();
 
-bool openWeb(const std::string& address);  // http and https alone; false when it's another or there is no browser
-inline std::function<void(const std::string& address)> browser;  // in place of the device's own, for tests
+bool openWeb(const std::string& address);  // only http and https; false for others, or if there is no browser
+inline std::function<void(const std::string& address)> browser;  // replaces the device's browser in tests
 
-std::string deviceId();       // the same for as long as the game is installed
-inline int graphicsTier = 2;  // 0 a weak device, 1 a middling one, 2 a strong one
-void keepAwake(bool awake);   // the screen stays on without touches
+std::string deviceId();       // doesn't change while the game is installed
+inline int graphicsTier = 2;  // 0: weak device, 1: medium, 2: strong
+void keepAwake(bool awake);   // keeps the screen on without touches
 
 void track(const std::string& event, const std::string& parameter,
-           const std::string& value);  // for the analysts
+           const std::string& value);  // for analytics
 
 struct Notification {
   std::string title, text;
   float delay;  // seconds
 };
-void notify(int id, Notification notification);  // replaces the one with this number
+void notify(int id, Notification notification);  // replaces the one with the same ID
 void cancelNotification(int id);
 void cancelNotifications();
 
 }  // namespace platform
 
-// Signing in with an account at another company. Whoever asks is answered once.
+// Sign-in with an account at another company. Each callback runs once.
 namespace identity {
 
 enum class Outcome {
   success,
   canceled,
   failed,
-  taken,  // the account to be linked is another player's already
-  full    // the device has no room for what opens the account again
+  taken,  // the account already belongs to another player
+  full    // the device has no room to store the player's secret
 };
 
-// One of these companies. Who has signed in there stays so on this device, also in the next run.
+// One of these companies. A player who has signed in stays signed in on this device, also after a restart.
 class Kit {
  public:
-  // The name of the account and the token that the identity service takes; neither without success.
+  // `token` identifies the account to the identity service. It is empty without success.
   using Done = std::function<void(Outcome outcome, const std::string& token)>;
 
   explicit Kit(std::string name) : name_(std::move(name)) {}
@@ -55,58 +54,60 @@ class Kit {
 };
 inline Kit google("Google"), playGames("Play Games"), facebook("Facebook"), apple("Apple");
 
-// Asks who the player is, where a phone opens the company's own dialogue. Without one it's always "player".
+// Replaces the company's own dialogue, which a phone would open to ask who the player is. Without it, the player is always
+// "player".
 inline std::function<void(const Kit& kit, Kit::Done done)> dialogue;
 
-// Whom the service vouches for: one id, however they sign in, and the secret that opens their account. It has two parts or
-// more, each of secretSize; wire/owner.h tells why.
+// A player whom the service has identified. The ID is the same for all ways to sign in, and the secret opens the account.
+// The secret has two or more parts, each of secretSize; wire/owner.h explains why.
 struct Player {
   std::string id, secret;
   bool operator==(const Player&) const = default;
 };
 using Done = std::function<void(Outcome outcome, const Player& player)>;
-// The device may know parts of the secret that the service doesn't.
+// `parts` are the parts of the secret that the device knows. The service may not know all of them.
 void signIn(const std::string& token, const std::string& parts, Done done);
 void link(const std::string& token, const Player& player, Done done);
 
-inline std::optional<Outcome> outcome = Outcome::success;  // of the next requests to the service; none: it never answers
+inline std::optional<Outcome> outcome = Outcome::success;  // for the next requests to the service; none: it never answers
 
 }  // namespace identity
 
-// The device's shop: it takes real money for a product and gives a receipt, which the game's server checks. On a desktop
-// nobody pays: a payment sheet asks how it shall end.
+// The device's shop: takes real money for a product and gives a receipt, which the game's server checks. On a desktop nobody
+// pays: a payment sheet asks for the outcome.
 namespace shop {
 
 enum class Outcome { paid, canceled, failed };
 using Paid = std::function<void(Outcome outcome)>;
 struct Product {
-  std::string id, name, price;  // as the player reads it
+  std::string id, name, price;  // price: as shown to the player
 };
 
 void pay(const std::string& account, const Product& product, Paid done);
-std::vector<std::string> receipts(const std::string& account);  // "product.account.number", until they are settled
-void settle(const std::string& receipt);                        // the product has arrived
-void refund(const std::string& receipt);                        // it can't: the money goes back
+std::vector<std::string> receipts(const std::string& account);  // unsettled ones: "product.account.number"
+void settle(const std::string& receipt);                        // when the player has got the product
+void refund(const std::string& receipt);                        // when the player can't get the product
 
-inline std::function<void(const Product& product, Paid answer)> sheet;  // the game's; without one all is paid
+inline std::function<void(const Product& product, Paid answer)> sheet;  // the game's; without it, all payments succeed
 
 }  // namespace shop
 
-// A network of videos that earn the player a reward.
+// Video ads that earn the player a reward.
 class VideoAds {
  public:
   enum class Event { loaded, notLoaded, notShown, rewarded, skipped, closed };
   using Listener = std::function<void(Event)>;
 
-  void load(const std::string& unit, Listener listener);  // loaded or notLoaded
+  void load(const std::string& unit, Listener listener);  // reports loaded or notLoaded
   bool ready() const { return ready_; }
-  void show(Listener listener);  // notShown; or rewarded or skipped, then closed
+  void show(Listener listener);  // reports notShown, or rewarded or skipped and then closed
 
-  // Plays a video and says how it ended, where a phone shows the network's own. Without one it's over at once.
+  // Plays a video and reports how it ended. Replaces the ad network's own screen on a phone. Without it, the video is over
+  // at once.
   inline static std::function<void(std::function<void(Event ending)> ended)> screen;
 
-  bool offers = true;               // it has videos
-  Event outcome = Event::rewarded;  // of the next ones
+  bool offers = true;               // whether there are videos
+  Event outcome = Event::rewarded;  // of the next videos
 
  private:
   bool ready_ = false;

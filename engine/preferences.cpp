@@ -13,15 +13,15 @@ using Values = std::map<std::string, Value, std::less<>>;
 
 struct Store {
   Values values;
-  bool changed = false;  // since they were written
-  bool isSafe = false;   // both files hold what was written, also when the power fails
+  bool changed = false;  // since the last save
+  bool isSafe = false;   // both files are up to date and survive a power failure
 };
 std::optional<Store> loaded;
 
-constexpr const char* age = "times saved";  // the newer file has the higher one
+constexpr const char* age = "times saved";  // a counter, which is higher in the newer file
 
-// The second one is there for the day on which the first is damaged, by the disk or because the power failed: without them
-// nobody knows whose device this is.
+// The second file is a backup, in case the disk or a power failure damages the first. Without preferences, nobody knows
+// whose device this is.
 std::array<files::Path, 2> paths() {
   return {files::dataFolder() / "preferences.json", files::dataFolder() / "preferences.json.copy"};
 }
@@ -71,7 +71,7 @@ void put(std::string_view name, Value value) {
   loaded->changed = true;
 }
 
-// A full device doesn't stop the game: it goes on, and the next time it is tried again.
+// Saves changed values. If the device is full, the game continues, and the next call tries again.
 bool write(bool isSafe) {
   if (!loaded || !(loaded->changed || (isSafe && !loaded->isSafe))) return true;
   put(age, get(age, 0) + 1);

@@ -1,9 +1,9 @@
-// What the player chose on this device: small values by name, kept in the data folder.
+// Small values by name, such as the player's settings on this device. They are stored in the data folder.
 #pragma once
 
 namespace preferences {
 
-// The value stored under that name, or what stands for none. A number is no text and a text no number.
+// Return the value with this name, or `none` if there is none of this type.
 int getInt(std::string_view name, int none = 0);
 float getFloat(std::string_view name, float none = 0);
 std::string getText(std::string_view name, std::string_view none = {});
@@ -13,11 +13,11 @@ void set(std::string_view name, float value);
 void set(std::string_view name, std::string_view value);
 void set(std::string_view name, const char* value);
 void remove(std::string_view name);
-void rename(std::string_view from, std::string_view to);  // if there is such a value
+void rename(std::string_view from, std::string_view to);  // does nothing if there is no such value
 
-// False: the device is full, and what has changed is saved as soon as there is room.
-bool saveQuickly();  // outlasts the game, however it ends, and never keeps it waiting; done every second
-bool save();         // outlasts a power failure, too: that takes a slow device a tenth of a second
-void forget();       // drops what isn't saved and reads them again: a test starts afresh
+// Return false if the device is full. The changes are saved as soon as there is room.
+bool saveQuickly();  // runs every second and never blocks; the values survive a crash of the game
+bool save();         // the values also survive a power failure; takes 0.1 s on a slow device
+void forget();       // for tests: drops unsaved changes and reads the values again
 
 }  // namespace preferences

@@ -7,7 +7,7 @@ Random Random::unseeded() {
   return Random(uint64_t(device()) << 32 | device());
 }
 
-// A counter whose bits are mixed well (splitmix64), so that neighbouring seeds have nothing in common.
+// splitmix64: a counter with well-mixed bits, so that neighbouring seeds give unrelated numbers.
 uint32_t Random::next() {
   uint64_t mixed = state += 0x9e3779b97f4a7c15;
   mixed = (mixed ^ mixed >> 30) * 0xbf58476d1ce4e5b9;

@@ -1,4 +1,4 @@
-// Chance. The same seed gives the same draws on every machine, in the same order.
+// Random numbers. The same seed gives the same numbers on every machine, in the same order.
 #pragma once
 
 class Random {
@@ -6,7 +6,7 @@ class Random {
   explicit Random(uint64_t seed) : state(seed) {}
   static Random unseeded();
 
-  int range(int low, int high);  // low up to high - 1, or low when they are equal; their order doesn't matter
+  int range(int low, int high);  // from low to high - 1, or low if both are equal; accepts swapped limits
   float range(float low, float high);
 
  private:
@@ -14,9 +14,9 @@ class Random {
   uint64_t state;
 };
 
-// Beside the battle's own seeded streams:
-inline Random chance = Random::unseeded();  // what rules and the computer player draw; local battles seed it
-inline Random looks = Random::unseeded();   // what is only seen: no rule ever depends on it
+// In addition to the battle's own seeded streams:
+inline Random chance = Random::unseeded();  // for rules and the computer player; local battles seed it
+inline Random looks = Random::unseeded();   // for visual effects only: no rule may depend on it
 
 constexpr size_t secretSize = 32;
-std::string secret();  // so many digits that nobody can guess
+std::string secret();  // secretSize random digits, impossible to guess

@@ -1,5 +1,4 @@
-// What registers itself from its own .cpp: handlers under their numbers. A number taken twice stops the
-// start.
+// Handlers by number. Each registers itself in its own .cpp. If a number is registered twice, the program doesn't start.
 #pragma once
 
 template <class Handler>
@@ -7,7 +6,7 @@ class Registry {
  public:
   explicit Registry(std::string what) : what(std::move(what)) {}
 
-  // Returns true, so that a file can say: static const bool known = requests().add(5, gameData);
+  // Returns true, so that a file can write: static const bool known = requests().add(5, gameData);
   bool add(int number, Handler handler) {
     if (!handlers.emplace(number, std::move(handler)).second)
       throw std::runtime_error(what + " " + std::to_string(number) + " is registered twice");
@@ -24,7 +23,7 @@ class Registry {
   std::unordered_map<int, Handler> handlers;
 };
 
-// The same without numbers: a list to which any file adds.
+// Like the above, but without numbers: any file can append to the list.
 //
 //   using MapPlaces = Entries<MapPlace>;
 //   const MapPlaces places{{"HallOfFame", openHall}};

@@ -1,5 +1,4 @@
-// Shows a part of its object a little after the object itself, each time anew: <Reveal part="attack"
-// after="0.3"/>
+// Shows a part of its object with a delay, each time the object is shown: <Reveal part="attack" after="0.3"/>
 #include "component.h"
 
 namespace {

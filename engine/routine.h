@@ -1,4 +1,4 @@
-// Timed routines: functions that wait.
+// Timed routines: functions that can wait.
 //
 //   Routine Battle::nextRound(Node banner, float pause) {
 //     co_await Seconds(pause);
@@ -6,20 +6,20 @@
 //   }
 //   RoutineRef r = start(nextRound(banner, 1.5f));   // runs at once up to the first wait
 //
-// A routine takes values and handles, never references, and is never a lambda with captures. What must be
-// undone when it is stopped is held by an object inside it: Hold busy(...).
+// A routine's parameters are values and handles, never references. A routine is never a lambda with captures. To undo
+// something even if the routine is stopped, put a Hold object inside it: Hold busy(...).
 #pragma once
 
 struct Seconds {
   float seconds;
-};  // game time: stands still while paused
+};  // game time: stops while the game is paused
 struct RealSeconds {
   float seconds;
 };
 struct NextTick {};
 struct Until {
   std::function<bool()> test;
-};  // asked once a tick; no wait when it holds already
+};  // tested once a tick; no wait if it is already true
 
 class Component;
 
@@ -33,7 +33,7 @@ struct State {
   Wait wait = Wait::tick;
   int64_t left = 0;  // thousandths of a tick
   std::function<bool()> test;
-  std::vector<std::weak_ptr<State>> waiting;  // for the end of this one
+  std::vector<std::weak_ptr<State>> waiting;  // routines that wait for this one to end
   uint64_t ran = 0;                           // the tick in which it last ran
   bool started = false, running = false, stopped = false, ended = false;
 
@@ -42,7 +42,7 @@ struct State {
   }
 };
 
-bool await(State& waiting, const std::shared_ptr<State>& awaited);  // false: that one has ended already
+bool await(State& waiting, const std::shared_ptr<State>& awaited);  // false if `awaited` has already ended
 
 struct Pause {
   bool go;
@@ -53,8 +53,8 @@ struct Pause {
 
 }  // namespace routine_detail
 
-// A running (or ended) routine. Stopping it twice, or when it has ended, is harmless; from inside it takes
-// effect at the next wait.
+// A handle to a started routine. Stopping a routine that has ended does nothing. If a routine stops itself, it ends at its
+// next wait.
 class RoutineRef {
  public:
   RoutineRef() = default;
@@ -68,7 +68,7 @@ class RoutineRef {
   std::weak_ptr<routine_detail::State> state_;
 };
 
-// A routine that was made and not started yet.
+// A routine that hasn't been started yet.
 class Routine {
  public:
   class promise_type {
@@ -109,7 +109,7 @@ class Routine {
       return pause(Wait::routine, 0);
     }
 
-    routine_detail::State* state_ = nullptr;  // owns the frame in which this promise lies
+    routine_detail::State* state_ = nullptr;  // owns the coroutine frame that contains this promise
   };
 
   Routine() = default;
@@ -122,7 +122,7 @@ class Routine {
   std::shared_ptr<routine_detail::State> state_;
 };
 
-// Undoes something when its scope ends, also when the routine around it is stopped.
+// Runs `undo` when its scope ends, also when the surrounding routine is stopped.
 class Hold {
  public:
   explicit Hold(std::function<void()> undo) : undo_(std::move(undo)) {}

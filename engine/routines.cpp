@@ -7,7 +7,7 @@ using routine_detail::Wait;
 
 namespace {
 
-// In order of starting. Never destroyed: at the program's end routines would undo things in a tree that is gone.
+// In order of starting. Never destroyed: at the program's end, routines would undo things in a tree that is already gone.
 auto& active = *new std::vector<std::shared_ptr<State>>;
 
 bool due(State& state) {
@@ -16,7 +16,7 @@ bool due(State& state) {
     case Wait::game: return (state.left -= Clock::scaledTick()) <= 0;
     case Wait::real: return (state.left -= 1000) <= 0;
     case Wait::test: return state.test();
-    case Wait::routine: return false;  // woken by the end of the other
+    case Wait::routine: return false;  // resumed when the other routine ends
   }
   return true;
 }
@@ -125,7 +125,7 @@ struct Timer {
   bool ended = false;
 };
 
-std::deque<Timer> timers;  // new ones never move those that run
+std::deque<Timer> timers;  // a deque: new timers don't move the running one
 
 int64_t parts(float seconds) { return std::llround(double(seconds) * 60000); }
 
@@ -172,7 +172,7 @@ void Timers::run() {
     if (timer.ended || (timer.left -= Clock::scaledTick()) > 0) continue;
     if (timer.period > 0) timer.left = std::max<int64_t>(timer.left + timer.period, 0);
     else timer.ended = true;
-    const auto call = timer.call;  // it may start itself anew
+    const auto call = timer.call;  // a copy, as the call may start its timer again
     guarded("timer", timer.name, call);
   }
   std::erase_if(timers, [](const Timer& timer) { return timer.ended; });

@@ -1,4 +1,4 @@
-// Inside the engine: the routines and timers that run.
+// Engine internals: the running routines and timers.
 #pragma once
 #include "tree.h"
 

@@ -10,7 +10,7 @@ namespace {
 
 const Registered<ScrollView> registered("ScrollView");
 
-// Light shines beyond things, but needs no room.
+// Light may reach beyond the content, but doesn't count for its size.
 bool needsRoom(const Widget* widget) {
   const auto sprite = dynamic_cast<const Sprite*>(widget);
   return widget && !(sprite && sprite->isLight());
@@ -64,7 +64,6 @@ void ScrollView::place(Vec2 offset) {
   if (bar_) bar_->set(share());
 }
 
-// The content's place when the view stands at its start is its upper left corner in the window.
 Vec2 ScrollView::room() {
   const Rect all = content();
   return {across ? std::max(all.w - panel_->size.x, 0.f) : 0, upright ? std::max(all.h - panel_->size.y, 0.f) : 0};
@@ -84,12 +83,13 @@ void ScrollView::springTo(Vec2 offset, float strength) {
 
 void ScrollView::reset() { jumpTo(0); }
 
-// It begins where the template has it, or, when that is beside the window, with its first line. One that tells its extent
-// begins exactly with that.
+// The start is where the template puts the content. If its first line or column would be cut off there, the start shows it
+// at the window's edge. Content with an `extent` always starts at the window's edge.
 ScrollView::Ends ScrollView::ends() const {
   const Rect all = content(), window = Rect::around(window_, panel_->size);
   const bool told = extent != Rect();
-  const Vec2 low{window.x - all.x, window.y - all.y};  // where its lower left corner lies in the window's
+  // The offset that aligns the lower left corners. `high` aligns the upper right ones.
+  const Vec2 low{window.x - all.x, window.y - all.y};
   const Vec2 high{low.x + window.w - all.w, low.y + window.h - all.h};
   Ends ends;
   if (across) {
@@ -145,7 +145,7 @@ void ScrollView::restrict(bool atOnce) {
 bool ScrollView::movesAlong(Vec2 way) const { return std::abs(way.x) > std::abs(way.y) ? across : upright; }
 
 bool ScrollView::hold() {
-  constexpr float fast = 60;  // units a second
+  constexpr float fast = 60;  // units per second
   return std::exchange(speed_, {}).length() > fast;
 }
 
@@ -174,7 +174,7 @@ void ScrollView::dragEnd() {
 
 void ScrollView::update() {
   if (dragged_) {
-    speed_ = speed_ * 0.9f;  // a finger that rests throws nothing
+    speed_ = speed_ * 0.9f;  // no glide if the finger rests before it is lifted
     return;
   }
   if (target_) {

@@ -1,5 +1,5 @@
-// Moves its object with the finger behind a window that stands still: the panel on the same object clips it, and its
-// box goes the other way. After a throw it glides on and springs back to its content.
+// Lets the player scroll its object behind a fixed window. The panel on the same object clips it; the panel's box moves the
+// opposite way, so it stays in place. After a swipe, the object glides on, and springs back to the ends of its content.
 #pragma once
 #include "component.h"
 #include "panel.h"
@@ -9,26 +9,26 @@ class Slider;
 class ScrollView : public Component {
  public:
   static constexpr Order order = Order::animation;
-  bool across = false, upright = true;                // the ways it moves
-  Rect extent;                                        // of the content, where that isn't all that is seen in it
-  Own<std::function<void()>> onDragBegin, onDragEnd;  // who hears of the end says where the view rests
+  bool across = false, upright = true;                // the directions in which it scrolls
+  Rect extent;                                        // of the content; empty: the box around all visible widgets in it
+  Own<std::function<void()>> onDragBegin, onDragEnd;  // an onDragEnd callback decides where the view stops
 
-  Vec2 offset() const { return offset_; }  // how far the content was moved
-  void moveTo(Vec2 offset);                // at once, and nowhere else
+  Vec2 offset() const { return offset_; }  // how far the content has moved
+  void moveTo(Vec2 offset);                // moves at once, and stops any other movement
   void springTo(Vec2 offset, float strength = 10);
   void reset();         // to the content's start
-  float share() const;  // of the way: 0 at the start, 1 at the end
+  float share() const;  // position between the start (0) and the end (1)
   void jumpTo(float share);
-  void showInMiddle(Node content, bool atOnce = false);  // as far as it can
-  void follow(Ref<Slider> bar);                          // they move each other
+  void showInMiddle(Node content, bool atOnce = false);  // as far as the ends allow
+  void follow(Ref<Slider> bar);                          // links a scroll bar: each moves the other
   bool dragged() const { return dragged_; }
   Vec2 room();                                   // how far the content can move
-  void restrict(bool atOnce = false);            // back within its content
-  void contentChanged() { isOutdated_ = true; }  // back within it once all is laid out
+  void restrict(bool atOnce = false);            // moves it back between its ends
+  void contentChanged() { isOutdated_ = true; }  // calls restrict() in the next update, when the layout is complete
 
-  // From the fingers, in the units of the object's parent.
+  // For Touch. Distances are in the units of the object's parent.
   bool movesAlong(Vec2 way) const;
-  bool hold();  // ends a throw; true: it was fast, and the finger meant nothing else
+  bool hold();  // stops a glide; true if it was fast, so the touch was only meant to stop it
   void dragBegin();
   void dragBy(Vec2 by);
   void dragEnd();
@@ -42,7 +42,7 @@ class ScrollView : public Component {
     Vec2 first, last;
   };
   Rect content() const;
-  Ends ends() const;  // how far it is moved at its start and at its end
+  Ends ends() const;  // the offsets at the start and at the end
   Vec2 within(Vec2 offset) const;
   void place(Vec2 offset);
 

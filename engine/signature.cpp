@@ -16,7 +16,7 @@ using Key = std::unique_ptr<EVP_PKEY, Free>;
 const uint8_t* bytes(std::string_view text) { return reinterpret_cast<const uint8_t*>(text.data()); }
 
 Key keyOf(std::string_view secret) {
-  const std::string seed = Hash::of("signs: " + std::string(secret)).text();  // no hash that is told to anybody
+  const std::string seed = Hash::of("signs: " + std::string(secret)).text();  // a hash that is never sent to anybody
   Key key(EVP_PKEY_new_raw_private_key(EVP_PKEY_ED25519, nullptr, bytes(seed), seed.size()));
   if (!key) throw std::bad_alloc();
   return key;

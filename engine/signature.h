@@ -1,4 +1,5 @@
-// Signatures: only who knows the secret can make them, and anybody can check them by the public key that belongs to it.
+// Digital signatures. Only someone who knows the secret can sign; anybody can check a signature with the matching public
+// key.
 #pragma once
 
 namespace signature {

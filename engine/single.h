@@ -1,5 +1,5 @@
-// A component of which there is one only, found as T::instance. A second one goes again: with its object, or alone where
-// the object is more than its place (ownObject false).
+// A component with only one instance, found as T::instance. A second one is removed together with its object. With ownObject
+// = false, only the component is removed, as its object has other purposes, too.
 #pragma once
 #include "component.h"
 

@@ -1,33 +1,33 @@
-// A picture from an atlas: as it is, stretched between its slices, repeated, or filled up to a share.
+// A picture from an atlas: plain, stretched between its slices, tiled, or filled up to a share.
 #pragma once
 #include "atlas.h"
 #include "widget.h"
 
 class Sprite : public Widget {
  public:
-  enum class Mode { simple, sliced, tiled };  // a picture with slices is sliced unless told otherwise
+  enum class Mode { simple, sliced, tiled };  // default: sliced if the picture has slices
   enum class Way { right, left, up, down };
 
   const std::string& atlas() const { return atlas_; }
   const std::string& sprite() const { return sprite_; }
   void setSprite(std::string_view sprite);
-  void setSprite(std::string_view atlas, std::string_view sprite);  // atlas "": whichever has the sprite
-  const Picture* picture() const;                                   // null: there is none
+  void setSprite(std::string_view atlas, std::string_view sprite);  // empty atlas: searches all of them
+  const Picture* picture() const;                                   // null if there is none
   Vec2 designSize() const { return picture() ? picture()->size() : Vec2(); }
   void fit() { resize(designSize()); }
 
   float fill() const { return fill_; }
-  void setFill(float share);  // 0 to 1; what is no number counts as 0
+  void setFill(float share);  // 0 to 1; NaN counts as 0
   void setMode(Mode mode);
   void flip(bool horizontally, bool vertically = false);
-  void setBottomColor(std::optional<Color> color);  // the colour changes to it on the way down
+  void setBottomColor(std::optional<Color> color);  // makes a gradient: color() at the top, this one at the bottom
   void addLight(bool on);                           // brightens what lies below
   bool isLight() const { return light_; }
 
   void draw(Canvas& canvas) const override;
 
-  // sprite="icon_gold" atlas="Main" mode="simple" fill="0.4" way="up" flip="x" lower="7B55E6" light="yes";
-  // without a size it takes its picture's
+  // sprite="icon_gold" atlas="Main" mode="simple" fill="0.4" way="up" flip="x" lower="7B55E6" light="yes". Without a size,
+  // it is as large as its picture.
   void read(const Attributes& attributes) override;
 
  private:
@@ -38,5 +38,5 @@ class Sprite : public Widget {
   bool flipX_ = false, flipY_ = false, light_ = false;
   std::optional<Color> bottom_;
   mutable const Picture* picture_ = nullptr;
-  mutable uint32_t version_ = 0;  // of the atlases when the picture was looked up
+  mutable uint32_t version_ = 0;  // Atlases::version when the picture was looked up
 };

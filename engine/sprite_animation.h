@@ -1,5 +1,5 @@
-// Shows sprites one after the other: all of the atlas whose names begin alike, "walk_1", "walk_2" ... A tween
-// like any other, so it restarts, loops and reports its end with them.
+// Shows sprites one after the other: all in the atlas whose names start with a prefix, such as "walk_1", "walk_2" ... It is
+// a tween, so it can restart, loop and report its end.
 #pragma once
 #include "tween.h"
 

@@ -1,12 +1,12 @@
-// State that starts afresh by itself, so that no battle and no player finds what an earlier one left:
+// State that resets itself, so that no battle and no player sees values from an earlier one:
 //
-//   PerLogin<int> shownTab{1};     shownTab = 2;         // numbers, flags and texts read like plain ones
+//   PerLogin<int> shownTab{1};     shownTab = 2;         // numbers, flags and texts work like plain variables
 //   PerBattle<State> s;            s->openTab = 2;
 //
-// Plain globals are for handles, which die by themselves, and for what the command line sets.
+// Use plain globals only for handles, which reset themselves, and for command-line options.
 #pragma once
 
-enum class Lifetime { battle, login, run };  // each ends with the longer ones
+enum class Lifetime { battle, login, run };  // when one ends, the shorter ones before it end, too
 
 void resetState(Lifetime ends);
 void onReset(Lifetime lifetime, std::function<void()> reset);
@@ -31,8 +31,8 @@ class Kept {
 };
 
 template <class T>
-using PerBattle = Kept<T, Lifetime::battle>;  // the lobby's little one counts as well
+using PerBattle = Kept<T, Lifetime::battle>;  // the small battle in the lobby counts, too
 template <class T>
-using PerLogin = Kept<T, Lifetime::login>;  // from the title to the title
+using PerLogin = Kept<T, Lifetime::login>;  // from one title screen to the next
 template <class T>
-using PerRun = Kept<T, Lifetime::run>;  // only tests begin several
+using PerRun = Kept<T, Lifetime::run>;  // only tests have more than one run

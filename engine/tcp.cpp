@@ -18,7 +18,7 @@ struct Event {
   std::string bytes;
 };
 
-// One thread does all the waiting and leaves its events here.
+// One thread does all network operations, and puts their events here.
 struct Service {
   asio::io_context context;
   asio::executor_work_guard<asio::io_context::executor_type> work = asio::make_work_guard(context);
@@ -28,18 +28,18 @@ struct Service {
 };
 
 Service& service() {
-  static Service& one = *new Service;  // connections may outlive everything else
+  static Service& one = *new Service;  // never destroyed: connections may outlive other statics
   return one;
 }
 
-// How games tell servers that they may trust from others.
+// TLS settings: which servers the game trusts.
 asio::ssl::context& trust() {
   static asio::ssl::context& one = *[] {
     auto* made = new asio::ssl::context(asio::ssl::context::tls_client);
     made->set_default_verify_paths();
     made->set_verify_mode(asio::ssl::verify_peer);
     SSL_CTX_set_min_proto_version(made->native_handle(), TLS1_2_VERSION);
-    SSL_CTX_set1_groups_list(made->native_handle(), "X25519:P-256");  // the quick ones
+    SSL_CTX_set1_groups_list(made->native_handle(), "X25519:P-256");  // the fastest ones
     return made;
   }();
   return one;
@@ -47,15 +47,14 @@ asio::ssl::context& trust() {
 
 }  // namespace
 
-// One connection from its beginning to its end. `owner` belongs to the main thread, the rest to the
-// service's.
+// One connection from start to end. `owner` belongs to the main thread, the rest to the service's thread.
 struct Link : std::enable_shared_from_this<Link> {
-  Connection* owner;  // none: nobody wants to hear of it any more
+  Connection* owner;  // null: the connection was closed, and its events are ignored
   static constexpr size_t mostUnread = 64 << 20;
   std::atomic<bool> connected = false, ended = false;
   std::atomic<size_t> unread = 0;
   asio::ip::tcp::socket socket{service().context};
-  std::optional<asio::ssl::stream<asio::ip::tcp::socket&>> encrypted;  // what goes through it, if it is
+  std::optional<asio::ssl::stream<asio::ip::tcp::socket&>> encrypted;  // the encrypted stream over the socket, if any
   std::deque<std::string> unsent;
   std::array<char, 1 << 16> received;
 
@@ -174,7 +173,7 @@ void pump() {
     event.link->unread -= event.bytes.size();
     const Connection* connection = event.link->owner;
     if (!connection) continue;
-    try {  // a handler may destroy its connection: it runs as a copy
+    try {  // runs a copy of the handler, which may destroy its connection
       if (event.kind == Kind::data) {
         if (auto handler = connection->onData) handler(event.bytes);
       } else if (event.kind == Kind::error) {

@@ -20,8 +20,8 @@ struct Document {
 struct State {
   TemplateSource source;
   std::unordered_map<std::string, Node> read;                      // by name in small letters
-  std::unordered_map<std::string, std::unique_ptr<Document>> kit;  // by element; null: there is none
-  std::set<std::string> open;                                      // being read
+  std::unordered_map<std::string, std::unique_ptr<Document>> kit;  // by element; null if there is no kit file
+  std::set<std::string> open;                                      // being read now
 };
 
 State& state() {
@@ -47,14 +47,14 @@ const Document* kitFile(const std::string& element) {
   return kit[element].get();
 }
 
-// Text with {blanks} that the attributes of a piece of the kit fill: {text} stands for what was given,
-// {text|Yes} says what stands there otherwise. Nothing when a blank stays empty.
+// Fills the {blanks} in a kit file's text with the attributes given to a piece of the kit. {text} becomes the attribute
+// "text"; {text|Yes} becomes "Yes" if that is missing. None if an attribute without such a default is missing.
 std::optional<std::string> filled(std::string text, const Attributes* given) {
   bool complete = true;
   for (size_t from = 0; given && (from = text.find('{', from)) != std::string::npos;) {
     const size_t end = text.find('}', from), bar = std::min(text.find('|', from), end);
     if (end == std::string::npos) break;
-    if (std::isdigit(text[from + 1])) {  // "{0} of {1}" is for the code to fill
+    if (std::isdigit(text[from + 1])) {  // the game's code fills "{0} of {1}" later
       from = end;
       continue;
     }
@@ -70,7 +70,7 @@ std::optional<std::string> filled(std::string text, const Attributes* given) {
 
 bool isComponent(std::string_view name) { return name[0] >= 'A' && name[0] <= 'Z'; }
 
-// "from: 0.7; duration: 0.2"
+// Reads a list such as "from: 0.7; duration: 0.2".
 Attributes parseList(std::string_view text) {
   const auto trimmed = [](std::string_view part) {
     while (part.starts_with(' ')) part.remove_prefix(1);
@@ -95,23 +95,23 @@ void give(Node node, const std::string& name, const Attributes& attributes) {
   if (!attributes.flag("enabled", true)) component->enable(false);
 }
 
-// What stands between the tags of an element, or of a piece of the kit that it is made of.
+// The children of an element, or of the kit piece that it is based on.
 struct Parts {
   const Document* file;
   pugi::xml_node around;
-  const Attributes* given;  // fills the blanks
+  const Attributes* given;  // their values fill the blanks
 };
 
-// Where parts stand: the object they belong to, and the edges they keep to.
+// Where children are placed: their parent object, and the edges that they align to.
 struct Place {
   Node node;
-  Vec2 middle;     // of the group around them, in the object's units
-  Rect edges;      // around that middle
-  int number = 0;  // of the copy they are in
+  Vec2 middle;     // of the surrounding group, in the object's units
+  Rect edges;      // relative to that middle
+  int number = 0;  // of the copy that they belong to
   int depth = 0;
 };
 
-// An element on its way to an object, a component or several copies.
+// Turns an XML element into an object, several copies of one, or a component.
 class Element {
  public:
   Element(const Parts& from, pugi::xml_node xml) : file_(*from.file), xml_(xml), kind_(xml.name()) {
@@ -119,13 +119,13 @@ class Element {
     look_ = given_.take("look");
     complete_ &= given_.take("if") != "no";
     written_ = given_.count();
-    given_.add("name", "");  // the kit names nobody
+    given_.add("name", "");  // the kit can't name objects
     parts_.push_back({from.file, xml, from.given});
   }
 
   Node build(const Place& where) {
     Node node;
-    if (!complete_) return node;  // it stands for something that wasn't given to its piece of the kit
+    if (!complete_) return node;  // an attribute that it needs wasn't given, or `if` is "no"
     try {
       if (where.depth > 30) throw std::runtime_error("is part of itself");
       if (isComponent(kind_)) {
@@ -146,7 +146,7 @@ class Element {
     logs::error(file_.place(xml_.offset_debug()) + "<" + xml_.name() + "> " + std::string(what));
   }
 
-  // In previews, sample-text="3 / 5" takes the place of `text`.
+  // Reads an element's attributes. In previews, sample-text="3 / 5" replaces `text`.
   void takeAll(pugi::xml_node xml, const Attributes* filling) {
     const std::string_view sample = "sample-";
     const auto isSample = [&](const pugi::xml_attribute& a) { return std::string_view(a.name()).starts_with(sample); };
@@ -163,7 +163,7 @@ class Element {
     else given_.add(name, *value);
   }
 
-  // Follows the kit from a piece to what it is made of, as from <title> to <label>.
+  // Replaces a piece of the kit by what it is based on, such as <title> by <label>.
   void expand() {
     while (const Document* kit = kitFile(lowerCase(kind_))) {
       const pugi::xml_node piece = kit->xml.document_element();
@@ -173,7 +173,7 @@ class Element {
       if (std::exchange(kind_, piece.name()) == piece.name()) break;
     }
     if (!look_.empty()) throw std::runtime_error("has no looks, so not \"" + look_ + "\" either");
-    std::ranges::reverse(parts_);  // what it is made of lies below
+    std::ranges::reverse(parts_);  // parts of the base element lie below
   }
 
   pugi::xml_node lookOf(pugi::xml_node piece) const {
@@ -192,7 +192,7 @@ class Element {
   Node buildCopies(const Place& where) {
     const float copies = given_.number("count", 1);
     if (!(copies <= 1000)) throw std::runtime_error("has too many copies");
-    const bool down = given_.has("rows");  // column by column
+    const bool down = given_.has("rows");  // fills column by column
     const int perLine = std::max(1, int(given_.number(down ? "rows" : "columns", copies)));
     const Vec2 step = given_.pair("step");
     Node node;
@@ -208,7 +208,7 @@ class Element {
 
   Node buildObject(const Place& where) {
     stretch(where.edges);
-    const bool group = kind_ == "group" && where.depth > 0;  // a place and a size, but no object of its own
+    const bool group = kind_ == "group" && where.depth > 0;  // a group has a place and a size, but no object of its own
     const Node node = group ? where.node : make(where);
     if (!group) equip(node);
     const Ref<Widget> widget = group ? nullptr : node.get<Widget>();
@@ -225,7 +225,7 @@ class Element {
     return node;
   }
 
-  // Two opposite edges give a size. A text that keeps to one edge grows away from it.
+  // Two opposite edges define the size. A label aligned to one edge grows away from it.
   void stretch(const Rect& edges) {
     if (kind_ == "label" && !given_.has("pivot")) {
       const auto from = [&](const char* low, const char* high) {
@@ -258,7 +258,7 @@ class Element {
     return node;
   }
 
-  // Copies are called "slot", "slot (1)" ... or, where the name has a #, "slot1", "slot2" ...
+  // Copies are called "slot", "slot (1)" ... If the name has a #, they are called "slot1", "slot2" ...
   std::string nameIn(const Place& where, const std::string& otherwise = "") const {
     std::string name(given_.text("name"));
     if (name.empty()) name = otherwise;
@@ -284,7 +284,7 @@ class Element {
     for (const auto& [name, values] : components_) give(node, name, parseList(values));
   }
 
-  // "console", or "+1" above its parent.
+  // Applies layer="console", or layer="+1", which raises the object above its parent.
   static void lift(Node node, std::string_view layer) {
     if (layer.starts_with('+') || layer.starts_with('-')) return node.raise(parseInt(layer.substr(layer[0] == '+')));
     const auto named = std::ranges::find(layerNames, layer);
@@ -341,7 +341,7 @@ void eachFile(const files::Path& content, F&& call) {
 }  // namespace
 
 TemplateSource templatesIn(const files::Path& content) {
-  std::unordered_map<std::string, TemplateFile> found;  // with paths in place of texts
+  std::unordered_map<std::string, TemplateFile> found;  // `text` is the path here
   eachFile(content,
            [&](const std::string& name, const files::Path& path) { found[lowerCase(name)] = {name, path.string()}; });
   return [found](const std::string& name) -> std::optional<TemplateFile> {

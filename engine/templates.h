@@ -1,22 +1,22 @@
-// Templates: objects described by files. content/templates/Folder/Name.xml is the template "Folder/Name",
-// content/effects/Name.xml is "effect/Name"; content/templates/README.md tells how to write them.
-// Each is read once, when it is first asked for (templateNamed, instantiate in node.h).
+// Templates: objects described by XML files. content/templates/Folder/Name.xml is the template "Folder/Name",
+// content/effects/Name.xml is "effect/Name". content/templates/README.md explains how to write them. Each file is read once,
+// when first needed (templateNamed, instantiate in node.h).
 #pragma once
 #include "files.h"
 
 struct TemplateFile {
-  std::string name;  // as its file is spelled
+  std::string name;  // in the file's own spelling
   std::string text;
 };
 
-// Gives the file of a name in small letters, or nothing.
+// Returns the file for a name in small letters, or none.
 using TemplateSource = std::function<std::optional<TemplateFile>(const std::string& name)>;
-void setTemplateSource(TemplateSource source);  // forgets what was read of the last one
+void setTemplateSource(TemplateSource source);  // also drops all templates from the previous source
 
-// layer="console": the game's layers, the lowest first; they count from 1.
+// The game's layers for layer="console", the lowest first. Their numbers start at 1.
 inline std::span<const std::string_view> layerNames;
 
-inline bool templateSamples = false;  // previews: sample-text="3 / 5" shows what code will write
+inline bool templateSamples = false;  // for previews: sample-text="3 / 5" shows a text that code sets in the game
 
-TemplateSource templatesIn(const files::Path& content);                // plain files, for tools and tests
+TemplateSource templatesIn(const files::Path& content);                // reads plain files, for tools and tests
 std::vector<std::string> templateNamesIn(const files::Path& content);  // sorted

@@ -7,9 +7,9 @@ namespace {
 const Registered<TextInput> registered("TextInput");
 
 Ref<TextInput> current;
-std::string kept;  // what a field has taken from its input method, which may hand it over once more
+std::string kept;  // composed text that a field has already added; the input method may send it again
 
-size_t lastCharacter(std::string_view text) {  // where it begins
+size_t lastCharacter(std::string_view text) {  // the position of its first byte
   size_t at = text.size();
   while (at > 0 && (uint8_t(text[--at]) & 0xC0) == 0x80) {
   }
@@ -109,7 +109,7 @@ void Keyboard::type(std::string_view text) {
   if (kept.starts_with(text)) return void(kept.erase(0, text.size()));
   kept.clear();
   if (!current) return;
-  const bool isKey = isLatin(text) && !isLatin(current->composing_);  // a blank, before the syllable that it ends
+  const bool isKey = isLatin(text) && !isLatin(current->composing_);  // a blank that comes before the syllable it ends
   if (isKey) current->keepComposed();
   current->add(text);
 }

@@ -1,18 +1,17 @@
-// A line that the player types. Its value and the text it shows differ while it is empty: then the label shows the
-// placeholder.
+// A line of text that the player types. While it is empty, the label shows a placeholder instead of the value.
 #pragma once
 #include "touch.h"
 
 class TextInput : public TouchArea {
  public:
-  size_t limit = 0;  // in UTF-16 units; never cuts a character in two. 0: none
+  size_t limit = 0;  // maximum in UTF-16 units, without splitting a character; 0: none
   bool readOnly = false;
-  Own<std::function<void()>> onChange;  // of what is shown; may set the value again
-  Own<std::function<void()>> onSubmit;  // the return key
+  Own<std::function<void()>> onChange;  // when the shown text changes; may set the value again
+  Own<std::function<void()>> onSubmit;  // on the return key
 
   const std::string& value() const { return value_; }
-  std::string shown() const;  // the value, and behind it what the input method is still putting together
-  size_t length() const;      // of what is shown, in UTF-16 units
+  std::string shown() const;  // the value, and the text that the input method is still composing
+  size_t length() const;      // of the shown text, in UTF-16 units
   void set(std::string_view value);
   bool focused() const;
   void focus(bool on = true);
@@ -28,20 +27,20 @@ class TextInput : public TouchArea {
   void draw();
   void changed();
   void compose(std::string_view unfinished);
-  void add(std::string_view text);  // in place of what was composed
+  void add(std::string_view text);  // replaces the composed text
   void keepComposed();
 
   std::string value_, placeholder_, part_ = "Label", composing_;
   bool changing_ = false;
 };
 
-// From the window and its input method.
+// Input from the window and its input method, for the field that has the focus.
 struct Keyboard {
   static void type(std::string_view text);
-  static void compose(std::string_view unfinished);  // letters that are not decided yet: who leaves the field keeps them
-  static void paste(std::string_view copied);        // its first line
-  static void erase();                               // the last character
+  static void compose(std::string_view unfinished);  // the field keeps unfinished letters when it loses the focus
+  static void paste(std::string_view copied);        // only its first line
+  static void erase();                               // deletes the last character
   static void submit();
-  static Ref<TextInput> input();                              // the one that has the focus
-  inline static std::function<void(Ref<TextInput>)> onFocus;  // none: nobody types any more
+  static Ref<TextInput> input();                              // the field that has the focus
+  inline static std::function<void(Ref<TextInput>)> onFocus;  // gets the field that has the focus, or none
 };

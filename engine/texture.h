@@ -1,4 +1,4 @@
-// A picture that code chooses while the game runs: banners, backgrounds, patterns that scroll.
+// A picture that code chooses while the game runs, such as a banner, a background or a scrolling pattern.
 #pragma once
 #include "atlas.h"
 #include "hash.h"
@@ -7,13 +7,13 @@
 
 class Texture : public Widget {
  public:
-  bool load(std::string_view path);    // "Atlas/sprite"; false: there is none, and the old picture stays
-  bool loadPng(std::string_view png);  // a downloaded one
+  bool load(std::string_view path);    // "Atlas/sprite"; false if it is missing: the old picture stays
+  bool loadPng(std::string_view png);  // for downloaded pictures
   void clear();
   bool empty() const { return !picture_; }
   Vec2 designSize() const { return picture_ ? picture_->size() : Vec2(); }
 
-  // What is seen of it, as shares from its upper left corner; beyond 1 it repeats.
+  // The visible part, from the upper left corner, as shares of the picture's size. Beyond 1 the picture repeats.
   Rect part() const { return part_; }
   void setPart(Rect part);
 
@@ -24,15 +24,15 @@ class Texture : public Widget {
   void show(const Picture& picture);
 
   std::optional<Picture> picture_;
-  Hash png_;  // that it was read from
+  Hash png_;  // hash of the PNG that is shown
   Rect part_{0, 0, 1, 1};
   bool light_ = false;
 };
 
-// Scrolls the texture of its object sideways, by so many pictures a second.
+// Scrolls its object's texture sideways. The speed is in picture widths per second.
 class TextureUVAnimation : public Tween {
  public:
-  float minValue = 0, maxValue = 0;  // of the speed, from the beginning to the end
+  float minValue = 0, maxValue = 0;  // speed at the start and at the end
   float ScrollSpeed = 0;
 
   void read(const Attributes& attributes) override;  // from="0.5" to="1"

@@ -11,7 +11,7 @@ namespace {
 
 const Registered<TouchArea> registered("TouchArea");
 
-constexpr float slop = 14;  // units that a finger may tremble before it drags
+constexpr float slop = 14;  // units that a finger may move before a drag starts
 constexpr uint64_t longPress = Clock::ticksPerSecond / 2, doubleTap = Clock::ticksPerSecond * 3 / 10;
 constexpr float samePlace = 60;
 
@@ -25,7 +25,7 @@ struct Finger {
   int id;
   Vec2 start, at;
   uint64_t since;
-  std::vector<Ref<TouchArea>> areas;  // the topmost one, and those below it that it lets through
+  std::vector<Ref<TouchArea>> areas;  // the topmost area, and those below it if it lets touches pass
   Ref<TouchArea> dragged;
   Ref<ScrollView> scrolled;
   bool moved = false, held = false;
@@ -38,11 +38,12 @@ bool justBegan = false;
 struct {
   Ref<TouchArea> area;
   Vec2 at;
-  uint64_t until = 0;  // a tap at its place may be its second half
+  uint64_t until = 0;  // until then, a tap at the same place may be the second of a double tap
   bool runs = false, once = false;
 } click;  // the last one
 
-// The second half of a double tap isn't meant for what has come to its place, or come to light there, since the first.
+// True for the second tap of a double tap if another area has appeared under the finger, or if the first click called
+// takeOnce(). The player didn't mean to click twice.
 bool isStray(Vec2 at, Ref<TouchArea> area) {
   return Clock::ticks() < click.until && distance(at, click.at) < samePlace && (click.once || area != click.area);
 }
@@ -52,8 +53,8 @@ struct {
   uint64_t until = 0;
 } tap;  // the last one, whether it counted or not
 
-// Who taps on and on hasn't seen yet what has opened under the finger. Who corrects a wrong tap doesn't mean what has come
-// between; but they see it then, so their next tap needs no rest.
+// True if a tap on a wary area comes too soon after the last tap: the player can't have seen yet what has opened under the
+// finger. A rejected tap at another place doesn't start a new pause, as the player has noticed the change by then.
 bool isHasty(Vec2 at, TouchArea::Wary wary) {
   constexpr uint64_t pause = Clock::ticksPerSecond * 6 / 10;
   const bool isSoon = Clock::ticks() < tap.until, isElsewhere = distance(at, tap.at) >= samePlace;
@@ -75,7 +76,7 @@ bool clipped(Node node, Vec2 point) {
   return false;
 }
 
-// All areas under a point, the topmost first: in the order of drawing.
+// All areas that a touch at this point reaches, the topmost first.
 std::vector<Ref<TouchArea>> under(Vec2 point) {
   struct Found {
     Depth depth;
@@ -106,7 +107,8 @@ void press(const Finger& finger, bool down) {
     if (area) guarded("touching", area.node().name(), [&] { area->press(down); });
 }
 
-// Before it is asked what lies under the finger: the last letter may free the button there.
+// Ends typing when the player touches something else. This must happen before looking for the area under the finger, as the
+// last letter may enable a button there.
 void endTyping(Vec2 at) {
   const auto input = Keyboard::input();
   if (input && !std::ranges::count(under(at), Ref<TouchArea>(input))) input->focus(false);

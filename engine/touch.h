@@ -1,22 +1,22 @@
-// Fingers and the mouse. What the window reports waits here for the next tick; then the topmost touch area under the
-// finger gets it: press, then either a drag, a long press, or release and click.
+// Touch and mouse input. Events from the window wait for the next tick. The topmost touch area under the finger receives a
+// press, and then either a drag, a long press, or a release and a click.
 #pragma once
 #include "actions.h"
 #include "component.h"
 
 class TouchArea : public Component {
  public:
-  Vec2 size;  // (0, 0): that of the object's panel or widget
+  Vec2 size;  // (0, 0): the size of the object's panel or widget
   Vec2 middle;
-  bool passes = false;  // what lies below is touched as well
-  bool drags = false;   // follows the finger's movement; otherwise a scroll view around it may take over
-  bool moves = false;   // and the object goes with it
+  bool passes = false;  // areas below it are touched, too
+  bool drags = false;   // receives drags; otherwise a surrounding scroll view may take them
+  bool moves = false;   // the finger drags the object along
 
-  // Until its first click, which counts only when no tap has come just before: to its place, or anywhere.
+  // Until its first accepted click, the area ignores a click right after another tap: at the same place, or anywhere.
   enum class Wary { no, ofItsPlace, ofAnyTap } wary = Wary::no;
 
   Own<std::function<void(bool down)>> onPress;
-  Own<std::function<void()>> onHeld;         // after half a second; then no click follows
+  Own<std::function<void()>> onHeld;         // a long press of half a second; no click follows
   Own<std::function<void(Vec2 by)>> onDrag;  // in the units of the object's parent
   Own<std::function<void()>> onDragEnd;
   Actions clicks;
@@ -32,18 +32,18 @@ class TouchArea : public Component {
 
 namespace Touch {
 
-// From the window, in units of the screen.
+// For the window, in screen units.
 void down(int finger, Vec2 at);
 void move(int finger, Vec2 at);
 void up(int finger);
 
-std::optional<Vec2> first();  // where the first finger rests
+std::optional<Vec2> first();  // where the first finger is
 bool began();                 // a finger came down in this tick
-void takeOnce();              // called in a click: if it was half of a double one, the other half isn't meant
-void release();               // ends the current touches: a drag ends, no click follows
+void takeOnce();              // for click handlers: ignores the second tap if this was a double tap
+void release();               // ends all touches: drags end, and no clicks follow
 
-Ref<TouchArea> at(Vec2 point);  // the topmost one
-void handle();                  // the loop's
+Ref<TouchArea> at(Vec2 point);  // the topmost one there
+void handle();                  // for the loop
 void reset();
 
 }  // namespace Touch

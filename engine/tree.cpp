@@ -7,10 +7,10 @@ namespace {
 
 constexpr uint32_t chunkSize = 1024;
 
-// Components of one order, and which of them run: the many that lie hidden in pools aren't even looked at.
+// The components of one update order, with a bit for each that runs. Hidden ones, such as the many in pools, cost no time.
 class Queue {
  public:
-  std::vector<Component*> components;  // null: gone
+  std::vector<Component*> components;  // null: removed
 
   size_t add(Component* component, bool runs) {
     const size_t turn = components.size();
@@ -23,7 +23,7 @@ class Queue {
     const uint64_t bit = uint64_t(1) << turn % 64;
     runs ? running_[turn / 64] |= bit : running_[turn / 64] &= ~bit;
   }
-  size_t next(size_t turn) const {  // the first from there on that runs, or the end
+  size_t next(size_t turn) const {  // the first running one from `turn` on, or the end
     if (turn >= components.size()) return components.size();
     uint64_t bits = running_[turn / 64] >> turn % 64 << turn % 64;
     for (turn /= 64; !bits; bits = running_[turn])
@@ -32,21 +32,21 @@ class Queue {
   }
 
  private:
-  std::vector<uint64_t> running_;  // a bit for each
+  std::vector<uint64_t> running_;  // a bit for each component
 };
 
 struct State {
-  std::vector<std::unique_ptr<NodeData[]>> chunks;  // all objects, at fixed places
+  std::vector<std::unique_ptr<NodeData[]>> chunks;  // all objects, at fixed addresses
   std::vector<NodeData*> spare, dead;
   std::array<Queue, size_t(Order::animation) + 1> updating;
-  size_t gaps = 0;  // in them
+  size_t gaps = 0;  // number of removed components in `updating`
   std::vector<Component*> late, fresh, removed;
   NodeData* root = nullptr;
   NodeData* prototypes = nullptr;
 };
 
 State& state() {
-  static State& state = *new State;  // handles may be asked until the very end of the program
+  static State& state = *new State;  // never destroyed: handles may be used until the program's end
   return state;
 }
 
@@ -147,7 +147,7 @@ NodeData& Tree::copy(const NodeData& original, NodeData& parent) {
   return node;
 }
 
-// The whole tree stands: its components wake, parents first, and then hear that they are seen.
+// Calls awake() for a new tree, parents first, and then onShow() for its visible components.
 void Tree::wake(NodeData& top) {
   std::vector<Component*> asleep;
   const auto collect = [&](auto& self, NodeData& node) -> void {
@@ -187,7 +187,7 @@ void Tree::dequeue(Component& component) {
 
 void Tree::closeGaps() {
   State& s = state();
-  if (s.gaps < 10000) return;  // one costs a pointer and a bit
+  if (s.gaps < 10000) return;  // a gap costs only a pointer and a bit
   s.gaps = 0;
   for (auto& queue : s.updating)
     for (Component* component : std::exchange(queue, {}).components)
@@ -229,7 +229,7 @@ void Tree::setShown(NodeData& node, bool on) {
   follow(node);
 }
 
-// Its visibility follows from its own flag and its parent's.
+// Updates an object's visibility from its own flag and its parent's visibility.
 void Tree::follow(NodeData& node) {
   const bool on = node.shown && node.parent && node.parent->visible;
   if (node.visible == on) return;
@@ -279,7 +279,7 @@ void Tree::destroy(NodeData& top) {
       if (component->awake_) guarded("destroying", component->type_->name, [&] { component->onDestroy(); });
     }
   for (NodeData* node : nodes)
-    for (size_t i = 0; i < node->children.size();)  // what was created meanwhile goes too
+    for (size_t i = 0; i < node->children.size();)  // also destroys objects created meanwhile
       if (node->children[i].node->dying) ++i;
       else destroy(*node->children[i].node);
   unlink(top);
@@ -311,7 +311,7 @@ void Tree::ready() {
   auto& fresh = state().fresh;
   for (size_t i = 0; i < fresh.size(); ++i) {
     Component* component = fresh[i];
-    if (!component->running_ || component->ready_) continue;  // hidden again: its time comes when it is shown
+    if (!component->running_ || component->ready_) continue;  // hidden again: ready() runs when it is shown
     component->ready_ = true;
     guarded("readying", component->type_->name, [&] { component->ready(); });
   }
@@ -320,7 +320,7 @@ void Tree::ready() {
 
 void Tree::update(Order order) {
   const auto& queue = state().updating[size_t(order)];
-  const size_t count = queue.components.size();  // what is created meanwhile has its turn in the next tick
+  const size_t count = queue.components.size();  // components created meanwhile wait for the next tick
   for (size_t i = queue.next(0); i < count; i = queue.next(i + 1)) {
     Component* component = queue.components[i];
     if (!component->ready_) continue;

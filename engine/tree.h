@@ -1,4 +1,4 @@
-// Inside the engine: how the tree is kept. Everybody else holds handles (node.h).
+// Engine internals: how the tree is stored. All other code uses handles (node.h).
 #pragma once
 #include "component.h"
 
@@ -6,11 +6,11 @@ class Panel;
 class Widget;
 struct NodeData;
 
-// How far in front something lies: first by its layer, then by what it belongs to, then by how far that raises it.
+// Drawing order: first by layer, then by the object that has the layer, then by how far a part of it is raised.
 struct Depth {
   int layer = 0, whole = 0, raised = 0;
   auto operator<=>(const Depth&) const = default;
-  Depth of(const NodeData& child, int& wholes) const;  // wholes: how many there are so far
+  Depth of(const NodeData& child, int& wholes) const;  // wholes: number of objects with a layer so far
 };
 
 struct alignas(64) NodeData : NodeSlot {
@@ -19,7 +19,7 @@ struct alignas(64) NodeData : NodeSlot {
     NodeData* node;
   };
 
-  // Whoever asks where an object is reads this of all its parents: it comes first, in one line of the memory.
+  // These fields come first, to share a cache line: finding out where an object is reads them for all its parents.
   NodeData* parent = nullptr;
   Vec2 position, scale{1, 1};
   float rotation = 0, alpha = 1;
@@ -30,8 +30,8 @@ struct alignas(64) NodeData : NodeSlot {
   Vec2 shift;
   int layer = 0, raised = 0;
   uint32_t hash = 0;
-  Widget* widget = nullptr;  // what it draws
-  Panel* panel = nullptr;    // clips what lies below
+  Widget* widget = nullptr;  // draws the object
+  Panel* panel = nullptr;    // clips everything below the object
   std::vector<Child> children;
   std::vector<Component*> components;
   std::string name;
@@ -46,9 +46,9 @@ inline Depth Depth::of(const NodeData& child, int& wholes) const {
   return depth;
 }
 
-// How an object is seen: by the eye, and by the finger that touches it.
+// Where an object appears, for drawing and for touches. Its position may be different: see Node::seeAround.
 struct Sight {
-  Transform own, screen;  // from its own units and from those of the screen to the picture's
+  Transform own, screen;  // from the object's units, and from screen units, to the units of the drawing
   bool upsideDown = false;
 
   Sight of(const NodeData& child) const {
@@ -58,7 +58,7 @@ struct Sight {
     if (child.upright && sight.upsideDown) sight.stand();
     return sight;
   }
-  static Sight of(Node node);  // in units of the screen
+  static Sight of(Node node);  // to screen units
 
  private:
   void halfTurn(Vec2 middle) {
@@ -73,7 +73,7 @@ struct Sight {
 
 class Tree {
  public:
-  static Node prototypes();  // templates hang here: nothing in it lives or is seen
+  static Node prototypes();  // parent of all templates, which are neither updated nor drawn
   static NodeData& make(std::string_view name, NodeData* parent);
   static Component* attach(NodeData& node, const ComponentType& type);
   static NodeData& copy(const NodeData& original, NodeData& parent);
@@ -86,7 +86,7 @@ class Tree {
   static void link(NodeData& node, NodeData* parent);
   static void unlink(NodeData& node);
   static uint32_t hashOf(std::string_view name);
-  static void renew(NodeData& node);  // counts as newly created: its updates run last among equals
+  static void renew(NodeData& node);  // as if newly created: its updates run last in their order
 
   // Parts of a tick.
   static void ready();
@@ -95,21 +95,21 @@ class Tree {
   static void free();
   static void away(bool on);
 
-  static void reset();  // tests: everything is gone, also templates
+  static void reset();  // for tests: destroys everything, including templates
 
  private:
   static void setVisible(NodeData& node, bool on, std::vector<Component*>& told);
   static void seen(Component& component, bool on);
   static void refresh(Component& component);
-  static void enqueue(Component& component);  // its updates come after those of its equals
+  static void enqueue(Component& component);  // at the end of its update queue
   static void dequeue(Component& component);
   static void closeGaps();
 };
 
-// The picture on the screen is out of date.
+// True if the screen must be drawn again.
 inline bool pictureChanged = true;
 
-// Runs one step of something; an error ends only that step.
+// Runs one step. An exception is logged, and ends only this step.
 template <class F>
 void guarded(const char* what, std::string_view whose, F&& step) {
   try {

@@ -8,7 +8,7 @@ const Registered<Trigger> registered("Trigger");
 
 std::vector<Ref<Trigger>> triggers;  // in order of creation
 
-struct Box {  // oriented: its middle and its two half axes
+struct Box {  // a rotated box: its middle and two half axes
   Vec2 middle, x, y;
 };
 
@@ -21,7 +21,8 @@ Box boxOf(const Trigger& trigger) {
 float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 
 bool apart(Vec2 axis, const Box& a, const Box& b) {
-  constexpr float rounding = 1.0001f;  // boxes on a grid often just touch: that counts wherever the screen has them
+  // Boxes on a grid often just touch. Rounding errors mustn't decide whether that counts.
+  constexpr float rounding = 1.0001f;
   const float reach =
       std::abs(dot(axis, a.x)) + std::abs(dot(axis, a.y)) + std::abs(dot(axis, b.x)) + std::abs(dot(axis, b.y));
   return std::abs(dot(axis, b.middle - a.middle)) > reach * rounding;
@@ -52,13 +53,13 @@ void contacts() {
     Ref<Trigger> trigger;
     Box box;
   };
-  static std::vector<Met> met;  // these three keep their memory from tick to tick
+  static std::vector<Met> met;  // static, so that these three keep their memory between ticks
   static std::vector<Node> before;
   static std::vector<Ref<Trigger>> entered;
   met.clear();
   for (const auto& trigger : triggers)
     if (!trigger->tag.empty() && active(trigger)) met.push_back({trigger, boxOf(*trigger)});
-  const size_t count = triggers.size();  // what is created meanwhile has its turn in the next tick
+  const size_t count = triggers.size();  // triggers created meanwhile wait for the next tick
   for (size_t i = 0; i < count; ++i) {
     const Ref<Trigger> listener = triggers[i];
     if (!listener || !listens(listener)) continue;

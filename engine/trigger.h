@@ -1,13 +1,12 @@
-// Boxes that notice when they begin to touch: once per entry, also again after the object was taken from a
-// pool.
+// Boxes that report when they begin to touch: once per contact, and again if the object was reused from a pool.
 #pragma once
 #include "component.h"
 
 class Trigger : public Component {
  public:
   Vec2 size{30, 30}, middle;  // in the object's units; the box turns with it
-  std::string tag;            // what it is for the others: "Monster"
-  std::string meets;          // the tag it listens for; empty: it is only met
+  std::string tag;            // what it is for other triggers: "Monster"
+  std::string meets;          // tag of the triggers that it reports; empty: none
 
   Own<std::function<void(Trigger& other)>> onEnter;
 
@@ -20,4 +19,4 @@ class Trigger : public Component {
   Own<std::vector<Node>> touching_;
 };
 
-void contacts();  // the loop's: finds and reports new contacts
+void contacts();  // for the loop: finds and reports new contacts

@@ -57,7 +57,7 @@ void Tween::forward() {
 
 void Tween::reverse() {
   direction_ = -1;
-  waited_ = delay;  // only the way there waits
+  waited_ = delay;  // the delay only applies forwards
   enable();
 }
 

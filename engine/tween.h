@@ -1,6 +1,5 @@
-// Changes over time: position, scale, rotation, alpha, colour, shake. A tween runs while it is enabled and
-// switches itself off when done. It goes by steady time, so that windows move while the game is paused,
-// unless scaled is set.
+// Animations: position, scale, rotation, alpha, colour, shaking. A tween runs while it is enabled, and disables itself at
+// its end. It uses steady time, so that windows move while the game is paused, unless `scaled` is set.
 #pragma once
 #include "component.h"
 
@@ -9,32 +8,32 @@ class Tween : public Component {
   static constexpr Order order = Order::animation;
   enum class Style { once, loop, pingPong };
   enum class Ease { linear, in, out, inOut, back, bounce };  // back overshoots a little
-  enum class Then { stay, hide, destroy };                   // what becomes of the object at the end
+  enum class Then { stay, hide, destroy };                   // what happens to the object at the end
 
   float duration = 1, delay = 0;
-  int group = 0;  // tells several of one kind apart
+  int group = 0;  // distinguishes tweens of the same type
   Style style = Style::once;
   Ease ease = Ease::inOut;
   Then then = Then::stay;
-  bool scaled = false;  // goes by game time
+  bool scaled = false;  // uses game time
 
-  // The end is always reported, also when there was nothing left to play.
-  void forward();  // on from where it is
+  // The end is always reported, even if there was nothing left to play.
+  void forward();  // plays on from the current position
   void reverse();
   void restart();                        // from the beginning, forward
   void reset();                          // to the beginning, without playing
-  void finish();                         // to its end, now; one that goes on for ever stays as it is
+  void finish();                         // jumps to the end now; an endless tween stays as it is
   void pause(bool on) { paused_ = on; }  // it stays enabled
   bool playing() const { return enabled() && node().visible(); }
   float progress() const { return progress_; }
-  void onEnd(std::function<void()> call) { onEnd_ = std::move(call); }  // replaces the last one
+  void onEnd(std::function<void()> call) { onEnd_ = std::move(call); }  // replaces the previous callback
 
   void read(const Attributes& attributes) override;
   void ready() override;
   void update() override;
 
  protected:
-  virtual void apply(float share) = 0;  // 0 at the beginning; may leave 0..1 on the way
+  virtual void apply(float share) = 0;  // 0 at the start, 1 at the end; may go beyond in between
 
  private:
   void show();
@@ -48,7 +47,7 @@ class Tween : public Component {
 class TweenPosition : public Tween {
  public:
   Vec2 from, to;
-  void read(const Attributes& attributes) override;  // by="0 8": from where the template puts the object
+  void read(const Attributes& attributes) override;  // by="0 8": from the position in the template
   void awake() override;
 
  protected:
@@ -67,7 +66,7 @@ class TweenScale : public Tween {
   void apply(float share) override;
 };
 
-class TweenRotation : public Tween {  // degrees, the way the numbers go: 0 to 360 is a whole turn
+class TweenRotation : public Tween {  // in degrees; 0 to 360 is a full turn
  public:
   float from = 0, to = 0;
   void read(const Attributes& attributes) override;
@@ -94,9 +93,10 @@ class TweenColor : public Tween {  // of the object's widget
   void apply(float share) override;
 };
 
-class TweenShake : public Tween {  // only seen: the object keeps its place
+class TweenShake : public Tween {  // only visual: the object's position doesn't change
  public:
-  enum class Power { fades, grows, stays };  // what is about to open shakes harder and harder, then stands still at once
+  // grows: shakes harder and harder, then stops at once. For objects that are about to open.
+  enum class Power { fades, grows, stays };
   float strength = 3.5f;
   Power power = Power::fades;
   void read(const Attributes& attributes) override;
@@ -106,13 +106,13 @@ class TweenShake : public Tween {  // only seen: the object keeps its place
   void apply(float share) override;
 };
 
-// Plays all tweens at and below its object from the beginning whenever it is shown.
+// Restarts all tweens on its object, and on objects below, whenever it is shown.
 class Replay : public Component {
  public:
   void onShow() override;
 };
 
-// All tweens of the shown objects at and below a node.
+// These apply to the tweens of a node and of everything shown below it.
 void restartTweens(Node node);
 void resetTweens(Node node);
 void finishTweens(Node node);

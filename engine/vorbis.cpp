@@ -4,7 +4,7 @@
 
 #include <cstring>
 
-// In memory, as the decoder wants to read it.
+// Lets the decoder read memory like a file.
 struct Vorbis::File {
   std::string_view data;
   size_t at = 0;

@@ -3,16 +3,16 @@
 
 class Vorbis {
  public:
-  explicit Vorbis(std::string_view file);  // stays in memory as long; a damaged one is silent
+  explicit Vorbis(std::string_view file);  // must stay in memory as long as this object; a damaged file is silent
   ~Vorbis();
   Vorbis(const Vorbis&) = delete;
 
   int channels() const { return channels_; }
-  int rate() const { return rate_; }         // samples a second
+  int rate() const { return rate_; }         // samples per second
   size_t length() const { return length_; }  // in samples
 
   void seek(float seconds);
-  std::vector<int16_t> read(size_t samples, bool loops = false);  // the next ones, of all channels; fewer at its end
+  std::vector<int16_t> read(size_t samples, bool loops = false);  // the next samples of all channels; fewer at the end
 
  private:
   struct File;

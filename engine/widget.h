@@ -1,5 +1,5 @@
-// What an object shows. A widget has a size around its pivot, and a colour that tints it; the object's alpha
-// counts too.
+// Something that an object shows. A widget has a size around its pivot, and a colour that tints it. The object's alpha
+// applies, too.
 #pragma once
 #include "component.h"
 
@@ -9,7 +9,7 @@ class Widget : public Component {
  public:
   Vec2 size() const { return size_; }
   void resize(Vec2 size);
-  Vec2 pivot() const { return pivot_; }  // of the size: (0.5, 0.5) is the middle, (0, 1) the upper left
+  Vec2 pivot() const { return pivot_; }  // as a share of the size: (0.5, 0.5) is the middle, (0, 1) the upper left
   void setPivot(Vec2 pivot);
   Color color() const { return color_; }
   void setColor(Color color);
