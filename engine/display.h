@@ -11,7 +11,7 @@ void open(std::string_view title, int width,
 void close();
 
 Rect area();      // everything visible, in units
-Rect safeArea();  // without a phone's camera cut-out and gesture areas
+Rect safeArea();  // for controls that a phone's camera must not cover; currently all of area()
 
 bool events();    // handles pending events; false if the player closed the window
 void draw();      // if the picture has changed

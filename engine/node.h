@@ -20,8 +20,8 @@ class Node {
   explicit operator bool() const { return slot_ && slot_->generation == generation_; }
   bool operator==(const Node&) const = default;  // the same object
 
-  // The tree. Names must match exactly, including blanks and brackets. Of equal names, the first one is found. Hidden
-  // objects are found, too.
+  // The tree. Names must match exactly, including blanks and brackets. Of children with the same name, the first is found.
+  // Hidden objects are found, too.
   Node find(std::string_view path) const;          // such as "Grid/slot (1)"; a missing one is logged once
   Node findOptional(std::string_view path) const;  // for objects that may be missing
   Node parent() const;
@@ -74,7 +74,7 @@ class Node {
   void setLayer(int layer) const;
   void raise(int by) const;  // relative to the parent; negative: behind it
 
-  // Components. Of equal types, the object's first one is found.
+  // Components. If the object has more than one of a type, the first is found.
   template <class T>
   Ref<T> get() const;  // none if missing
   template <class T>

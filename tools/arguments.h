@@ -1,4 +1,4 @@
-// What stands behind a tool's name on the command line: "pvp" is a name alone, "--speed=4" has a value, too.
+// A tool's arguments on the command line: "pvp" is only a name, "--speed=4" also has a value.
 #pragma once
 
 struct Argument {

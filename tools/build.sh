@@ -1,4 +1,4 @@
-# Shared by ./play, ./serve and ./test: installs what is missing and builds. Says in one line what is wrong.
+# Shared by ./play, ./serve and ./test: installs missing packages and builds. Reports an error in one line.
 fail() { echo "glimmerton: $*" >&2; exit 1; }
 
 install_packages() {
@@ -23,13 +23,13 @@ install_packages() {
   rm "$log"
 }
 
-# The folder of that name to build in; another user's can't be written to, so there each has one of their own.
+# Prints the folder to build in. If it belongs to another user, this user gets one in ~/.cache.
 folder_for() {
   mkdir -p "$PWD/$1" 2>/dev/null
   [ -z "$(find "$PWD/$1" -maxdepth 1 ! -writable 2>&1)" ] && echo "$PWD/$1" || echo ~/.cache/glimmerton"$PWD/$1"
 }
 
-# build FOLDER "cmake options" targets...; whoever comes meanwhile waits
+# build FOLDER "cmake options" targets...; waits while another build uses the folder
 build() {
   local folder=$1 options=$2
   shift 2
@@ -42,13 +42,13 @@ build() {
   } 9<"$folder"
 }
 
-# start "its name" PROGRAM arguments...: builds a program and becomes it, in the folder from which it was called.
+# start "its name" PROGRAM arguments...: builds a program and runs it in place of the script, in the folder where that was called.
 start() {
   local name=$1 program=$2 folder
   shift 2
   install_packages
   folder=$(folder_for build)
   echo "Building $name, which takes some minutes the first time"
-  build "$folder" "" "$program" content  # tells how far it is
+  build "$folder" "" "$program" content  # shows its progress
   cd "$from" && exec "$folder/$program" "$@"
 }

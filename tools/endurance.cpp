@@ -1,5 +1,5 @@
 // endurance coop|totalwar|randomtotalwar [--battles=12] [--kinds=1,2,3,4,5] [--level=1] [--critical=100]
-// The computer plays the battles that only end when a monster gets through. Prints how far it came, and how long it took.
+// The computer plays battles that only end when a monster gets through. Prints the last wave and the time of each battle.
 #include <iostream>
 
 #include "arguments.h"

@@ -1,5 +1,5 @@
-// fuzz_wire [seconds [seed]]: feeds damaged messages to everything that reads bytes from the network. Build
-// it with SANITIZE=ON: it stops at the first fault. The same seed makes the same messages.
+// fuzz_wire [seconds [seed]]: feeds damaged messages to all code that reads bytes from the network. Build it with
+// SANITIZE=ON, so that it stops at the first fault. The same seed gives the same messages.
 #include <cstdio>
 #include <random>
 
@@ -28,7 +28,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   for (uint16_t command : {5, 27}) texts.read({command, bytes});
   wire::unescape(bytes);
   wire::writeAnswer(wire::readAnswer(bytes));
-  // These say so when the bytes are no form, no request, no account.
+  // These throw if the bytes aren't a form, a request or an account.
   const std::function<void()> strict[] = {[&] { wire::readForm(bytes); },
                                           [&] {
                                             server::RequestReader requests;

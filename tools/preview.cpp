@@ -1,9 +1,9 @@
-// preview Folder/Name picture.png: shows a template over the lobby's land, as it looks once it has opened.
-//   --hidden    also what is hidden at first
-//   --text      with the samples of what code will write
+// preview Folder/Name picture.png: draws a template in front of the lobby's land, as it looks after it has opened.
+//   --hidden    also draws objects that are hidden at first
+//   --text      with sample texts in place of those that code sets
 //   --korean, --japanese
-// preview --at=0,0.1,0.3 effect/Fusion_a01 effect/Shoot_lv01 picture.png: templates on the tiles of a board,
-// each as it looks after so many seconds.
+// preview --at=0,0.1,0.3 effect/Fusion_a01 effect/Shoot_lv01 picture.png: draws templates on the tiles of a board, as they
+// look after each of these times in seconds.
 #include <SDL_stdinc.h>
 
 #include <iostream>
@@ -36,7 +36,8 @@ Node show(std::string_view name, bool hiddenToo) {
   return node;
 }
 
-// A row for each template: the later it is to be seen, the earlier it begins.
+// Draws a row for each template and a column for each moment. All are drawn at the same time, so later moments start
+// earlier.
 void showMoments(const std::vector<std::string>& names, std::string_view moments, bool hiddenToo) {
   const auto ticksTo = [](std::string_view seconds) { return int(std::lround(parseFloat(seconds) * 60)); };
   const auto columns = split(moments, ',');

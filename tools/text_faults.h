@@ -1,26 +1,26 @@
-// Can a text be read where it stands? For the tests of the templates, and for `text` of build/watch.
+// Finds texts that can't be read where they are. For the tests of the templates, and for `text` in build/watch.
 #pragma once
 #include "engine/label.h"
 #include "engine/tree.h"
 
 namespace textFaults {
 
-// Where it is seen, across the screen.
+// Its left and right end on the screen.
 inline std::pair<float, float> span(const Widget& widget) {
   const Rect box = widget.box();
   const Transform place = widget.node().transform();
   return std::minmax(place({box.x, 0}).x, place({box.x + box.w, 0}).x);
 }
 
-// What it is written on: the next picture or plate around it.
+// What a label is written on: the nearest widget around it that isn't a label.
 inline const Widget* ground(Node node) {
   for (node = node.parent(); node; node = node.parent())
     if (const auto widget = node.get<Widget>(); widget && !dynamic_cast<Label*>(widget.get())) return widget.get();
   return nullptr;
 }
 
-// Those with a box of their own shrink to fit it: then they must still be readable. Others mustn't leave what they
-// stand on.
+// Says what is wrong with a label, or nothing. A label with its own box shrinks to fit, but must stay readable. Any other
+// must fit on what it is written on.
 inline std::string of(const Label& label) {
   constexpr float readable = 17;
   if (label.shownSize() < std::min(readable, label.fontSize())) return "is too small to read";

@@ -1,4 +1,4 @@
-// A player who asks the server's own answers, without a connection between them.
+// A player who calls the server's code directly, without a connection.
 #pragma once
 #include "engine/format.h"
 #include "server/request.h"

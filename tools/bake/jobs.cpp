@@ -14,7 +14,7 @@ Jobs::Jobs(const files::Path& folder) : folder_(folder), memory_(folder / "made.
   for (const auto& line : split(lines, '\n')) {
     const size_t blank = line.find(' ');
     const files::Path path = blank == line.npos ? "" : line.substr(blank + 1);
-    if (path.is_relative() && !path.empty()) made_[path] = line.substr(0, blank);  // others belong to another folder
+    if (path.is_relative() && !path.empty()) made_[path] = line.substr(0, blank);  // absolute paths belong to another folder
   }
 }
 
@@ -35,7 +35,7 @@ void Jobs::run(const std::vector<Job>& jobs) {
     if (made_[place(job)] != from || !std::filesystem::exists(job.makes)) due.emplace_back(&job, from);
   }
   for (const auto& [job, from] : due) made_[place(*job)] = "";
-  remember();  // if this is cut off, nobody takes a half-made file for a whole one
+  remember();  // after an interruption, unfinished files are made again
   std::atomic<size_t> next = 0;
   std::mutex mutex;
   std::string failures;

@@ -1,6 +1,6 @@
-// bake CONTENT SOUNDS OUTPUT: makes all that the game shows and the servers read, and only what changed.
-//   builtin/   what the program brings along: it works before anything was downloaded
-//   patch/     what it downloads: bundles, their list, and the files that go with it
+// bake CONTENT SOUNDS OUTPUT: makes everything that the game shows and the servers read, but only what has changed.
+//   builtin/   comes with the program, and works before anything is downloaded
+//   patch/     for download: bundles, their list, and the files that belong to them
 //   data/      tables and texts, for the servers
 // `baked` is written last, and baked.d tells the build what it depends on.
 #include <iostream>
@@ -34,7 +34,7 @@ std::string contentOf(const std::vector<Path>& paths) {
 
 void copyFile(const Path& from, const Path& to) { fs::copy_file(from, to, fs::copy_options::overwrite_existing); }
 
-// Pictures that were drawn once are kept for all checkouts of this user.
+// Where a drawn picture is cached, for all checkouts of this user.
 Path drawnBefore(const Path& picture) {
   const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
   const Path folder = (cache ? Path(cache) : Path(home ? home : "/tmp") / ".cache") / "glimmerton/sprites";
@@ -68,7 +68,7 @@ class Bakery {
   }
 
  private:
-  // Scripts that print a table or draw the pictures of an atlas may read all tables and one another.
+  // Runs the scripts that print a table or draw an atlas's pictures. They may read all tables and each other.
   void generate() {
     const std::string tools = contentOf(filesIn(content_, ".py"));
     const std::string tables = tools + contentOf(filesIn(content_ / "tables", ".py")) +
@@ -131,7 +131,7 @@ class Bakery {
         bring(file, "templates" / Path(folder) / file.filename());
     for (const Path& sound : filesIn(sounds_ / "Defalut/Sound", ".ogg"))
       bring(sound, "sounds/Defalut/Sound" / sound.filename());
-    for (const std::string atlas : {"uiwindow", "main"}) {  // under the names that the cache would give them
+    for (const std::string atlas : {"uiwindow", "main"}) {  // with their names in the game's cache
       const Path bundle = patch_ / "resources/atlas" / (atlas + ".assetbundle");
       bring(bundle, "bundles/atlas+" + atlas + ".assetbundle." + Hash::of(files::read(bundle)).text());
     }
@@ -143,7 +143,7 @@ class Bakery {
     jobs_.run(jobs);
   }
 
-  // Files are private otherwise, but whoever uses this machine may play.
+  // Lets all users of this machine play: by default, only the owner could read the files.
   void openToAll() const {
     for (const auto& entry : fs::recursive_directory_iterator(output_))
       if (entry.is_regular_file())
@@ -151,7 +151,7 @@ class Bakery {
   }
 
   void packBundles() {
-    std::map<std::string, std::map<std::string, Path>> bundles;  // their assets' files
+    std::map<std::string, std::map<std::string, Path>> bundles;  // the files of their assets
     for (const auto& atlas : atlases_)
       bundles["atlas/" + lowerCase(atlas.first)][atlas.first + ".prefab"] = output_ / "atlases" / atlas.first;
     const auto collect = [&](const std::string& kind, const Path& folder, const char* extension) {
@@ -192,7 +192,7 @@ class Bakery {
     const std::string version = Hash::of(list).text().substr(0, 8);
     for (const auto& [name, text] : std::map<std::string, std::string>{
              {"patchlist/patchlist.kvo", list},
-             {"patchlist/resourceversion.kvo", version + ",1"},  // 1: running games fetch it, too
+             {"patchlist/resourceversion.kvo", version + ",1"},  // 1: running games download it, too
              {"patchlist/dellist.kvo", ""},
              {"patchlist/CheckInspection.txt", ""},
              {"realtime/patchlist.kvo", "{\n  \"Datas\": []\n}\n"}}) {
@@ -202,12 +202,12 @@ class Bakery {
   }
 
   Path content_, sounds_, output_;
-  Path patch_ = output_ / "patch/Android";  // as the patch storage is laid out: a folder a platform
+  Path patch_ = output_ / "patch/Android";  // the patch storage has a folder for each platform
   Jobs jobs_;
   std::map<std::string, std::vector<Path>> atlases_;
 };
 
-// Folders too: they change when a file comes or goes.
+// Lists folders, too: they change when a file is added or removed.
 void tellDependencies(const Path& content, const Path& output) {
   std::string list = (output / "baked").string() + ": " + content.string();
   for (const auto& entry : fs::recursive_directory_iterator(content)) {

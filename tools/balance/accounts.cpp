@@ -22,14 +22,14 @@ constexpr int perLife = 10'000;  // so many matches have a life's numbers
 int levelOf(const Row& die) { return parseInt(die[Dice::diceClass]); }
 int rarityOf(const Row& die) { return gradeOf(parseInt(die[Dice::id])); }
 
-// Of who raises only the dice that deal damage.
+// Resets the dice that don't deal damage, as if the player had never upgraded them.
 void forgetHelpers(Account& account, const server::Content& content) {
   for (Row& die : account.dice.rows)
     if (!dealsDamage(content, parseInt(die[Dice::id])))
       die[Dice::diceClass] = std::to_string(firstClass(content, die[Dice::id]));
 }
 
-// Those with the highest levels, or the newest legendary ones.
+// Sorts the dice: those with the highest levels first, or the newest legendary ones.
 std::vector<Row> bestDice(const Account& account, bool legendary) {
   std::vector<Row> dice = account.dice.rows;
   std::erase_if(dice, [](const Row& die) { return isLent(die) || rarityOf(die) == 6; });
@@ -39,7 +39,8 @@ std::vector<Row> bestDice(const Account& account, bool legendary) {
   return dice;
 }
 
-// These kinds, as high as the account's others of their rarity, and beside them first dice that were never raised.
+// Dice of the listed kinds, each at the account's highest level for its rarity. Basic dice at level 1 fill the rest of the
+// deck.
 std::vector<Row> listedDice(Account& account, std::string_view list) {
   std::map<int, int> highest;
   for (const Row& die : account.dice.rows)
@@ -57,7 +58,7 @@ std::vector<Row> listedDice(Account& account, std::string_view list) {
 
 bool isList(std::string_view deck) { return readInt(split(deck, ',')[0]).has_value(); }
 
-// The deck of who goes by one thing alone.
+// Replaces the account's deck by one that follows a single rule.
 void chooseDeck(Account& account, const server::Content& content, const std::string& deck) {
   if (deck == "own") return;
   if (deck == "dealers") return forgetHelpers(account, content);
@@ -83,14 +84,14 @@ struct Score {
   void add(const Outcome& outcome) { ++duels, won += outcome.winner == 0, lead += outcome.lead; }
   Score& operator+=(const Score& other) { return *this = {duels + other.duels, won + other.won, lead + other.lead}; }
 };
-using Scores = std::map<int, Score>;  // of each life
+using Scores = std::map<int, Score>;  // by life
 
 void printRow(int first, int last, const Scores& scores) {
   Score sum;
   for (const auto& [life, score] : scores) sum += score;
   if (sum.duels == 0) return;
   const float share = float(sum.won) / float(sum.duels);
-  float spread = 0;  // a life keeps its deck, so its duels come out alike
+  float spread = 0;  // a life keeps its deck, so the results of its duels are similar
   for (const auto& [life, score] : scores) spread += std::pow(float(score.won) - share * float(score.duels), 2.0f);
   std::cout << formatText("{0} to {1}|{2}|{3}|{4:F0}|{5:F0}|{6:F1}\n", first, last, scores.size(), sum.duels, 100 * share,
                           200 * std::sqrt(spread) / float(sum.duels), double(sum.lead) / 5 / sum.duels);
@@ -111,13 +112,13 @@ Lives::Lives(const Options& options) : options(options), file(options.accounts /
 }
 
 void Lives::play(LocalBattles& field, int life, const Done& done) const {
-  const Copy copy(file);  // which the server may change
+  const Copy copy(file);  // the server may change it
   server::Accounts originals(file);
   int64_t now = 0;
   const auto clock = [&] { return now; };
   server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(copy.file), clock, clock,
                       "127.0.0.1"};
-  Account before;  // as the last duel left it
+  Account before;  // as it was after the last duel
   const std::vector<std::string>& weeks = lives[size_t(life)];
   const int duels = options.battles / int(lives.size());
   for (int duel = 0; duel < duels; ++duel) {
@@ -126,7 +127,7 @@ void Lives::play(LocalBattles& field, int life, const Done& done) const {
     Account account = originals.load(weeks[placeIn(weeks)]).value();
     now = std::max(now, parseDate(account[Text::lastconnecttime]) + int64_t(turn) * 100 * dayMs);
     account.id = weeks[0];
-    account.notes = before.notes;  // also what the server makes of the results
+    account.notes = before.notes;  // includes what the server has noted about the results
     for (const Number number : {Number::PVP_LoseStreak, Number::PvPCount}) account[number] = before[number];
     chooseDeck(account, world.content, options.decks[turn]);
     world.accounts.save(account);
@@ -149,7 +150,7 @@ void Lives::play(LocalBattles& field, int life, const Done& done) const {
 }
 
 void printLives(std::vector<Outcome> all) {
-  constexpr std::array groups{1, 2, 5, 7, 10, 15, 21};  // where each begins
+  constexpr std::array groups{1, 2, 5, 7, 10, 15, 21};  // the first class of each group
   constexpr int few = 20;
   std::array<Scores, groups.size() - 1> classes;
   std::map<int, Scores> twenties;

@@ -1,4 +1,4 @@
-// Accounts that have lived for weeks, against the opponents that the server finds for them.
+// Accounts that have been played for weeks, against the opponents that the server finds for them.
 #pragma once
 #include "matches.h"
 

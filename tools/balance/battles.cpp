@@ -38,11 +38,11 @@ Outcome fight(LocalBattles& field, int match, const std::function<void(Battle_si
     for (const auto& die : GetPlayerbyBattle(isme)->dice()) outcome.stars = std::max(outcome.stars, die->stargrade);
   outcome.damage = {damageOf(*battle->my_player_me), damageOf(*battle->my_player_you)};
   field.close();
-  field.open();  // the next one starts afresh
+  field.open();  // for the next battle
   return outcome;
 }
 
-// Each process plays its share and writes the outcomes into one pipe.
+// Each process plays its share, and writes the outcomes into a common pipe.
 std::vector<Outcome> playAll(int processes, int jobs, const std::function<void(int, const Done&)>& play) {
   static_assert(sizeof(Outcome) <= 512, "a pipe takes so much at once");
   int ends[2];

@@ -1,21 +1,23 @@
 // balance [--battles=400] [--seed=1] [--processes=8]
-// Lets the computer fight itself without a picture, and prints how often an average deck wins with each kind of dice, and
-// how battles go. All decks are good ones, three dice that deal damage and two others, at the levels and with the runes of
-// nine weeks.
-//   --week=1, --week=26  with those of the first week, or of half a year
+// Lets the computer play against itself without a window. Prints how often an average deck wins with each kind of dice, and
+// how the battles went. All decks are good: three dice that deal damage and two others. Their levels and runes are those of
+// a player after nine weeks.
+//   --week=1, --week=26  levels and runes after one week, or after half a year
 //   --only=5,36          one side always has one of these kinds
-//   --deck=1,14,5,19,36  one side always has this deck; --against=...: and the other one that. --only=2,3 --deck=14,5,19,36:
-//                        or one of these kinds, and these
-//   --hoard, --hoard=7   that side keeps and powers up all dice of its first kind, or so many: above 50 % with random
-//                        helpers, or 75 % with --deck, it is too strong
+//   --deck=1,14,5,19,36  one side always has this deck. With --against=..., the other side always has that one.
+//                        --only=2,3 --deck=14,5,19,36: one of the first kinds, together with the others
+//   --hoard, --hoard=7   that side keeps and powers up all dice of its first kind, or up to 7. The kind is too strong if it
+//                        wins more than 50 % with random helpers, or more than 75 % with --deck
 //   --strongest          searches for the strongest decks
-//   --awakened           both sides have the same deck, but for a legendary die and its awakened form
-//   --newcomer           the first dice, played as auto-play does, meet a new player's first opponents
-//   --accounts=DIR       the accounts that build/economy has kept there, week by week, meet whom the server finds for them,
-//                        and it hears how their duels end. With their own deck, or of some kinds alone, --deck=15,10, beside
-//                        which the others were never raised; or their five --deck=highest or newest --deck=legendary dice;
-//                        or with helpers that were never raised, --deck=dealers. --deck=15,10 --deck=own: one after the
-//                        other, months apart
+//   --awakened           both sides have the same deck, but one has a legendary die, and the other its awakened form
+//   --newcomer           auto-play with the first dice, against a new player's first opponents
+//   --accounts=DIR       plays the accounts that build/economy has stored in DIR, week by week. The server finds their
+//                        opponents, and receives the results. They play their own deck (--deck=own), or:
+//                        --deck=15,10      these kinds, with helpers that were never upgraded
+//                        --deck=highest    their five dice with the highest levels
+//                        --deck=legendary  their newest legendary dice
+//                        --deck=dealers    their own deck, but its helpers were never upgraded
+//                        Several --deck options are played one after the other, months apart
 #include <iostream>
 #include <numeric>
 
@@ -28,7 +30,7 @@ using namespace GameDataManager;
 
 namespace {
 
-// What came of it
+// Results
 
 void printBattles(std::vector<Outcome> all) {
   if (all.empty()) throw std::runtime_error("no battle came to an end");
@@ -45,7 +47,7 @@ void printBattles(std::vector<Outcome> all) {
 
 struct Record {
   int duels = 0;
-  float damage = 0;  // its part of its side's
+  float damage = 0;  // its share of its side's damage
 };
 
 void printKinds(const Options& options, const std::vector<Outcome>& all) {
@@ -71,7 +73,7 @@ void printKinds(const Options& options, const std::vector<Outcome>& all) {
   }
 }
 
-// Of the decks that the options name, by their first die.
+// Prints how often the decks from the options won, by their first die.
 void printDecks(const Options& options, const std::vector<Outcome>& all) {
   std::map<int, std::vector<bool>> duels;
   for (const Outcome& outcome : all)

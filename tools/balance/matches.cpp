@@ -11,7 +11,7 @@ namespace {
 
 bool dealsDamage(int kind) { return ::dealsDamage(tables(), kind); }
 
-// One more die that the deck doesn't have yet.
+// Adds a random kind that passes the test and isn't in the deck yet.
 void add(std::vector<int>& deck, Random& random, auto test) {
   const auto left = kindsWhere([&](int kind) { return test(kind) && !std::ranges::count(deck, kind); });
   deck.push_back(left[size_t(random.range(0, int(left.size())))]);
@@ -23,11 +23,11 @@ void fill(std::vector<int>& deck, Random& random) {
       add(deck, random, [=](int kind) { return !isAwakened(kind) && dealsDamage(kind) == dealing; });
 }
 
-// As players are after a week or nine of half an hour a day, or half a year of an hour and a half. In the first week decks
-// are of new legendary dice; the others are as strong as these.
+// Typical players after one or nine weeks with half an hour a day, or after half a year with an hour and a half. In the
+// first week, decks contain new legendary dice, and other dice have levels of the same strength.
 struct Growth {
   std::array<int, 6> levels;  // by rarity
-  int critical;               // damage, percent
+  int critical;               // critical damage, in percent
   int runeGrade;
 };
 
@@ -37,7 +37,7 @@ Growth growthIn(int week) {
   return {{17, 16, 16, 14, 14, 13}, 1300, 4};
 }
 
-// Five small ones of each colour, as many for attack as for critical hits and for speed.
+// Five small runes of each colour: equally many for attack, critical hits and speed.
 std::string runesOf(int grade) {
   std::string page;
   int kind = 0;
@@ -59,8 +59,8 @@ Fighter grown(const std::vector<int>& deck, int castle, const Growth& growth) {
 
 }  // namespace
 
-// What the computer never tries: so many dice of the deck's first kind are kept and powered up first, and only others
-// merged.
+// A strategy that the computer never uses: keeps up to `most` dice of the deck's first kind, powers them up first, and
+// merges only the others.
 Routine hoard(player& side, int most) {
   side.UserAIDelayTime = side.fAI_DelayTime = 1e9f;
   const int kind = side.deck_character[0]->id;
@@ -140,7 +140,7 @@ Outcome play(LocalBattles& field, const Options& options, int number) {
     if (options.newcomer) {
       GameManager::bUserAIMode = false;
       battle.isAuto = true;
-    } else {  // as clever and quick as the other
+    } else {  // the opponent plays as well and as fast as the player
       battle.my_player_you->iAI_Level = 2;
       battle.my_player_you->fAI_DelayTick = 1;
       battle.my_player_you->fAI_PaneltyTotalDamage = 0;

@@ -6,7 +6,7 @@ namespace {
 
 using Matrix = std::vector<std::vector<double>>;
 
-// Of a symmetrical one whose diagonal weighs most.
+// The inverse of a symmetric matrix with a dominant diagonal.
 Matrix inverseOf(Matrix left) {
   Matrix right(left.size(), std::vector<double>(left.size()));
   for (size_t i = 0; i < left.size(); ++i) right[i][i] = 1;
@@ -21,7 +21,7 @@ Matrix inverseOf(Matrix left) {
 
 }  // namespace
 
-// Logistic regression by Newton's method. Without duels a kind counts as an average one, give or take 25 %.
+// Logistic regression with Newton's method. A kind without duels counts as average, plus or minus 25 %.
 std::map<int, Strength> strengthsIn(const std::vector<Duel>& duels) {
   constexpr double usualSpread = 0.5;
   std::map<int, size_t> places;
@@ -38,7 +38,7 @@ std::map<int, Strength> strengthsIn(const std::vector<Duel>& duels) {
       slope.push_back(-values[i] * curve[i][i]);
     }
     for (const Duel& duel : duels) {
-      std::vector<std::pair<size_t, int>> dice;  // for the first side, against it
+      std::vector<std::pair<size_t, int>> dice;  // 1: on the first side, -1: on the second
       double sum = 0;
       for (const int side : {0, 1})
         for (const int kind : duel.decks[size_t(side)]) {

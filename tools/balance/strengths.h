@@ -1,5 +1,4 @@
-// How much each kind of dice does for its deck, reckoned from all duels together: a deck is as strong as the sum of its
-// five.
+// Estimates from all duels how much each kind of dice helps its deck. A deck's strength is the sum of its five dice.
 #pragma once
 
 struct Duel {
@@ -8,10 +7,10 @@ struct Duel {
 };
 
 struct Strength {
-  double value = 0, doubt = 1;  // log-odds, against an average kind
+  double value = 0, doubt = 1;  // log-odds, compared with an average kind
 };
 
 std::map<int, Strength> strengthsIn(const std::vector<Duel>& duels);
 
 inline double chanceToWin(double strength) { return 1 / (1 + std::exp(-strength)); }
-inline double doubtOf(double share, int duels) { return 2 * std::sqrt(share * (1 - share) / duels); }  // 19 of 20 lie within
+inline double doubtOf(double share, int duels) { return 2 * std::sqrt(share * (1 - share) / duels); }  // 95 % lie within

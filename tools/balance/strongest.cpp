@@ -12,7 +12,7 @@ using namespace GameDataManager;
 using Deck = std::vector<int>;
 
 struct Trial {
-  Deck deck, against{};  // nobody: good decks
+  Deck deck, against{};  // empty: random good decks
   int duels = 0, won = 0;
 
   double share() const { return double(won) / duels; }
@@ -22,7 +22,7 @@ class Search {
  public:
   Search(LocalBattles& field, const Options& options) : field(field), options(options), next(options.seed * 1'000'000) {}
 
-  // So many duels for each of them.
+  // Plays this many duels for each trial.
   void play(std::vector<Trial>& trials, int duels) {
     const auto of = [&](int number) {
       Options its = options;
@@ -43,9 +43,10 @@ class Search {
 
   void learn() { strengths = strengthsIn(played); }
 
-  // The best five by what is known; of a deck that stands, the best exchange. What isn't known well may turn out to be good.
+  // Returns the five dice that seem best, or improves a given deck by exchanging one die. A random share gives kinds a
+  // chance that are little known yet.
   Deck guess(Deck deck) {
-    constexpr double together = 0.3;  // how much more or less a die does beside certain others
+    constexpr double together = 0.3;  // how much a die's value depends on the dice beside it
     std::map<double, int> mine, others;
     for (const int kind : kindsWhere([](int kind) { return !isAwakened(kind); })) {
       const auto& [value, doubt] = strengths[kind];
@@ -81,8 +82,8 @@ void print(const Trial& trial) {
 
 }  // namespace
 
-// From several beginnings one die at a time is exchanged, and what wins more is kept: some twelve times the battles that
-// the options ask for.
+// Starts with several decks, exchanges one die at a time, and keeps what wins more. This takes about twelve times as many
+// battles as the options say.
 void searchStrongest(LocalBattles& field, const Options& options) {
   constexpr int beginnings = 4, exchanges = 8, rounds = 4;
   const int few = options.battles / 32, more = options.battles / 10, fresh = options.battles / 2;
@@ -107,7 +108,7 @@ void searchStrongest(LocalBattles& field, const Options& options) {
     for (size_t i = 0; i < promising.size(); ++i)
       if (promising[i].share() > best[i / 2].share()) best[i / 2] = promising[i];
   }
-  for (Trial& trial : best) trial.duels = trial.won = 0;  // luck has chosen them, too
+  for (Trial& trial : best) trial.duels = trial.won = 0;  // counts again, as some were chosen by luck
   search.play(best, fresh);
   std::ranges::sort(best, std::greater(), &Trial::share);
   std::ranges::for_each(best, print);

@@ -1,4 +1,4 @@
-// The strongest decks that can be found, and how they do against good ones and each other.
+// Searches for the strongest decks, and tests them against good decks and each other.
 #pragma once
 #include "matches.h"
 

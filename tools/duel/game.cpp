@@ -33,10 +33,11 @@ using stage_type = LiveBattle::stage_type;
 using wire::Totalpacket_type_battle;
 using Path = std::filesystem::path;
 
-constexpr const char* ready = "ready";  // a file: this game can look for the other one
-constexpr int64_t patience = 120'000;   // ms in which a battle has to get on
+constexpr const char* ready = "ready";  // a file: this game is ready to look for the other one
+constexpr int64_t patience = 120'000;   // ms after which a battle without progress has failed
 
-// What is on a side: both machines should write the same at the same time. SP are left out: who pays sees it first.
+// Describes a side. Both machines should write the same text at the same time. SP are left out, as the player who pays sees
+// the change first.
 std::string describe(const player& side) {
   std::string text = formatText("{0}: {1} lives; dice", side.userid, side.hp);
   for (const auto& die : side.dice()) text += formatText(" {0}:{1}*{2}", die->tileindex, die->id, die->stargrade);
@@ -86,7 +87,7 @@ class Game {
     UIManager::instance->start(GameManager::Connect());
     tickUntil([] { return *GameManager::isGameStarted && ProcessButton::isConnected(KzNetworkHelper::match); });
     mainScene::open();
-    tickUntil([left = Clock::ticksPerSecond]() mutable { return --left == 0; });  // nobody taps at once
+    tickUntil([left = Clock::ticksPerSecond]() mutable { return --left == 0; });  // waits a second, like a player
     networkIsBack = Clock::steady();
     ProcessButton::connections.SendServerTCP = [this, send = ProcessButton::connections.SendServerTCP](
                                                    const std::string& text, int channel) {
@@ -97,7 +98,7 @@ class Game {
   }
 
   void play() {
-    bool fought = std::filesystem::exists(folder / ready);  // and died
+    bool fought = std::filesystem::exists(folder / ready);  // true if the game was killed in its battle
     if (!fought) {
       std::ofstream(folder / ready);
       tickUntil([&] { return std::filesystem::exists(folder.parent_path() / (player ? "A" : "B") / ready); });
@@ -106,7 +107,7 @@ class Game {
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();
       watchReturn();
-      if (!battle)  // the lobby tells the end
+      if (!battle)  // the battle has ended in the lobby
         return fought && !GameManager::isReconnecting() && ProcessButton::curUIState == ProcessButton::UI_STATE::lobby;
       if (battle->stagetype == stage_type::none) return false;
       fought = true;
@@ -137,7 +138,7 @@ class Game {
     }
   }
 
-  // "4,serial|SP|lives|kind|on the own side"
+  // Notices when a side loses its last life. The message is "4,serial|SP|lives|kind|on the own side".
   void lookForLastLife(std::string_view text) {
     const auto type = Totalpacket_type_battle(parseInt(text.substr(0, text.find(','))));
     if (type != Totalpacket_type_battle::killmonster && type != Totalpacket_type_battle::killmonsterMulti) return;
@@ -178,7 +179,8 @@ class Game {
     networkIsBack = Clock::steady() + length;
   }
 
-  // "back" and the seconds that it took. After a moment's absence a game goes on as it was, and nothing makes both equal.
+  // Logs "back" and the seconds that a return took. After a short absence, the game just continues, and nothing synchronises
+  // the two machines.
   void watchReturn() {
     const bool returning = GameManager::isReturning;
     const auto battle = LiveBattle::running();
@@ -187,7 +189,7 @@ class Game {
       log << formatText("back {0}", float(Clock::steady() - networkIsBack) / 1000) << std::endl;
   }
 
-  // The player reads the result, and goes.
+  // Reads the result, and leaves the battle.
   void leave() {
     const auto answered = [quiet = 0]() mutable {
       return (quiet = http::running() ? 0 : quiet + 1) > Clock::ticksPerSecond;
@@ -211,12 +213,12 @@ class Game {
       if (Clock::steady() > since + patience) throw std::runtime_error("it stands still: " + now);
       reportLate();
       Loop::tick();
-      next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);  // a long stop isn't made up for
+      next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);  // doesn't catch up after a long stop
       std::this_thread::sleep_until(next);
     }
   }
 
-  // What has come after its time counts at once here, and perhaps not in the same tick there.
+  // Logs actions that arrive too late. They take effect at once here, but perhaps in another tick on the other machine.
   void reportLate() {
     tcp::pump();
     for (const std::string& text : *GameManager::packetqueue) {
@@ -231,11 +233,11 @@ class Game {
   const Plan& plan;
   const Path folder;
   const int player;
-  std::vector<Step> steps;                 // to come
-  std::map<std::string, int64_t> reached;  // which moments, and when
+  std::vector<Step> steps;                 // that are still to come
+  std::map<std::string, int64_t> reached;  // moments so far, with their time
   PhoneNetwork network;
   std::ofstream log;
-  std::chrono::steady_clock::time_point next{};  // tick
+  std::chrono::steady_clock::time_point next{};  // time of the next tick
   int64_t networkIsBack = 0;
   bool wasReturning = false, isPainted = false, rests = false;
 };

@@ -1,20 +1,20 @@
 // duel [pvp | coop | random] [--battles=1] [--speed=4] [--late=MS,MS] [--loss=PERCENT,PERCENT] ['STEP' ...]
-// Two games without windows meet on a server of their own, play by themselves and follow a plan. It fails when a battle
-// stands still, when the machines part although every action came in time or end differently, and when somebody is paid
-// for another end than they read. On a busy machine a lower speed keeps actions from coming late.
-//   --late, --loss   the networks of both players: how long each way takes, and how much has to be sent again
-//   --dice           the five kinds in each deck: 6.8.12.33.40,1.2.3.4.5, with their skins, runes and masteries
-//   --trace          the logs also hold what the games hear and say
-//   random           each battle has a plan of its own, which is printed
+// Two games without windows meet on their own server, play by themselves and follow a plan. The tool reports a failure if a
+// battle makes no progress, if the machines differ though no action came late, if they end differently, or if a player's
+// reward doesn't match the result they saw. On a busy machine, a lower speed keeps actions from coming late.
+//   --late, --loss   the networks of both players: the delay each way, and how much must be sent again
+//   --dice           the five kinds in each deck, with their skins, runes and masteries: 6.8.12.33.40,1.2.3.4.5
+//   --trace          also logs what the games receive and send
+//   random           each battle has its own random plan, which is printed
 // A step is PLAYER WHAT WHEN [SECONDS], such as '2 away bossspawn+0.3 5':
-//   away             looks at another app
-//   cut, silence     the network is gone; it seems to be there, but nothing gets through
-//   moves            the phone goes into another network: its connections are dead, and neither side hears of it
-//   dies             the game ends and is started again
-//   givesup, rests   rests: summons and merges no more
-// WHEN is a second of the battle or a moment: a stage as the game names it (readyToStart, startwave, normal,
-// bossspawn_prevReaction, bossspawn, bosstime), "cleared" when its last monster has fallen, or "lastLife" when that is lost.
-// normal:2 is that of the second wave, and +0.3 so many seconds later.
+//   away             switches to another app
+//   cut, silence     cut: the network is gone. silence: it seems to be there, but nothing gets through
+//   moves            the phone changes to another network: its connections are dead, but neither side notices
+//   dies             the game is killed, and started again
+//   givesup, rests   rests: stops summoning and merging
+// WHEN is a second of the battle, or a moment: a stage with its name in the code (readyToStart, startwave, normal,
+// bossspawn_prevReaction, bossspawn, bosstime), "cleared" when the last monster of a wave has fallen, or "lastLife" when a
+// player loses the last life. normal:2 is the stage in the second wave; +0.3 means 0.3 seconds later.
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -38,9 +38,9 @@ using Words = std::vector<std::string>;
 using server::Number;
 
 constexpr std::array<const char*, 2> players{"A", "B"};
-constexpr int trophies = 500;  // that each of them has before
+constexpr int trophies = 500;  // of each player before the battle
 
-// A deck of these kinds, with a skin for each that has one, and runes and masteries.
+// Gives the account a deck of these kinds, with a skin for each that has one, and with runes and masteries.
 void equip(server::Account& account, const std::vector<int>& kinds, const server::Content& content) {
   for (size_t slot = 0; slot < kinds.size(); ++slot) {
     const int key = 101 + int(slot);
@@ -61,7 +61,7 @@ void openAccounts(server::Accounts& accounts, const Plan& plan) {
     auto account = server::newAccount(player, content, Clock::system());
     account[Number::tutorialindex] = 20;
     account[Number::trophy] = trophies;
-    account[Number::highCombatPower] = 100'000;  // so that unlike decks meet, too
+    account[Number::highCombatPower] = 100'000;  // equal, so that players with unequal decks meet, too
     account[server::Text::nickname] = player;
     if (!plan.dice[i].empty()) equip(account, plan.dice[i], content);
     accounts.save(account);
@@ -81,7 +81,7 @@ pid_t startGame(const Words& words, const std::string& server, const Path& folde
   _exit(1);
 }
 
-// When one of them fails, the other one needn't wait for it.
+// Starts a server and both games, and waits for their end. If one game fails, the other is stopped.
 void play(const Words& words, const Path& folder, int speed) {
   const auto start = std::chrono::steady_clock::now();
   const auto steady = [&] { return (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1000) * speed; };
@@ -98,7 +98,7 @@ void play(const Words& words, const Path& folder, int speed) {
   }
 }
 
-// What each player has got is what their result said.
+// Checks that each player's reward matches the result they saw.
 void checkPay(server::Accounts& accounts, int mode, const std::array<Story, 2>& stories, Words& faults) {
   std::array<int64_t, 2> paid{};
   for (size_t i = 0; i < 2; ++i) {
@@ -108,9 +108,9 @@ void checkPay(server::Accounts& accounts, int mode, const std::array<Story, 2>& 
       faults.push_back(formatText("{0} reads that they have {1}, and gets {2} trophies", players[i],
                                   *stories[i].won ? "won" : "lost", paid[i]));
   }
-  const bool brokeOff = stories[0].end.empty() && stories[1].end.empty() && paid[0] == paid[1];  // nobody knew how it stood
+  const bool brokeOff = stories[0].end.empty() && stories[1].end.empty() && paid[0] == paid[1];  // there was no result
   const bool won = paid[0] > 0, otherWon = paid[1] > 0;
-  const bool fair = brokeOff || (mode == 1 ? won != otherWon : won && otherWon);  // dice of the week pay more keys
+  const bool fair = brokeOff || (mode == 1 ? won != otherWon : won && otherWon);  // the pay may differ in co-op
   if (!fair) faults.push_back(formatText("they are paid {0} and {1}", paid[0], paid[1]));
 }
 

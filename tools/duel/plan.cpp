@@ -64,7 +64,7 @@ std::vector<Step> Plan::stepsOf(int player) const {
   return own;
 }
 
-// An evening with phones: both play for a minute or two, and a few times one of them loses touch, mostly just when something
+// A random plan: both play for a minute or two. A few times one of them loses the connection, mostly just when something
 // happens.
 std::vector<std::string> randomPlan(Random& random) {
   const auto one = [&](auto... from) { return std::array{std::string(from)...}[size_t(random.range(0, sizeof...(from)))]; };
@@ -75,7 +75,7 @@ std::vector<std::string> randomPlan(Random& random) {
         one("readyToStart", "startwave", "normal", "bossspawn_prevReaction", "bossspawn", "bosstime", "cleared", "lastLife");
     const bool once = stage == "readyToStart" || stage == "lastLife";
     return stage + (once ? "" : one("", ":2", ":3")) + "+" +
-           one(tenths(0, 5), tenths(0, 25), tenths(0, 150));  // a boss takes its time to cast
+           one(tenths(0, 5), tenths(0, 25), tenths(0, 150));  // up to 15 seconds, as bosses cast slowly
   };
   std::vector<std::string> words{one("pvp", "coop")};
   const auto delay = [&] { return one("0", "0", std::to_string(random.range(20, 500))); };

@@ -1,4 +1,4 @@
-// What happens to the two players of a battle, and when.
+// What happens to the two players during a battle, and when.
 #pragma once
 
 #include "engine/random.h"
@@ -8,9 +8,9 @@ struct Step {
 
   int player = 0;  // 0 or 1
   What what{};
-  std::string moment;  // behind which it comes; empty: the battle's beginning
+  std::string moment;  // the step comes after it; empty: the start of the battle
   float after = 0, length = 3;
-  std::string text;  // as it was asked for
+  std::string text;  // as on the command line
 
   explicit Step(std::string_view text);
 };
@@ -19,11 +19,11 @@ struct Plan {
   int mode = 1, battles = 1, speed = 4;
   bool random = false, trace = false;
   std::array<int, 2> late{}, loss{};
-  std::array<std::vector<int>, 2> dice;  // their decks' kinds; empty: a newcomer's
+  std::array<std::vector<int>, 2> dice;  // the kinds in both decks; empty: a newcomer's deck
   std::vector<Step> steps;
 
-  explicit Plan(std::span<const std::string> words);  // of the command line
+  explicit Plan(std::span<const std::string> words);  // from the command line
   std::vector<Step> stepsOf(int player) const;
 };
 
-std::vector<std::string> randomPlan(Random& random);  // as such words
+std::vector<std::string> randomPlan(Random& random);  // returns such words

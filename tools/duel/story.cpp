@@ -19,7 +19,7 @@ struct Seen {
       boards.erase(at, end - at);
     }
   }
-  // Nobody sees a smaller difference.
+  // Players don't notice smaller differences.
   bool isHealthLike(const Seen& other) const {
     return std::abs(health - other.health) <= std::max(health, other.health) / 20;
   }
@@ -44,14 +44,15 @@ Story::Story(const std::filesystem::path& path) {
   }
 }
 
-// A machine may count the ticks a little differently after a return.
+// True if this machine saw the same state at about the same tick. After a return, a machine may count ticks a little
+// differently.
 bool Story::saw(int tick, const std::string& state) const {
   const auto first = states.lower_bound(tick - 2), last = states.upper_bound(tick + 2);
   return std::any_of(first, last, [seen = Seen(state)](const auto& entry) { return seen.isLike(Seen(entry.second)); });
 }
 
-// Once a second. A shot may count a tick later here than there, but no more than that. What came late shows in the monsters
-// until a return makes both equal again.
+// Compares the two games once a second. A shot may take effect one tick later on one machine, but not more. After a late
+// action, the monsters differ until a return makes both machines equal again.
 Comparison compare(const Story& one, const Story& other) {
   Comparison result{.late = int(one.late.size() + other.late.size())};
   int apart = 0;

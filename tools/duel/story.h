@@ -1,12 +1,12 @@
-// What the games have written of their battle, and whether they tell the same.
+// What the two games have logged about their battle, and whether both logs agree.
 #pragma once
 
 struct Story {
-  std::map<int, std::string> states;  // by tick
-  std::set<int> late, gone, back;     // ticks of actions that came late; when nothing came any more; when it was back
+  std::map<int, std::string> states;  // the boards by tick
+  std::set<int> late, gone, back;  // ticks when an action came late, when the connection broke, and when the player was back
   std::vector<std::string> notes;
-  std::string end = "no end";  // as the boards stood; empty: the player read of it in the lobby
-  std::optional<bool> won;     // as the result said
+  std::string end = "no end";  // the boards at the end; empty: the battle ended in the lobby
+  std::optional<bool> won;     // according to the result screen
 
   explicit Story(const std::filesystem::path& file);
   bool saw(int tick, const std::string& state) const;

@@ -1,8 +1,8 @@
 // economy [--weeks=9] [--players=3] [--accounts=DIR]
-// Players of 10, 30 and 90 minutes a day, and one of 30 minutes who pays, live with the real server's answers, faster than
-// its clock. It prints what their play brings and how far they get, week by week. Milestones come but once: on the
-// trophy road, for combat power, in the hall of fame and the hunt, and when a hidden hero or another form of a die awakes.
-//   --accounts=DIR   keeps each account as it stands after every week, for build/balance
+// Simulates players of 10, 30 and 90 minutes a day, and one of 30 minutes who pays. The real server's code answers them, but
+// time passes faster. Prints their income and progress for each week. Milestones are rewards that come only once: on the
+// trophy road, for combat power, in the hall of fame and the hunt, and for a hidden hero or a die's awakened form.
+//   --accounts=DIR   stores each account after every week, for build/balance
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -19,7 +19,7 @@ namespace {
 
 struct Plan {
   const char* name;
-  std::vector<int> visits;  // of a day, minutes each, two hours apart
+  std::vector<int> visits;  // a day's visits in minutes, two hours apart
   bool pays = false;
 };
 const std::array<Plan, 4> plans{{{"10 minutes", {10}},
@@ -32,7 +32,7 @@ struct Options {
   std::filesystem::path accounts;
 };
 
-// Sums of all players of a plan; printed as the average of one.
+// Sums over all players of a plan. The average player is printed.
 struct Line {
   Week week;
   double grade = 0, level = 0, strength = 0, waiting = 0, power = 0, skin = 0, hero = 0;
@@ -58,7 +58,7 @@ void add(Line& line, const Player& player) {
   line.level += player.deckLevel();
   line.strength += player.deckStrength();
   line.power += double(player.account()[Number::highCombatPower]);
-  int skin = 0, hero = 0;  // the best
+  int skin = 0, hero = 0;  // the highest levels
   for (const Row& one : player.account().skins.rows) skin = std::max(skin, parseInt(one[Skins::SKIN_LEVEL]));
   for (const Row& die : player.account().dice.rows)
     if (parseInt(die[Dice::hiddenConditionIndex]) > 0) hero = std::max(hero, parseInt(die[Dice::diceClass]));
@@ -125,7 +125,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
     now = start;
     Player player(world, now, formatText("{0}.{1}", plan.name[0] + std::string(plan.pays ? "p" : ""), i), plan.pays);
     double strongest = 0;
-    int wait = 0;  // days since the deck has become better
+    int wait = 0;  // days since the deck last got better
     for (int day = 0; day < 7 * options.weeks; ++day) {
       now = start + day * dayMs;
       for (const int minutes : plan.visits) {
@@ -144,7 +144,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
       if (options.accounts.empty()) continue;
       Account kept = player.account();
       kept[Text::nickname] = kept.id += formatText(".{0}", day / 7 + 1);
-      kept.notes.erase("key");  // whoever signs in first may open it
+      kept.notes.erase("key");  // the first player to sign in gets access
       Accounts(options.accounts / "accounts.db").save(kept);
     }
     const auto dayOf = [&](const std::optional<int64_t>& date) { return date ? (*date - start) / dayMs + 1 : 0; };
@@ -180,7 +180,7 @@ int main(int count, char** words) try {
   for (const Plan& plan : plans)
     if (fork() == 0) {
       std::ostringstream text;
-      std::streambuf* const out = std::cout.rdbuf(text.rdbuf());  // at once, so that no two get mixed
+      std::streambuf* const out = std::cout.rdbuf(text.rdbuf());  // so that processes don't mix their output
       live(plan, options, folder / plan.name);
       std::cout.rdbuf(out);
       std::cout << text.str() << std::flush;

@@ -15,7 +15,7 @@ Purse purseOf(const Account& account) { return {account[Number::money], account[
 
 int levelOf(const Row& die) { return parseInt(die[Dice::diceClass]); }
 
-// How often a careful player wins. From class 5 on, opponents see to it.
+// A careful player's chance to win, in percent. From class 5 on, stronger opponents reduce it.
 int chanceToWin(int64_t grade) { return grade < 5 ? 97 : 67; }
 
 }  // namespace
@@ -29,7 +29,7 @@ void Purse::addGains(const Purse& before, const Purse& after) {
 Player::Player(World& world, int64_t& now, const std::string& id, bool pays) : game(world, id), now(now), pays(pays) {
   game.signIn();
   me = world.accounts.load(id).value();
-  me[Number::tutorialindex] = 9;  // the lessons are over
+  me[Number::tutorialindex] = 9;  // the tutorial is finished
   me[Text::nickname] = id;
   world.accounts.save(me);
 }
@@ -73,7 +73,7 @@ void Player::visit(int minutes) {
   week.visitsWithUpgrade += week.upgrades > before;
 }
 
-// What comes once a day
+// Once a day
 
 void Player::greet() {
   game.signIn();
@@ -95,7 +95,7 @@ void Player::greet() {
 void Player::claimOfTheDay() {
   constexpr int freeDiamonds = 24;
   ask("gifts", T::buyRuradOrozStore, std::to_string(freeDiamonds));
-  ask("gifts", T::buyDailyStore, "1");  // the first offer is a present
+  ask("gifts", T::buyDailyStore, "1");  // the first offer is free
   for (int gift = 1; gift <= 8; ++gift)
     if (me[Number::dailyChargePoint] >= cell(DailyCharge_::needbilling, gift))
       ask(gift == 1 ? "gifts" : "paid for", T::getDailyChargeReward, std::to_string(gift));
@@ -107,7 +107,7 @@ void Player::readPost() {
     if (record.type == int(BT_::updatepostbox) && record.key == "1") ask("post", P::PT_getpostbox, item(record.data, 0));
 }
 
-// Three starter packs, both passes whenever they have ended, and each month one of the legendary packs.
+// Buys three starter packs, both passes whenever they have ended, and a legendary pack every month.
 void Player::payMoney() {
   constexpr int starter = 7, coopPass = 31, seasonPass = 33, legendaryPack = 36;
   if (won == 0)
@@ -134,7 +134,7 @@ void Player::buy(int product) {
 
 // Battles
 
-// The first dice that may go.
+// Sends the first suitable dice on a mission.
 void Player::sendDice(size_t place) {
   using enum RewardBoardTemplate_;
   const std::string mission = item(me[Text::DailyTribe], place);
@@ -159,7 +159,7 @@ void Player::sendDice(size_t place) {
   ask("missions", T::missionInfo, formatText("{0},{1}", chosen, place));
 }
 
-const std::string mark = ",,,1";  // of the one battle that is fought
+const std::string mark = ",,,1";  // identifies the battle, as there is only one at a time
 
 void Player::beginFight(int kind, Quest quest, int64_t length) {
   const bool isNew = me[Number::grade] < 3, isYoung = me[Number::grade] < 5;
@@ -202,21 +202,21 @@ void Player::playCoop() {
   ask("co-op", T::BattleRewardCardAddReward, "0" + mark);
 }
 
-// With random dice, as it pays more.
+// Plays with random dice, as that pays more.
 void Player::playTotalWar() {
   if (!ask("total war", T::startRandomTotalWar, "0,2,,1")) return;
   now += 9 * minuteMs;
   ask("total war", T::BattleRewardTotalWar, std::to_string(14 + int(deckLevel() + game.world.draw(8)) / 9) + mark);
 }
 
-// As far as a co-op battle's dice get with their guardians.
+// Hunts as far as the deck would get in co-op, with the help of the guardians.
 void Player::hunt() {
   while (double(me[Number::punitiveWarStage]) <= 1.2 * deckLevel() + 3 * double(me.guardians.rows.size()) &&
          ask("hunt", P::PT_PUNITIVE, formatText("3,{0}", me[Number::punitiveWarStage])))
     ++week.milestones, now += 3 * minuteMs / 2;
 }
 
-// What is reached
+// Claiming rewards
 
 void Player::claim() {
   for (int place = 0; place < 9; ++place) ask("quests", T::OnClickDailyQuestButton, formatText("{0},1", place));
@@ -276,7 +276,7 @@ void Player::useBag() {
     while (me[slot] >= least && ask("bag", P::PT_UseInventoryItem, formatText("{0},1", goods))) continue;
 }
 
-// Growing
+// Upgrades
 
 std::vector<Row> Player::deck() const { return currentDeck(me); }
 
@@ -318,14 +318,14 @@ void Player::growRareDice() {
           week.milestones += ask(shops, T::AwakeDice, formatText("{0},{1}", die[Dice::index], row));
 }
 
-// Three dice that deal damage and two others, the strongest of each.
+// Chooses the three strongest dice that deal damage, and the two strongest others.
 void Player::chooseDeck() {
   constexpr int hidden = 6;
   std::vector<Row> dice = me.dice.rows, wanted;
   const auto own = [&](const Row& die, diceTemplate_ column) { return cell(column, parseInt(die[Dice::id])); };
   std::erase_if(dice, [&](const Row& die) {
     return isLent(die) || own(die, diceTemplate_::grade) == hidden;
-  });  // those soon need a rest
+  });  // hidden heroes soon need a rest
   std::ranges::stable_sort(dice, std::greater(), [&](const Row& die) { return strengthOf(die); });
   for (const bool deals : {true, false}) {
     const size_t places = deals ? 3 : 5;
@@ -360,7 +360,8 @@ bool Player::upgrade(const Row& die) {
 
 constexpr int64_t anyPrice = std::numeric_limits<int64_t>::max();
 
-// The deck first. What it waits for is saved; others grow for a tenth of that.
+// The highest price for anything except the deck's dice. Saves gold for the deck's next upgrade: others may cost a tenth of
+// its price.
 int64_t Player::mostForOthers() const {
   int64_t cheapest = anyPrice;
   for (const Row& die : deck())
@@ -417,7 +418,7 @@ void Player::shop() {
   if (canSpare(cell(GoldStoreTemplate_::pricevalue, ticket))) buyInMarket(ticket);
 }
 
-// Gold when the deck has its cards and waits for it, otherwise a legendary box.
+// Buys gold if an upgrade in the deck only lacks gold, otherwise a legendary box.
 void Player::spendDiamonds() {
   constexpr int price = 1000, goldShelf = 23, legendaryBox = 44;
   while (me[Number::crystal] >= price) {
@@ -437,7 +438,7 @@ bool Player::buyInMarket(int row) {
   return ask(shops, T::buyGold, std::to_string(shelf));
 }
 
-// One level, with what it takes.
+// Raises a castle by one level, and buys what that needs.
 bool Player::growCastle(int castle, Number level) {
   using enum CastleEnchant_;
   const Content& content = game.world.content;
@@ -471,7 +472,7 @@ void Player::growSkins() {
         ask(shops, T::ChangeSkinDice, formatText("{0},{1}", die[Dice::index], skin));
 }
 
-// Those for gold: diamonds go to boxes.
+// Buys and upgrades guardians that cost gold. Diamonds are for boxes.
 void Player::growGuardians() {
   const auto act = [&](int what, const std::string& values) {
     return ask(shops, P::PT_ProcessGuardian, formatText("{0},,{1}", what, values));

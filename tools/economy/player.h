@@ -1,4 +1,5 @@
-// One who plays for weeks: fights, claims, opens, upgrades, chooses a deck and spends what there is.
+// A simulated player who plays for weeks: fights, claims rewards, opens boxes, upgrades dice, chooses a deck and spends
+// money.
 #pragma once
 #include "engine/date.h"
 #include "tools/visitor.h"
@@ -6,17 +7,17 @@
 struct Purse {
   int64_t gold = 0, dia = 0, keys = 0;
 
-  int64_t inGold() const { return gold + 100 * dia + 700 * keys; }  // at the shop's own prices
+  int64_t inGold() const { return gold + 100 * dia + 700 * keys; }  // at the shop's prices
   void addGains(const Purse& before, const Purse& after);
   Purse& operator+=(const Purse& other) { return *this = {gold + other.gold, dia + other.dia, keys + other.keys}; }
 };
 
-inline constexpr const char* shops = "shops";  // what they give for other goods is no income
+inline constexpr const char* shops = "shops";  // no income: shops only exchange goods
 
 struct Week {
-  std::map<std::string, Purse> earned;  // by its source
+  std::map<std::string, Purse> earned;  // by source
   int visits = 0, visitsWithUpgrade = 0, upgrades = 0, upgradesInDeck = 0, cardBoxes = 0, duels = 0, wins = 0,
-      winsWithBox = 0, milestones = 0;  // what comes but once
+      winsWithBox = 0, milestones = 0;  // milestones: rewards that come only once
 };
 
 class Player {
@@ -26,12 +27,12 @@ class Player {
   void visit(int minutes);
   const server::Account& account() const { return me; }
   std::vector<server::Row> deck() const;
-  int waitingForGold() const;  // dice that have their cards
+  int waitingForGold() const;  // number of dice that have all cards for an upgrade
   double deckLevel() const;
   double deckStrength() const;  // in levels of common dice
 
   Week week;
-  int64_t won = 0;  // the currency, of all that was paid
+  int64_t won = 0;  // total paid, in the currency won
   std::optional<int64_t> firstLegend, firstHiddenHero;
 
  private:
@@ -63,7 +64,7 @@ class Player {
   void upgradeDice();
   bool upgrade(const server::Row& die);
   int64_t mostForOthers() const;
-  bool canSpare(int64_t price) const;  // for what isn't in the deck
+  bool canSpare(int64_t price) const;  // for anything except the deck's dice
   void spendDiamonds();
   bool buyInMarket(int row);
   void shop();
@@ -77,7 +78,7 @@ class Player {
 
   struct Price {
     int row;
-    int64_t gold, cards;  // no gold: it can't grow any more
+    int64_t gold, cards;  // gold 0: no further upgrade
   };
   Price priceOf(const server::Row& die) const;
   bool hasCards(const server::Row& die) const;
@@ -85,6 +86,6 @@ class Player {
   Visitor game;
   int64_t& now;
   const bool pays;
-  server::Account me;               // as the server's last answer left it
-  int64_t today = -1, overrun = 0;  // by which earlier visits took longer than planned
+  server::Account me;               // as of the server's last answer
+  int64_t today = -1, overrun = 0;  // overrun: how much longer earlier visits took than planned
 };

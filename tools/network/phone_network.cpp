@@ -19,7 +19,7 @@ constexpr std::array<uint16_t, 3> playersPorts{9900, 9902, 9908};
 struct PhoneNetwork::Running {
   using Socket = std::shared_ptr<tcp::socket>;
 
-  // What goes one way, in its order.
+  // One direction of a connection. Data stays in order.
   struct Way : std::enable_shared_from_this<Way> {
     Running& phone;
     Socket from, to;
@@ -46,7 +46,7 @@ struct PhoneNetwork::Running {
       timer.async_wait([self = shared_from_this()](std::error_code error) {
         if (error || self->isDead() || !self->to->is_open()) return;
         if (Clock::now() < self->phone.silentUntil) return self->write();
-        if (self->packets.front().second.empty()) return end(self->to);  // the other side has ended it
+        if (self->packets.front().second.empty()) return end(self->to);  // the other side has closed the connection
         asio::async_write(*self->to, asio::buffer(self->packets.front().second), [self](std::error_code wrong, size_t) {
           self->packets.pop_front();
           if (!wrong && !self->packets.empty()) self->write();
@@ -68,7 +68,7 @@ struct PhoneNetwork::Running {
     thread.join();
   }
 
-  // One as long as the servers' own, whose place it takes in their answers.
+  // Finds a free local address of the same length as the servers' address, which it replaces in their answers.
   void findAddress() {
     for (int tries = 0;; ++tries) {
       address = "127";
@@ -102,7 +102,7 @@ struct PhoneNetwork::Running {
     });
   }
 
-  // The server hears of a connection as late as of everything else.
+  // Connects to the server, after the same delay as for all data.
   void greet(const Socket& game, uint16_t port) {
     const auto timer = std::make_shared<asio::steady_timer>(context);
     timer->expires_at(std::max(Clock::now() + scaled(2 * weather.delay), silentUntil));
@@ -130,7 +130,7 @@ struct PhoneNetwork::Running {
     return before.empty() ? time : std::max(time, before.back().first);
   }
 
-  // The servers tell the game where they are.
+  // Servers tell the game their address. Replaces it, so that the game stays behind this network.
   void moveHome(std::string& text) const {
     for (size_t at = 0; (at = text.find(servers, at)) != text.npos;) text.replace(at, servers.size(), address);
   }
@@ -159,7 +159,7 @@ struct PhoneNetwork::Running {
     });
   }
 
-  // The sockets stay open: closing them would be a goodbye.
+  // Leaves the sockets open. If they were closed, the other side would notice.
   void move() {
     ++network;
     dead.insert(dead.end(), sockets.begin(), sockets.end());
@@ -173,7 +173,7 @@ struct PhoneNetwork::Running {
   uint16_t httpPort = 0;
   std::vector<std::unique_ptr<tcp::acceptor>> doors;
   std::vector<Socket> sockets, dead;
-  int network = 0;  // which one the game is in
+  int network = 0;  // the number of the game's current network
   Clock::time_point silentUntil{};
   asio::steady_timer later{context}, stall{context};
   std::mt19937 random{std::random_device{}()};

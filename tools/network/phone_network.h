@@ -1,24 +1,24 @@
-// The network between a game and its servers, as a phone has it: slow, full of losses, and at times gone.
+// Simulates a phone's network between a game and its servers: slow, with losses, and sometimes gone.
 #pragma once
 
 struct Weather {
   int delay = 0;        // ms each way
-  int jitter = 0;       // and up to so many more
-  int loss = 0;         // percent of what is sent, which arrives when it is sent again
-  bool stalls = false;  // now and then nothing gets through for a while
+  int jitter = 0;       // random extra delay, up to this many ms
+  int loss = 0;         // percent of the data that must be sent again
+  bool stalls = false;  // sometimes nothing gets through for a while
 };
 
 class PhoneNetwork {
  public:
-  // Stands before the servers of a URL. The speed is that of the game's clock.
+  // Forwards connections to the servers of a URL. `speed` is that of the game's clock.
   PhoneNetwork(const std::string& url, Weather weather, int speed);
   ~PhoneNetwork();
 
-  std::string url() const;  // where the game finds them
+  std::string url() const;  // for the game, in place of the servers' own
 
-  void cut(int ms);      // connections end, and none begins
-  void silence(int ms);  // they stand, but nothing gets through until then
-  void move();           // to another network: those that stood are dead, and neither side hears of it
+  void cut(int ms);      // closes all connections, and accepts none during this time
+  void silence(int ms);  // keeps connections open, but nothing gets through during this time
+  void move();           // to another network: open connections are dead, but neither side notices
 
  private:
   struct Running;

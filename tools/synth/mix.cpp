@@ -20,7 +20,7 @@ void add(const Samples& from, float level, Samples& to, size_t at = 0) {
   for (size_t i = 0; i < from.size(); ++i) to[i + at] += level * from[i];
 }
 
-// Eight delays that feed one another.
+// Reverb: eight delay lines that feed one another.
 void addRoom(const Samples& in, float seconds, Stereo& out) {
   constexpr std::array<size_t, 8> lengths = {1031, 1327, 1523, 1871, 2089, 2333, 2741, 3079};
   std::array<Samples, 8> lines;
@@ -49,7 +49,7 @@ void addRoom(const Samples& in, float seconds, Stereo& out) {
   }
 }
 
-// Echoes that swap sides and grow duller.
+// Echoes that alternate between left and right, and lose their high notes.
 void addEcho(Samples echo, float seconds, Stereo& out, Samples& room) {
   for (size_t turn = 1; turn <= 5; ++turn) {
     float dull = 0;
@@ -69,10 +69,10 @@ void removeRumble(Samples& samples, float hertz) {
 
 float power(const Samples& samples) { return std::inner_product(samples.begin(), samples.end(), samples.begin(), 1e-9f); }
 
-// A phone's speaker plays next to nothing below 500 Hz: what would vanish there gets more of its overtones.
+// A phone's speaker plays almost nothing below 500 Hz. So low sounds get more of their overtones.
 void brighten(Samples& samples) {
   Samples high = samples;
-  for (int turn = 0; turn < 2; ++turn) {  // forwards and backwards, so that nothing is shifted against the rest
+  for (int turn = 0; turn < 2; ++turn) {  // forwards and backwards, so that the phase doesn't change
     removeRumble(high, 500);
     std::ranges::reverse(high);
   }
@@ -80,7 +80,7 @@ void brighten(Samples& samples) {
   add(high, std::clamp(std::sqrt(low / power(high)), 1.f, 4.f) - 1, samples);
 }
 
-// What rings on past the end of a loop belongs to its beginning.
+// Adds what still sounds after the end of a loop to its beginning.
 void wrap(Samples& samples, size_t length) {
   for (size_t i = length; i < samples.size(); ++i) samples[i % length] += samples[i];
   samples.resize(length);
@@ -93,8 +93,7 @@ void fade(std::span<float> samples, bool in) {
   }
 }
 
-// Cuts what nobody hears any more off the end. Lets the sound rise from nothing and fall to nothing, also at
-// its lead, where the game may start it.
+// Cuts off the inaudible end. Fades the sound in and out, also at its lead, where the game may start it.
 void trim(Samples& samples, float lead) {
   float peak = 0;
   for (float value : samples) peak = std::max(peak, std::abs(value));
@@ -110,7 +109,7 @@ void trim(Samples& samples, float lead) {
   fade(all.subspan(middle, rise), true);
 }
 
-// Leaves all but the peaks as it is and bends those below full scale.
+// Reduces peaks so that they stay below full scale. Leaves everything else unchanged.
 float bounded(float value) {
   constexpr float knee = .6f, top = .95f;
   const float size = std::abs(value);
@@ -119,7 +118,7 @@ float bounded(float value) {
   return std::copysign(knee + (top - knee) * over / std::sqrt(1 + over * over), value);
 }
 
-// One step of the weighting by which the ear hears high notes louder than low ones.
+// One filter of the loudness weighting: people hear high notes louder than low ones.
 struct Weighting {
   double b0, b1, b2, a1, a2;
   double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
@@ -144,7 +143,7 @@ Weighting lowCut() {
   return {1, -2, 1, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
 }
 
-// All tracks in their places, with their echoes, in their room.
+// Plays all tracks with their pan, echo and reverb.
 Stereo perform(const Piece& piece) {
   Stereo out;
   Samples samples, room, echo;
@@ -205,7 +204,7 @@ Audio mix(const Piece& piece) {
     trim(audio.samples, piece.lead);
   }
   const float wanted = piece.loudness + (piece.music ? musicLoudness : soundLoudness);
-  for (int turn = 0; turn < 3; ++turn) {  // bounding the peaks takes a little away
+  for (int turn = 0; turn < 3; ++turn) {  // reducing the peaks makes it a little quieter
     const float gain = factor(wanted - loudness(piece, audio));
     for (float& value : audio.samples) value = bounded(value * gain);
   }

@@ -1,4 +1,4 @@
-// Puts a piece's tracks into one room and brings it to its loudness.
+// Mixes a piece's tracks, adds echo and reverb, and sets its loudness.
 #pragma once
 #include "recipe.h"
 
@@ -6,13 +6,13 @@ namespace synth {
 
 struct Audio {
   int channels = 1;
-  std::vector<float> samples;  // from -1 to 1, left and right in turn
+  std::vector<float> samples;  // from -1 to 1; left and right alternate
 };
 
 Audio mix(const Piece& piece);
 
-// How loud people hear it, in dB below full scale: the whole of music, the loudest fifth of a second of a
-// sound past its lead.
+// How loud people hear it, in dB relative to full scale. For music, this is the average; for a sound, its loudest fifth of a
+// second after its lead.
 float loudness(const Piece& piece, const Audio& audio);
 
 constexpr float musicLoudness = -21, soundLoudness = -17;

@@ -27,7 +27,7 @@ std::optional<float> pitchNamed(std::string_view text) {
 
 namespace {
 
-// The lowest such note from this pitch on.
+// The lowest pitch of this note that isn't below `from`.
 float above(int note, float from) { return from + float((note - int(from) % 12 + 12) % 12); }
 
 Chord chordNamed(const std::string& name) {
@@ -88,7 +88,7 @@ void Line::readNotes(std::string word) {
   const size_t end = word.find_last_not_of('-') + 1;
   const float longer = float(word.size() - end);
   word.resize(end);
-  if (word.empty()) {  // only holds what sounds already
+  if (word.empty()) {  // only extends the notes that are still sounding
     for (Note& note : notes_) {
       if (note.start + note.length == position_) note.length += longer;
     }

@@ -6,13 +6,13 @@ namespace synth {
 namespace {
 
 constexpr float pi = 3.14159265f;
-constexpr int block = 32;  // samples between two looks at what changes slowly
+constexpr int block = 32;  // samples between two updates of slowly changing values
 constexpr float silence = 3e-4f;
 
 float decayPerSample(float seconds) { return std::exp(-6.9078f / (std::max(seconds, .001f) * sampleRate)); }
 float hertzOf(float pitch) { return 440 * std::exp2((pitch - 69) / 12); }
 
-// The sine of a whole circle times `turns`.
+// The sine of an angle, in full turns.
 float sine(float turns) {
   turns -= float(int(turns));
   if (turns > .5f) turns -= 1;
@@ -78,7 +78,7 @@ class Envelope {
   float rise_ = 0, fall_ = 1, end_ = 1;
 };
 
-// The three resonances of a mouth that form a vowel.
+// Forms a vowel with three resonances, as a mouth does.
 class Throat {
  public:
   // `progress` runs from 0 to 1 through the vowels.
@@ -164,7 +164,7 @@ void playWave(const Layer& layer, const Note& note, Random& random, std::vector<
   }
 }
 
-// A plucked string: a burst of noise that runs round in a loop and loses its edge.
+// A plucked string: noise that repeats in a loop, and gets softer each time.
 void playString(const Layer& layer, const Note& note, Random& random, std::vector<float>& samples) {
   const float hertz = hertzOf(note.pitch) * layer.ratio;
   const float period = sampleRate / hertz - .5f;

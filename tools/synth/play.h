@@ -37,7 +37,7 @@ class Filter {
   float state1_ = 0, state2_ = 0, low_ = 0, band_ = 0;
 };
 
-// Adds the note to the samples, which grow as far as it rings.
+// Adds the note to the samples, and extends them until it has faded away.
 void play(const Voice& voice, const Note& note, Random& random, std::vector<float>& samples);
 
 }  // namespace synth

@@ -15,7 +15,7 @@ float number(const std::string& text) {
   return value;
 }
 
-// Settings are written "name value" or, where two belong together, "name value value".
+// Settings are written "name value", or "name value value" if they have more than one value.
 template <class T>
 struct Setting {
   std::string_view name;
@@ -46,18 +46,18 @@ const Setting<Layer> layerSettings[] = {
     {"throat", {&Layer::throat}},
 };
 
-// How fast a sound or a piece of music goes, and how its notes are written.
+// The speed of a sound or a piece of music, and how its notes are written.
 struct Tempo {
   float step = .1f;  // seconds
-  float beats = 0;   // of music: beats a minute, each of four steps
-  float bar = 16;    // of music: steps
-  float swing = 0;   // how much later every second step comes, in steps
-  float up = 0;      // transposes
+  float beats = 0;   // for music: beats per minute, with four steps each
+  float bar = 16;    // for music: steps per bar
+  float swing = 0;   // delay of every second step, in steps
+  float up = 0;      // semitones to transpose by
 };
 
 struct Player {
   Track track;
-  float from = 48;  // counts the notes of chords upwards from this pitch
+  float from = 48;  // lowest pitch for the notes of chords
 };
 
 const Setting<Track> trackSettings[] = {
@@ -71,7 +71,7 @@ const Setting<Tempo> tempoSettings[] = {{"step", {&Tempo::step}},
                                         {"swing", {&Tempo::swing}},
                                         {"up", {&Tempo::up}}};
 
-// Takes one setting off the words, if the table knows it.
+// Applies one setting and removes it from the words, if the table knows it.
 template <class T, size_t N>
 bool take(std::span<const std::string>& words, const Setting<T> (&table)[N], T& object) {
   for (const auto& [name, values] : table) {
@@ -93,7 +93,7 @@ class Reader {
     int number = 0;
     for (const std::string& whole : split(text, '\n')) {
       ++number;
-      const size_t comment = whole.starts_with('#') ? 0 : whole.find(" #");  // F#4 is none
+      const size_t comment = whole.starts_with('#') ? 0 : whole.find(" #");  // F#4 isn't a comment
       const std::string line = whole.substr(0, comment);
       if (split(line).empty()) continue;
       if (line[0] != ' ') {
@@ -126,7 +126,7 @@ class Reader {
   };
   struct Part {
     int steps = 0;
-    std::map<std::string, std::string> notes = {};  // of each track
+    std::map<std::string, std::string> notes = {};  // by track
   };
   struct Music {
     Piece piece;
@@ -167,7 +167,7 @@ class Reader {
     makeEven(voice);
   }
 
-  // Gives all voices the same loudness, so that a track's level says how far in front it stands.
+  // Gives all voices the same loudness, so that only a track's level decides how loud it is.
   static void makeEven(Voice& voice) {
     Random random(1);
     Audio note;
@@ -176,7 +176,7 @@ class Reader {
     for (Layer& layer : voice) layer.level *= gain;
   }
 
-  // "sound SE/SE_Coin step .07": each line is a voice, its settings and, after a bar line, its notes.
+  // "sound SE/SE_Coin step .07": each line has a voice, its settings, a | and its notes.
   void readSound(const Block& block) {
     Piece piece;
     Tempo tempo;
@@ -200,8 +200,8 @@ class Reader {
     recipes_.pieces.push_back(std::move(piece));
   }
 
-  // The header's settings; "like OTHER" takes over another sound's settings and lines first, any other sound
-  // begins with the file's usual settings.
+  // Reads the header's settings. "like OTHER" first copies another sound's settings and lines. Any other sound starts with
+  // the file's usual settings.
   void begin(const Block& block, Piece& piece, Tempo& tempo, std::vector<Numbered>& lines) {
     std::span<const std::string> rest(block.header.begin() + 2, block.header.end());
     if (rest.size() > 1 && rest[0] == "like") {
@@ -224,7 +224,7 @@ class Reader {
     }
   }
 
-  // "music BGM/BGM_Lobby tempo 92": each line is a track's name, its voice and settings.
+  // "music BGM/BGM_Lobby tempo 92": each line has a track's name, its voice and its settings.
   void readMusic(const Block& block) {
     music_ = {};
     std::vector<Numbered> lines;
@@ -251,7 +251,7 @@ class Reader {
     return player;
   }
 
-  // "part B 8" has eight bars; "part B like A" changes some tracks of A. A shorter track repeats.
+  // "part B 8" has eight bars. "part B like A" copies A, and changes some of its tracks. A track that is too short repeats.
   void readPart(const Block& block) {
     const Words& header = block.header;
     if (header.size() < 3) throw std::runtime_error("how many bars?");
@@ -277,7 +277,7 @@ class Reader {
     return part->second;
   }
 
-  // "play A A B": the piece is these parts.
+  // "play A A B": the piece consists of these parts.
   void playParts(const Block& block) {
     int start = 0;
     for (const std::string& name : std::span(block.header).subspan(1)) {
@@ -315,7 +315,7 @@ class Reader {
     return start + part.steps;
   }
 
-  // In seconds, and as a player would: beats a little stronger, nothing quite alike.
+  // Converts a note to seconds. Varies it a little, as a musician would, and makes beats louder.
   Note performed(Note note, float partStart) {
     const bool late = int(note.start) % 2 == 1, onBeat = std::fmod(note.start, 4.f) == 0;
     note.start = (partStart + note.start + (late ? music_.tempo.swing : 0)) * music_.tempo.step;

@@ -37,7 +37,7 @@ void Game::start() {
   if (!host.empty()) player.id += player[server::Text::nickname];
   const files::Path device = host.empty() ? data : accounts / player.id;
   files::setDataFolder(device);
-  SDL_setenv("XDG_DATA_HOME", device.c_str(), 1);  // what all games of this user share
+  SDL_setenv("XDG_DATA_HOME", device.c_str(), 1);  // for files::userFolder()
   if (server::Accounts stored(accounts / "accounts.db"); !stored.load(player.id)) stored.save(player);
   if (host.empty()) startServer();
   if (weather) host = network.emplace(host, *weather, speed).url();
@@ -93,16 +93,17 @@ void Game::doze(float seconds) {
   const auto time = std::chrono::milliseconds(std::lround(seconds * 1000));
   Loop::away(true);
   if (isTimed()) std::this_thread::sleep_for(time / speed);
-  else before += time.count();  // for the server alone
+  else before += time.count();  // only the server's time passes
   Loop::away(false);
 }
 
-// Between two ticks all that was asked is answered, or as much as is in this time.
+// Runs ticks until the test is true or the time is over. If the game isn't timed, all requests are answered between two
+// ticks.
 bool Game::runUntil(const std::function<bool()>& test, float seconds) {
   const auto tick = std::chrono::nanoseconds(1'000'000'000 / (Clock::ticksPerSecond * speed));
   for (int left = int(std::lround(seconds * Clock::ticksPerSecond)); left > 0 && !test(); --left) {
     Loop::tick();
-    next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);  // a long stop isn't made up for
+    next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);  // doesn't catch up after a long stop
     while (isTimed() ? std::chrono::steady_clock::now() < next : !server->idle() || http::running()) {
       http::pump();
       std::this_thread::sleep_for(std::chrono::microseconds(isTimed() ? 1000 / speed : 20));

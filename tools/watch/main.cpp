@@ -1,52 +1,52 @@
-// watch 'STEP' 'STEP' ... plays the game without a window, with a server and a new account of its own. Time passes in its
-// steps alone, as fast as the machine can, and each run draws the same. Without steps it reads them line by line, and one
-// that fails doesn't end it; lines that begin with # are printed.
+// watch 'STEP' 'STEP' ... plays the game without a window, with its own server and a new account. Time only passes during
+// steps, as fast as the machine can, and each run gives the same pictures. Without arguments, it reads steps from the input,
+// one per line, and continues if a step fails. Lines that start with # are printed.
 //
-// How it begins, before all other steps. The lobby opens to a player who has finished the lessons.
+// Preparations, before all other steps. The lobby opens for a player who has finished the tutorial.
 //   account NAME VALUE       a number or a text of the account: account grade 8, account crystal 5000, account tutorialindex
-//   account dice 12 12 5     a row of an inventory: dice, bigRunes, runes, guardians or skins; the rest of it is 0
-//   account note day=20812   what only the server knows: on that day no new quests come
+//   account dice 12 12 5     a row of an inventory: dice, bigRunes, runes, guardians or skins; missing values are 0
+//   account note day=20812   a value that only the server knows: on that day no new quests come
 //   language korean          or japanese
 //   size 720 1560            of the screen
-//   title, title again       before the sign-in: on a new device, or where this player has been a guest
-//   guest URL DATA           of a glimmerton-server that runs already, and its folder: several can play there together,
-//                            each with a nickname of its own, under which they come back. Time passes as it does
-//                            outside, also between the steps
-//   unpaid                   its server sells nothing for money, as those for strangers
-//   network 20 150           a phone's: each way takes 20 to 150 ms, so that answers overtake each other, and now and then
-//                            nothing gets through for a while. Time passes as it does outside, and with a third number
-//                            so many times as fast: for long battles
-// What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
-// the middle of the screen. What isn't there yet is waited for.
-//   tap PLACE, double PLACE    double: twice, as fast as fingers do
-//   correct PLACE > PLACE    the wrong one first, and the right one within half a second
-//   both PLACE + PLACE       at the same time, with two fingers; the same place, too
+//   title, title again       starts before the sign-in: on a new device, or on one where this player has been a guest
+//   guest URL DATA           uses a glimmerton-server that is already running, and its folder. Any number of games can play
+//                            there together. Each needs its own nickname, which also opens the same account the next time.
+//                            Time passes as in the real world, also between steps
+//   unpaid                   the server doesn't sell for money, as on servers for strangers
+//   network 20 150           a phone's network: each way takes 20 to 150 ms, so answers may overtake each other. Sometimes
+//                            nothing gets through for a while. Time passes as in the real world; a third number makes it
+//                            that many times faster, for long battles
+// Steps. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a visible text, or x,y from the middle of the
+// screen. Steps wait for a PLACE that isn't there yet.
+//   tap PLACE, double PLACE  double: a quick double tap
+//   correct PLACE > PLACE    taps the wrong place first, and the right one within half a second
+//   both PLACE + PLACE       taps with two fingers at the same time; both places may be the same
 //   hold PLACE               until "release"
 //   drag PLACE > PLACE
-//   wander TAPS              anywhere
+//   wander TAPS              taps anywhere
 //   type TEXT                into the input that was tapped
-//   erase LETTERS            from its end
-//   compose TEXT             what its input method is still putting together
-//   back                     the phone's key
+//   erase LETTERS            this many, from the input's end
+//   compose TEXT             text that the input method is still composing
+//   back                     the phone's back key
 //   screen battle_single     one of ProcessButton::UI_STATE
 //   auto                     the computer plays the player's side of battles
-//   boss Glare               comes to both sides of a duel, by its name
-//   until PLACE              at most five minutes
+//   boss Glare               sends the boss with this name to both sides of a duel
+//   until PLACE              waits for it, at most five minutes
 //   run SECONDS
-//   hear TEXT                what a server says: 0*44,,1$ from those of battles, 176,GM_BELL,False#0#0#SVR_TEXT_BATTLEOVER#$
-//   lose 2                   the next answers get lost: the server has done what it was asked. 0: no more
-//   late SECONDS             each answer takes so long; 0: no longer
-//   away, online             the connection goes and comes back
-//   move                     behind "network": the phone goes into another one. Requests and connections that stand are
-//                            dead, and neither side hears of it
-//   stall SECONDS            behind "network": they stand, and nothing gets through until then
-//   doze SECONDS             the phone sleeps: the game is told, and stands still; its connections are left as they are
-//   restart                  the game is closed at once, with whatever it waits for, and started again
-//   elsewhere crystal 5000   as "account": the player has played on another device meanwhile
-//   sleep DAYS               the server's calendar goes ahead; the game hears of it within a minute
+//   hear TEXT                a message from a server: 0*44,,1$ for battles, 176,GM_BELL,False#0#0#SVR_TEXT_BATTLEOVER#$
+//   lose 2                   the next two answers get lost, after the server has handled the requests. 0: ends this
+//   late SECONDS             delays each answer. 0: ends this
+//   away, online             the connection breaks, and comes back
+//   move                     needs "network": the phone changes to another network. Open requests and connections are dead,
+//                            but neither side notices
+//   stall SECONDS            needs "network": connections stay open, but nothing gets through during this time
+//   doze SECONDS             the phone sleeps: the game is notified, and stops; its connections stay as they are
+//   restart                  closes the game without warning, whatever it is waiting for, and starts it again
+//   elsewhere crystal 5000   like "account": the player has meanwhile played on another device
+//   sleep DAYS               moves the server's date forward; the game notices within a minute
 //   shot FILE.png
 //   text                     prints what can be read or tapped, with its names, and which texts don't fit
-//   changes                  what the server's account has gained and lost since the last time, and where the game is wrong
+//   changes                  prints how the server's account has changed since the last time, and where the game is wrong
 #include <SDL_stdinc.h>
 #include <poll.h>
 
@@ -125,7 +125,7 @@ void touch(Vec2 at) {
 
 void tap(Text place) {
   touch(find(place));
-  game->run(0.6f);  // or the next one might count as tapped in haste
+  game->run(0.6f);  // otherwise the next tap could be too soon to count
 }
 
 void openScreen(Text name) {
@@ -138,14 +138,15 @@ void openScreen(Text name) {
 void sendBoss(Text name) {
   const auto monsters = monstergenerate::instance;
   if (!monsters) throw std::runtime_error("there is no battle");
-  BattleManager::instance->isFirstBoss = false;  // which would use no skill
+  BattleManager::instance->isFirstBoss = false;  // the first boss uses no skill
   for (int boss = 1; boss <= 5; ++boss)
     if (TextManager::GetString("MONSTER_NAME" + std::to_string(boss + 3)) == name)
       return monsters->SpawnBossForce(boss, 0, 0);
   throw std::runtime_error("no boss has this name");
 }
 
-// As a child would; out of battles, unless it begins there. What goes wrong is printed behind the tap that did it.
+// Taps at random. Stays out of battles, unless it starts in one. Prints each tap first, so that errors appear after the tap
+// that caused them.
 void wander(Text taps) {
   const bool fights = ProcessButton::inBattle();
   std::mt19937 random(unsigned(parseInt(taps)));
@@ -213,7 +214,7 @@ void until(Text place) {
 int toLose = 0;
 float lateness = 0;
 
-// What runs by itself is spared, or it might be lost in place of what a tap has asked.
+// Spares requests that the game sends by itself. Otherwise these might get lost instead of a tap's request.
 network::Delivery deliver(const std::string& address, const std::string& form) {
   if (form.empty() && !game->atTitle) return {};
   wire::Form request = wire::readForm(form);
@@ -242,9 +243,9 @@ PhoneNetwork& phoneNetwork() {
   return *game->network;
 }
 
-// The account, as the server keeps it
+// The account on the server
 
-// Who comes through the title plays with a new one.
+// A player who came through the title has a new account.
 server::Account load(server::Accounts& accounts) {
   return accounts.load(FileManager::id.empty() ? game->player.id : FileManager::id).value();
 }
@@ -261,7 +262,7 @@ void showChanges(Text) {
   printChanges(load(accounts));
 }
 
-// How it begins
+// Preparations
 
 void visit(Text place) {
   const auto parts = split(place, ' ');
@@ -348,7 +349,7 @@ void play(Text line) {
   step->second(rest);
 }
 
-// False: it couldn't be done.
+// False if the step failed.
 bool tryTo(const std::string& line) {
   try {
     if (line.starts_with('#')) std::cout << line << std::endl;
@@ -360,7 +361,7 @@ bool tryTo(const std::string& line) {
   }
 }
 
-// Others go on playing while nobody types.
+// A timed game continues while it waits for input.
 bool nextLine(std::string& line) {
   pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
   while (game->begun && game->isTimed() && !std::cin.rdbuf()->in_avail() && poll(&input, 1, 0) == 0)
@@ -371,9 +372,9 @@ bool nextLine(std::string& line) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  std::ios::sync_with_stdio(false);  // so that it is known which lines have been read ahead
+  std::ios::sync_with_stdio(false);  // so that in_avail() knows about lines that have already been read
   SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  SDL_setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // else it couldn't be ended
+  SDL_setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // otherwise it couldn't be stopped
   logs::setSink([](logs::Level level, Text text) {
     if (level != logs::Level::info) std::cerr << text << '\n';
   });

@@ -1,4 +1,4 @@
-// What is on the screen, and what a finger gets hold of there.
+// What is on the screen, and what a finger can reach there.
 #pragma once
 #include "engine/geometry.h"
 #include "engine/node.h"
@@ -6,7 +6,7 @@
 void forEachSeen(Node node, const std::function<void(Node)>& step);
 std::vector<Node> seen(std::string_view place);  // with that name or text
 Vec2 middleOf(Node node);
-bool isOnTop(Node node);  // a finger there would get to it
+bool isOnTop(Node node);  // a tap on its middle would reach it
 bool canBeTapped(Node node);
 std::string pathOf(Node node);
 void printTexts();
