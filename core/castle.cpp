@@ -11,7 +11,7 @@ using namespace GameDataManager;
 namespace ProcessButton {
 namespace {
 
-// Calls with each reached level's row and the row of the buff that it adds.
+// Calls `call` for each level up to `level`, with the level's row and the row of its buff.
 template <class F>
 void eachBuff(std::string_view castle, int level, F&& call) {
   using enum CastleEnchant_;

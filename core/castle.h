@@ -1,27 +1,27 @@
-// The castle and the great hall: what their levels add to battles. Castle types are "0" and "1".
+// The castle and the great hall: their levels, and the bonuses in battles. The castle has type "0", the great hall "1".
 #pragma once
 #include "wire/goods.h"
 
 namespace ProcessButton {
 
-// Wave * 10 + kind of buff (playerinfo::castleBuff) -> its sum, for a castle type at a level.
+// Returns the sum of each buff that a castle type has at a level. The keys are wave * 10 + playerinfo::castleBuff.
 std::map<int, int> getCastleBuff(std::string_view castle, int level);
 
-// Its lines as players read them, and what the next level adds.
+// Returns the buffs as text for the player, one per line, with what the next level adds.
 std::string getCastleBuffText(std::string_view castle, int level, bool withNext = true);
 
-// The way to the next level.
+// The next level and its price.
 struct CastleStep {
   bool isLast = false, isEvolution = false;
-  int material = 0;  // goods
+  int material = 0;  // a wire::goodsType
   int64_t owned = 0, price = 0;
   bool affordable() const { return !isLast && owned >= price; }
 };
 int castleLevel(int type);
 CastleStep nextCastleStep(int type);
-bool isStillOfUse(wire::goodsType goods);  // or it only serves castles that are at their highest level
+bool isStillOfUse(wire::goodsType goods);  // false for materials of castles that are at their highest level
 
-int addCastleBuff(std::string_view castle, int level);                             // the attack alone, from all waves
-std::string CastleSpriteName(std::string_view castle, std::string_view castleLV);  // an empty level: the account's
+int addCastleBuff(std::string_view castle, int level);                             // the attack buffs of all waves together
+std::string CastleSpriteName(std::string_view castle, std::string_view castleLV);  // empty castleLV: the player's own level
 
 }  // namespace ProcessButton

@@ -1,10 +1,10 @@
-// What this build of the game is, as servers and patches compare it.
+// The version of this build. Servers and patches compare it with theirs.
 #pragma once
 
 namespace ClientVersion {
 
 constexpr const char* PackageVersion = "1.0.26";
 
-inline std::string storePage;  // where the device's store offers the game
+inline std::string storePage;  // the web address of the game in the device's app store
 
 }  // namespace ClientVersion

@@ -23,7 +23,7 @@ namespace {
 
 constexpr int lastClass = 20;
 
-// "(+0.25)" or "(-0.5)": some tables write what a falling value loses without its sign.
+// Returns "(+0.25)" or "(-0.5)". Some tables write the steps of falling values without a minus sign.
 std::string step(diceskilltype type, int value) {
   using enum diceskilltype;
   if (value == 0) return "";
@@ -33,7 +33,7 @@ std::string step(diceskilltype type, int value) {
   return falls ? "(" + text + ")" : text;
 }
 
-// A value with its steps. `first` is its column of class 1, behind that of class 20 stands what a power-up adds.
+// Returns a value and its steps. `first` is the column for class 1. The column after class 20 is the step of a power-up.
 std::string valueWithSteps(diceskilltype type, diceTemplate_ first, int kind, int diceClass, upgrade_show_state shown) {
   using enum upgrade_show_state;
   const auto at = [&](int place) { return readInt(cell(first + place, kind)).value_or(0); };

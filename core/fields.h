@@ -1,7 +1,7 @@
-// Containers of the account: rows whose fields have names, and lists that keep the order in which they were filled.
+// Containers for the account: arrays whose fields have names, and maps that keep the order of insertion.
 #pragma once
 
-// An array whose places are named by an enumeration up to its max; numbers serve too. A place that does not exist throws.
+// An array indexed by an enumeration, up to its `max`, or by numbers. Throws if the index is out of range.
 template <class Name, class Value>
 class Fields {
  public:
@@ -17,7 +17,7 @@ class Fields {
   std::array<Value, size_t(Name::max)> values_{};
 };
 
-// A map that is walked in the order of first insertion.
+// A map that iterates in the order of insertion.
 template <class Key, class Value>
 class OrderedMap {
  public:

@@ -13,7 +13,7 @@ const std::vector<std::string>& forbiddenWords() {
   const auto text = ResourceLoader::Load_Text("ForbidenWord");
   if (!text) {
     logs::errorOnce("the list of forbidden words is missing");
-    static const std::vector<std::string> none;  // for now: the next one who asks looks again
+    static const std::vector<std::string> none;  // not stored in `words`, so the next call tries to load the list again
     return none;
   }
   words->emplace();

@@ -10,12 +10,12 @@ namespace {
 constexpr auto& shapes = wire::tableShapes;
 
 struct Data {
-  std::string text, kept;               // what the cells point into
+  std::string text, kept;               // `cells` points into these
   std::vector<std::string_view> cells;  // table after table, row after row
 };
 
 struct Layout {
-  std::array<size_t, shapes.size() + 1> begin{};  // of each table's cells
+  std::array<size_t, shapes.size() + 1> begin{};  // the index of each table's first cell
   constexpr Layout() {
     for (size_t i = 0; i < shapes.size(); ++i) begin[i + 1] = begin[i] + size_t(shapes[i].rows * shapes[i].columns);
   }
@@ -35,13 +35,13 @@ std::vector<std::function<void()>>& listeners() {
   return listeners;
 }
 
-// Rows that a reload does not bring stay, for the tables that keep them.
+// Copies the old rows of the tables that keep them, before a reload replaces some of these rows.
 void keepRows(Data& next) {
   size_t size = 0;
   for (size_t t = 0; t < shapes.size(); ++t)
     if (shapes[t].kept)
       for (size_t i = layout.begin[t]; i < layout.begin[t + 1]; ++i) size += data->cells[i].size();
-  next.kept.reserve(size);  // the cells point into it: it must not move
+  next.kept.reserve(size);  // cells point into it, so it must not be reallocated
   for (size_t t = 0; t < shapes.size(); ++t)
     if (shapes[t].kept)
       for (size_t i = layout.begin[t]; i < layout.begin[t + 1]; ++i) {
@@ -51,7 +51,7 @@ void keepRows(Data& next) {
       }
 }
 
-// A doubled & counts as one; a row without a comma is none, and the next ones keep their places.
+// Treats && as one &. Skips a row without a comma but counts it, so that later rows keep their numbers.
 void readTable(Data& next, size_t table, std::string_view text) {
   const auto& shape = shapes[table];
   for (int row = 0; !text.empty(); ++row) {

@@ -9,7 +9,7 @@
 namespace GameDataManager {
 namespace {
 
-// Asked for the first column of a pair, gives the text whose key stands in the second.
+// Returns a cell. For the first column of a pair, returns the text whose key is in the second column.
 template <class Column>
 std::string read(int row, Column column, std::initializer_list<std::pair<Column, Column>> texts) {
   for (const auto& [asked, key] : texts)
@@ -18,7 +18,7 @@ std::string read(int row, Column column, std::initializer_list<std::pair<Column,
 }
 
 template <class Column>
-bool ends(Column index, int row) {  // the table has no further rows
+bool ends(Column index, int row) {  // true if the table ends before this row
   return row >= rows(*tableOf<Column>) || cell(index, row).empty() || cell(index, row) == "0";
 }
 
@@ -134,7 +134,7 @@ std::vector<int> GetUserTrophyRewardTemplate() {
   const auto season = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::SeasonData], '#');
   const std::string_view group = season.size() > 6 && !season[6].empty() ? season[6] : "0";
   static PerRun<std::vector<int>> found;
-  if (!readInt(group)) return *found;  // no season that can be read: the last one stays
+  if (!readInt(group)) return *found;  // the season can't be read: use the rows found last
   found->clear();
   for (int row = 1; row < rows(Table::trophyRewardTemplate); ++row)
     if (cell(trophyReward_::group, row) == group) found->push_back(row);

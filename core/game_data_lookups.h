@@ -1,11 +1,10 @@
-// What is often looked for in the tables: names in the player's language, rows by what they hold, and lists that are
-// made of several rows.
+// Frequent look-ups in the tables: names in the player's language, rows by their values, and lists made of many rows.
 #pragma once
 #include "game_data.h"
 
 namespace GameDataManager {
 
-// A cell, where names and descriptions come in the player's language.
+// These return a cell. Names and descriptions are in the player's language.
 std::string GetDiceTemplateData(int row, diceTemplate_ column);
 std::string GetGoodsInfoTemplateData(int row, GoodsInfoTemplate_ column);
 std::string GetBigRuneTemplateData(int row, BigRuneTemplate_ column);
@@ -19,7 +18,7 @@ std::string GetEventQuestTemplateData(int row, EventQuestTemplate_ column);
 std::string GetRankingEventTemplateData(int row, EventRankingTemplate_ column);
 std::string GetSkinDiceTemplateData(int row, SkinDiceTemplate_ column);
 
-// Rows that tell what the next step costs; 0: there is none.
+// These return the row with the price of a step, or 0 if there is none.
 int GetUpgradeCostTemplateIndex(int grade, int diceClass);
 int GetGuardianEnchanceIndex(int index, int evolution, int equipType);
 int GetSkinEnhanceIndex(int skinGrade, int skinLevel);
@@ -28,7 +27,7 @@ int GetCastleEnchanceIndex(int level, int castle);
 std::string gettypestringbyindex(int index);
 std::string gettargetstringbyindex(int index);
 std::string getgradestringbyindex(int index);
-std::string_view getgradecolorstringbyindex(int grade);  // as labels read it: "[009BFF]"
+std::string_view getgradecolorstringbyindex(int grade);  // as markup for labels: "[009BFF]"
 
 // The mastery tree.
 struct MasteryData {
@@ -36,9 +35,9 @@ struct MasteryData {
   int MaxPoint, MasteryLine, MasteryType, MasteryValue, LimiteCritical;
 };
 const std::vector<std::vector<MasteryData>>& MasterFullListData();  // in groups that open at the same critical damage
-int GetMasteryNextCombatPower(int64_t highCombatPower);             // that gives the next point; 0: there is no further one
+int GetMasteryNextCombatPower(int64_t highCombatPower);             // needed for the next point; 0 if there is none
 
-int64_t getCoopCard(int stages);  // keys for so many
+int64_t getCoopCard(int stages);  // the keys that co-op pays for these stages
 
 std::vector<int> GetUserTrophyRewardTemplate();  // the rows of this season's trophy road
 

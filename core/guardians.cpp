@@ -31,7 +31,7 @@ std::string guardianName(int guardianId) {
   return TextManager::GetString("GUARDIAN_" + std::string(cell(GuardianTemplate_::name, guardianId)));
 }
 
-// Each evolution stage adds its gain for every level that the equipment has climbed in it.
+// Each evolution has its own gain per level of the equipment. Returns the sum over all levels reached.
 int GetGuardianAddAbilityStat(int guardianId, int stat) {
   if (!playerinfo::inventory_Guardian.contains(guardianId)) return 0;
   const int evolution = fieldOf(guardianId, Field::EQUIP_EVOLUTION1, stat),

@@ -1,6 +1,6 @@
-// What happened, for who looks into a fault on this machine.
+// A log file on this device, for finding faults.
 #pragma once
 
 namespace LocalLog {
-void localLog(std::string_view message);  // a line in Log/log.txt, which starts anew when it is full
+void localLog(std::string_view message);  // adds a line to Log/log.txt; empties the file first if it is full
 }

@@ -1,4 +1,4 @@
-// The music rests as long as this lives, and goes on from there.
+// Pauses the music while this object exists.
 #pragma once
 
 namespace SoundManager {

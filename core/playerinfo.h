@@ -1,5 +1,5 @@
-// The signed-in player's account: what the server told of it last. Every screen and battle reads it; only answers of
-// the server write it.
+// The signed-in player's account, as the server last sent it. Screens and battles only read it: messages from the server
+// change it.
 #pragma once
 #include "fields.h"
 #include "wire/account.h"
@@ -36,7 +36,7 @@ using Inventory = OrderedMap<int, Row<Field>>;
 inline Fields<ST_characterdata_int, int64_t> Data_int;
 inline Fields<ST_characterdata_string, std::string> Data_string;
 
-// By their key.
+// The player's items by their keys.
 inline Inventory<ST_Inventory_Dice> inventory_Dice;
 inline Inventory<ST_Inventory_BigRune> inventory_BigRune;
 inline Inventory<ST_Inventory_Rune> inventory_Rune;
@@ -44,24 +44,24 @@ inline Inventory<ST_Inventory_GuardianInfo> inventory_Guardian;
 inline Inventory<ST_Inventory_SkinDice> inventory_SkinDice;
 inline OrderedMap<int, std::string> inventory_Punitive;  // by deck slot, 0 to 2: a wire::SavedDeck
 inline OrderedMap<int, std::string> inventory_Punitive_SpecialAblilty;
-inline OrderedMap<int, std::string> inventory_Dice_BeforeExp;  // as it was before the last answer that changed it
+inline OrderedMap<int, std::string> inventory_Dice_BeforeExp;  // the experience of each item before its last change
 inline OrderedMap<int, std::string> inventory_SkinDice_BeforeExp;
 
-// Fields of the inventories; empty when there is no such row.
+// These return a field of an item, or an empty text if the player doesn't own it.
 std::string GetInventoryDice(int index, ST_Inventory_Dice field);
-std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field);  // of that kind: the own die before a rented one
+std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field);  // prefers an owned die to a rented one
 bool isRented(const Row<ST_Inventory_Dice>& die);
-bool isOfKind(int die, int kind);  // or was, before it awakened; of the player's own kinds
+bool isOfKind(int die, int kind);  // true if the player's die of kind `die` is of `kind`, or was before it awakened
 std::string GetInventorySkin(int index, ST_Inventory_SkinDice field);
 
-// The deck has three pages, from 1 on, with five places each, from 0 on: keys of owned dice.
+// The deck has pages 1 to 3, each with places 0 to 4. A place holds the key of an owned die.
 int currentDeckPage();
 int deckDie(int place, int page = currentDeckPage());
-bool isInDeck(int key);  // of the current page
+bool isInDeck(int key);  // on the current page
 
 int GetTotalCriticalDamage();                        // of all dice together, in percent
 std::string AIWinRate(int winCount, int loseCount);  // in whole percent
-// The way to the player's next class, in trophies. In the last class it ends where it begins.
+// The trophies at which the player's class and the next class begin. In the last class, both numbers are equal.
 struct ClassWay {
   int64_t from = 0, to = 0;
   float share() const {
@@ -70,16 +70,16 @@ struct ClassWay {
   }
 };
 ClassWay classWay();
-int64_t combatPower();  // as it is now; highCombatPower is the best so far
-int mostCoopTickets();  // of a day, with those of the VIP level
+int64_t combatPower();  // the current value; the account's highCombatPower is the highest so far
+int mostCoopTickets();  // per day, including those for the VIP level
 
 std::string GetPlayerWinRate();
-bool IsTutorialPlay(int tutorialIndex);  // is that step still to be played?
+bool IsTutorialPlay(int tutorialIndex);  // true if the player still has to play this step
 int64_t GetUserGoodsInfo(int goodsId);   // how much of these goods the player has
 
-// Of the mastery points spent, those in one node.
+// Returns the number of mastery points that the player has spent on one node.
 int GetMasteryPointUseCount(int line, int node);
 
-void reset();  // nobody is signed in
+void reset();  // clears everything, as when nobody is signed in
 
 }  // namespace playerinfo

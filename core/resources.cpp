@@ -8,7 +8,7 @@ namespace ResourceLoader {
 namespace {
 
 using files::Path;
-using Source = std::function<std::optional<std::string>(const std::string& path)>;  // paths in small letters
+using Source = std::function<std::optional<std::string>(const std::string& path)>;  // paths in lower case
 Source source, realTime;
 
 std::optional<std::string> load(const Source& from, std::string_view path) {
@@ -20,7 +20,7 @@ void addAtlasesOf(const Bundle& bundle, const std::shared_ptr<const void>& owner
     Atlases::add(asset.substr(0, asset.rfind(".prefab")), *bundle.read(asset), owner);
 }
 
-// Those of a patch list that are here.
+// The bundles of a patch list that are on this device.
 class Bundles {
  public:
   explicit Bundles(const std::vector<Listed>& list) {
@@ -58,7 +58,7 @@ class Bundles {
     return found == open_.end() ? nullptr : &found->second;
   }
 
-  std::map<std::string, Bundle> open_;  // names in small letters
+  std::map<std::string, Bundle> open_;  // names in lower case
 };
 
 void addFiles(std::unordered_map<std::string, Path>& found, const std::string& prefix, const Path& folder) {

@@ -1,23 +1,24 @@
-// Assets by name, wherever the game's content lies: in downloaded bundles, or as plain files for tools and tests.
-// Templates and atlases have places of their own (engine/templates.h, engine/atlas.h); they are filled here.
+// Loads assets by name, from downloaded bundles or, in tools and tests, from plain files. Also registers the templates and
+// atlases, which engine/templates.h and engine/atlas.h provide.
 #pragma once
 #include "engine/bundles.h"
 
 namespace ResourceLoader {
 
-// The bytes of an asset, or nothing. Letter case is ignored.
+// These return the bytes of an asset, or none if it is missing. Names are case-insensitive.
 std::optional<std::string> Load_Text(std::string_view name);      // "ForbidenWord"
 std::optional<std::string> Load_Sound(std::string_view name);     // "SE/Shot_Gun"
 std::optional<std::string> Load_Texture(std::string_view name);   // "image/Banner"
-std::optional<std::string> Load_RealTime(std::string_view name);  // pictures of news that change between patches
+std::optional<std::string> Load_RealTime(std::string_view name);  // pictures for the news, which change between patches
 
-void openBuiltIn();  // what the program brings along: boxes and texts for its first moments
+void openBuiltIn();  // opens the assets that come with the program: message boxes and texts for the start
 
-using bundles::Listed;                               // one that was never downloaded counts as empty
-void PreLoad(const std::vector<Listed>& patchList);  // these two throw when one is damaged
+using bundles::Listed;
+// These two skip bundles that were never downloaded, and throw if a bundle is damaged.
+void PreLoad(const std::vector<Listed>& patchList);
 void ReloadRealTime(const std::vector<Listed>& patchList);
-void UnloadResourceAll();  // nothing is there any more, as before the first of these calls
+void UnloadResourceAll();
 
-void openFiles(const files::Path& content);  // the source folder, and what the build made of it
+void openFiles(const files::Path& content);  // opens the source folder, and the files that the build made from it
 
 }  // namespace ResourceLoader

@@ -1,12 +1,13 @@
-// What the runes of a plane add to battles. A group holds the runes of one colour, by #: the key of its big rune, then
-// the rows of its runes; "0" is an empty place.
+// The bonuses of runes in battles. A group lists the runes of one colour, joined by #: the key of the big rune, then the
+// rows of the small ones. "0" is an empty place.
 #pragma once
 
 namespace ProcessButton {
 
-void SetRunePlaneBonusStat_Type(std::string_view group, int& attackBonus, int& criticalBonus,
-                                int& speedBonus);  // adds to them
+// Adds the bonuses of the group's small runes to the three values.
+void SetRunePlaneBonusStat_Type(std::string_view group, int& attackBonus, int& criticalBonus, int& speedBonus);
 float getRuneSpecialSkillAddDamagePercent(std::string_view group);
-float shareOfBuff(int row, int level);  // by which such a buff of a big rune of that level strengthens runes
+// Returns how much a big rune raises a bonus: 0.1 means by 10%. `row` is the buff, `level` the level of the big rune.
+float shareOfBuff(int row, int level);
 
 }  // namespace ProcessButton

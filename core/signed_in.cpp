@@ -6,6 +6,6 @@
 std::string FileManager::ofThisAccount(const std::string& name) {
   const std::string player = name + id,
                     account = player + playerinfo::Data_string[wire::ST_characterdata_string::createtime];
-  preferences::rename(player, account);  // earlier games kept it for whichever server came next
+  preferences::rename(player, account);  // older versions of the game stored it without the account
   return account;
 }

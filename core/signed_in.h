@@ -1,11 +1,11 @@
-// Who plays on this machine.
+// The player who is signed in on this device.
 #pragma once
 
 namespace FileManager {
 
-inline std::string id;  // of the signed-in user: part of the names of this player's preferences
+inline std::string id;  // the player's id, also used in the names of their preferences
 
-// The name of something that this device keeps for the account. The same player has another one on each server.
+// Returns the name under which the device stores something for this account. Players have another account on each server.
 std::string ofThisAccount(const std::string& name);
 
 }  // namespace FileManager

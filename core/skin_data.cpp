@@ -13,7 +13,7 @@ using playerinfo::ST_Inventory_SkinDice;
 namespace ProcessButton {
 namespace {
 
-std::optional<int> levelOf(int skin) {  // of those that the player owns
+std::optional<int> levelOf(int skin) {  // none if the player doesn't own the skin
   const auto* row = playerinfo::inventory_SkinDice.find(skin);
   return row ? std::optional(readInt((*row)[ST_Inventory_SkinDice::SKIN_LEVEL]).value_or(0)) : std::nullopt;
 }

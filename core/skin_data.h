@@ -1,4 +1,4 @@
-// Skins of dice: their pictures and what they add to battles.
+// Skins of dice: their pictures and their bonuses in battles.
 #pragma once
 #include "core/playerinfo.h"
 #include "engine/node.h"
@@ -11,30 +11,29 @@ using wire::SkinDiceBuffType;
 using wire::SkinStats;
 using SkinRow = playerinfo::Row<playerinfo::ST_Inventory_SkinDice>;
 
-void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin);  // an owned skin at its level
-void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin);   // and what its next level brings
+void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin);  // adds the values of an owned skin at its level
+void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin);   // adds only the gains of its next level
 
-// In battles
-std::array<int, 3> GetSkinDiceBattleStat(int diceIndex);  // attack, attack in percent, speed: of all skins of that kind
-SkinStats GetSkinDiceAllStatInBattle();                   // of all that are owned
-wire::DeckSkins GetUserSkinDiceData();                    // of the five dice of the deck
+std::array<int, 3> GetSkinDiceBattleStat(int diceIndex);  // of all skins of a kind: attack, attack in percent, speed
+SkinStats GetSkinDiceAllStatInBattle();                   // of all skins that the player owns
+wire::DeckSkins GetUserSkinDiceData();                    // of the five dice in the deck
 
-int wearerOf(int skin);  // the first kind of dice that it fits
+int wearerOf(int skin);  // the first kind of dice that can wear it
 std::string GetSkinDiceImage(int skinIndex);
 void SetDiceImage(Node sprite, std::string_view name);
 void SetSkinImage(Node sprite, std::string_view name);
 void SettingSkinIcon(Node sprite, int skinIndex);
-void showDie(Node sprite, int kind, int skin);  // as it looks; without one: 0
-int tribeOf(int kind, int skin);                // as it looks; 0: the castle's
+void showDie(Node sprite, int kind, int skin);  // skin 0: none
+int tribeOf(int kind, int skin);                // a skin can change the tribe; 0 is the castle's
 
-// Dice kind and skin of the current deck's five slots.
+// Returns the kind and the skin of each die in the current deck.
 std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view split2);
 
 }  // namespace ProcessButton
 
 namespace GameManager {
 
-// An owned die as it looks now.
+// These two take an owned die and consider the skin that it wears.
 void SetSkinDiceIcon(Node sprite, int diceIndex);
 int GetSkinTribe(int diceIndex);
 

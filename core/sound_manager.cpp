@@ -22,7 +22,7 @@ using Sources = std::array<Source, 30>;
 constexpr int64_t fadeStep = 6000;  // 0.1 s, in thousandths of a tick
 
 struct Fade {
-  ClipRef next;  // what follows once the music is silent; none: it grows louder again
+  ClipRef next;  // starts when the current music has faded out; none while the music fades in
   float speed;
   int64_t left = 0;
 };
@@ -37,8 +37,8 @@ struct State {
   Sources effects, voices;
   float musicVolume = preferences::getFloat("BGM_Sound_Volume", 1),
         effectVolume = preferences::getFloat("FX_Sound_Volume", 1);
-  std::map<std::string, ClipRef> clips;            // also those that can't be loaded: none
-  std::unordered_map<int, std::vector<int>> rows;  // of the sound table, by number
+  std::map<std::string, ClipRef> clips;            // null for those that can't be loaded
+  std::unordered_map<int, std::vector<int>> rows;  // the rows of the sound table by SoundType
   std::optional<Fade> fade;
   std::vector<Delayed> delayed;
 
@@ -72,7 +72,7 @@ ClipRef builtin(std::string_view path) {
   return makeClip(key, [&] { return files::read(files::shippedFolder() / "builtin/sounds" / (key + ".ogg")); });
 }
 
-// A number may have several sounds: each time another one.
+// If a sound has more than one clip, picks one at random.
 ClipRef clipOf(SoundType type) {
   using namespace GameDataManager;
   auto& rows = state().rows;
@@ -113,7 +113,7 @@ void begin(Source* source, const ClipRef& clip, float volume, float from = 0) {
 void playMusic(const ClipRef& clip) {
   State& s = state();
   if (!clip) return;
-  s.fade.reset();  // also of what should have followed it
+  s.fade.reset();  // also cancels the music that should have followed
   if (plays(s.music, clip)) s.music.setVolume(s.musicVolume);
   else begin(&s.music, clip, s.musicVolume);
 }
@@ -124,8 +124,8 @@ void playClick() {
   if (clip) begin(&click, clip, state().effectVolume);
 }
 
-// Takes the place of the latest one when all sources are busy. What begins again and again, as gauges and coins do, would
-// roar: together its copies are about as loud as one, and those that come at once are one.
+// If all sources are busy, replaces the sound that started last. Sounds that repeat quickly, such as coins, would get too
+// loud. So each copy is quieter than the one before, and a copy that starts at almost the same time isn't played.
 void playEffect(const ClipRef& clip, float from = 0) {
   constexpr float atOnce = 0.1f;
   State& s = state();
@@ -139,8 +139,8 @@ void playEffect(const ClipRef& clip, float from = 0) {
   begin(source ? source : latest(s.effects), clip, s.effectVolume / std::sqrt(1 + float(copies)), from);
 }
 
-// Up to fifty a second would drown all else: the more sound at once, the quieter is the next, and when all sources are busy
-// it gives way. Twice the same in one instant would only be louder: the second is silent.
+// Battles have up to fifty shots per second, which would cover all other sounds. So the more sounds are playing, the quieter
+// is the next shot, and there is none if all sources are busy. If the same shot has just started, the second one is silent.
 void playShot(const ClipRef& clip) {
   const Sources& effects = state().effects;
   const auto others = std::ranges::count_if(effects, &Source::playing);
@@ -215,7 +215,7 @@ void BGMFadeInOutSoundChange(SoundType type, float speed) {
   if (!clip) return;
   State& s = state();
   if (plays(s.music, clip)) {
-    if (s.fade) s.fade = Fade{nullptr, speed};  // it was about to go
+    if (s.fade) s.fade = Fade{nullptr, speed};  // it was fading out
   } else {
     s.fade = Fade{clip, speed};
   }

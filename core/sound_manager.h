@@ -1,28 +1,27 @@
-// Music, effects and voices by number: 1 to 29 music, 32 the click, 30 to 199 effects, 200 to 999 voices, 1000 to 1999
-// the second set of voices.
+// Plays music, effects and voices. core/sound_type.h lists their numbers.
 #pragma once
 #include "core/sound_type.h"
 
 namespace SoundManager {
 
-void Play(SoundType type);  // on the sources of its range; numbers without a sound are silent
+void Play(SoundType type);  // does nothing if the number has no sound
 inline void Play(int number) { Play(SoundType(number)); }
-void Play(SoundType type, float delay);                      // after so much game time
-void PlayDoubleVoice(SoundType type);                        // a voice that may overlap itself
-void PlaySoundStartPoint(SoundType type, float startPoint);  // an effect from a second on
+void Play(SoundType type, float delay);                      // delay: seconds of game time
+void PlayDoubleVoice(SoundType type);                        // plays a voice even if the same one is already playing
+void PlaySoundStartPoint(SoundType type, float startPoint);  // plays an effect; startPoint: seconds to skip
 void BGMFadeInOutSoundChange(SoundType type, float speed = 0.1f);
 void StopBGM();
-SoundType lobbySound();  // the season's
+SoundType lobbySound();  // the lobby's music in the current season
 void SetLobbySound();
 void SetVolue_BGM(float volume);
 void SetVolue_FX(float volume);
 void ClearAudioClipPool();
 
-// Sounds that are there before any download: "Defalut/Sound/BGM_Title".
+// These play sounds that come with the program, so they work before any download: "Defalut/Sound/BGM_Title".
 void PlayResourcesLoad(std::string_view path, float volume);
 void PlayResourcesMusic(std::string_view path);
 
-// What is heard now: the names of the clips.
+// Returns the names of the clips that are playing.
 std::vector<std::string> playing();
 
 }  // namespace SoundManager

@@ -1,5 +1,5 @@
-// The numbers by which the game plays its sounds: 1 to 29 music, 32 the click, 30 to 199 effects, 200 to 999 voices,
-// 1000 to 1999 the second set of voices.
+// The numbers of the game's sounds: 1 to 29 music, 30 to 199 effects (32: the click), 200 to 999 voices, 1000 to 1999 a
+// second set of voices.
 #pragma once
 
 enum class SoundType {

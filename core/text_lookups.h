@@ -1,12 +1,12 @@
-// Texts that are put together or looked for.
+// Builds and finds texts.
 #pragma once
 #include "engine/format.h"
 #include "text_manager.h"
 
 namespace TextManager {
 
-std::string levelText(const TextValue& level);  // "Lv 7", of whatever has levels
+std::string levelText(const TextValue& level);  // "Lv 7"
 std::span<const std::string> inAllLanguages(std::string_view key);
-std::string longestText(std::string_view keysStart);  // of all whose keys begin so: what a place must have room for
+std::string longestText(std::string_view keysStart);  // of all texts whose keys start with this; to check that they fit
 
 }  // namespace TextManager

@@ -33,7 +33,7 @@ void add(std::string_view key, const std::array<std::string_view, languages.size
   for (size_t i = 0; i < texts.size(); ++i) entry[i] = DataReplace(texts[i]);
 }
 
-// Labels with a key are written as soon as there are texts, and anew when they change.
+// Fills the labels that have a key. Called whenever the texts or the language change.
 void showTexts() {
   if (s->language >= 0) Label::setTexts(GetString);
 }

@@ -3,25 +3,24 @@
 
 namespace TextManager {
 
-std::string GetString(std::string_view key);   // a missing one is empty and logged once
-std::string FindString(std::string_view key);  // where it may rightly be missing
+std::string GetString(std::string_view key);   // a missing text is empty, and logged once
+std::string FindString(std::string_view key);  // for texts that may be missing: logs nothing
 
-// Languages are named "korean", "english" and "japanese". An unknown one chooses none.
+// Languages are named "korean", "english" and "japanese". An unknown name selects none.
 inline constexpr std::array<std::string_view, 3> languages{"korean", "english", "japanese"};
-inline constexpr std::array<std::string_view, 3> languageTexts{"한국어", "English",
-                                                               "日本語"};  // as their speakers write them
+inline constexpr std::array<std::string_view, 3> languageTexts{"한국어", "English", "日本語"};  // the names that players see
 bool SelectLanguage(std::string_view language, bool remembers = true);
-void EnsureLanguage();  // English until one is chosen: the player must read why the game doesn't go on
-int languageIndex();    // -1: none is chosen yet
-void InitLangauge();    // chooses the remembered one, or that of the player's country, once that is known
-inline constexpr const char* countryKey = "deviceSelectedCountry";  // the preference that names it
+void EnsureLanguage();  // selects English if there is no language yet, so that players can read why the game can't start
+int languageIndex();    // -1 if no language is selected
+void InitLangauge();    // selects the stored language, or else that of the player's country
+inline constexpr const char* countryKey = "deviceSelectedCountry";  // the preference with the player's country
 
-// The first of two equal keys wins: the built-in texts over those of the game data.
+// If two texts have the same key, the first one counts. So built-in texts take precedence over the game data.
 void SetTitleStringTable();
 void ResetStringTable();
-void addTexts(std::string_view lines);  // key, Korean, English and Japanese between tabs
+void addTexts(std::string_view lines);  // each line has key, Korean, English and Japanese, separated by tabs
 
-// Escapes for what the servers' texts reserve.
+// These unescape and escape the characters that separate fields in messages.
 std::string DataReplace(std::string_view data);
 std::string ReplaceToData(std::string_view data);
 

@@ -1,4 +1,4 @@
-// VIP levels come with what is bought for money: where nothing is sold for it there are none.
+// Players get VIP levels by paying money. If nothing is sold for money, the tables have no VIP levels.
 #pragma once
 #include "game_data.h"
 

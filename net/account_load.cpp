@@ -27,7 +27,7 @@ using wire::PACKETTYPE;
 
 constexpr const char* graphicsTier = "GraphicsTier";
 
-// Rows by their key; those that begin without a number count as none.
+// Fills an inventory with the rows in a text. Skips rows without an id.
 template <class Field>
 void fill(Inventory<Field>& rows, std::string_view text) {
   for (const auto row : split(text, ',')) {
@@ -62,7 +62,7 @@ struct Account {
   }
 };
 
-// As fast as the device draws without getting hot. Its strength is told to the server once.
+// Returns a frame rate at which the device doesn't get hot. Also sends its graphics tier to the server, once.
 int frameRate() {
   if (GameDataManager::cell(GameDataManager::systemDataTemplateID_::FrameRateLimitOnOff, 1) == "1") return 30;
   if (preferences::getText(graphicsTier).empty()) {
@@ -74,7 +74,7 @@ int frameRate() {
   return tier == "0" ? 30 : tier == "1" ? 45 : 60;
 }
 
-// In the lobby, and in windows that may be open.
+// Redraws the account's data in the lobby and in open windows.
 void showAccount() {
   using enum wire::BT_;
   for (const auto part :
@@ -94,9 +94,9 @@ Routine Connect() {
 }
 
 void leaveAccount() {
-  if (UIManager::instance) UIManager::instance->stopRoutines();  // what still goes on is this player's
+  if (UIManager::instance) UIManager::instance->stopRoutines();  // those still running belong to this player
   if (instance) {
-    instance->stopRoutines();  // on their way to a server, or back into a battle
+    instance->stopRoutines();  // they may be connecting to a server, or returning to a battle
     for (int channel : {KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match})
       instance->connector(channel).DisConnect();
   }
@@ -127,7 +127,7 @@ bool ReceiveUserData(std::string_view text) {
   std::ranges::transform(lasting, before.begin(), KzNetworkHelper::ip);
   for (const auto& [which, take] : AccountParts::all())
     if (parts.size() > size_t(which)) take(part(parts, which));
-  for (size_t i = 0; instance && i < lasting.size(); ++i)  // rooms and searches hang on a connection that stands
+  for (size_t i = 0; instance && i < lasting.size(); ++i)  // keep working connections: chat rooms and searches need them
     if (!instance->connector(lasting[i]).isConnected() || KzNetworkHelper::ip(lasting[i]) != before[i])
       instance->reconnect(lasting[i]);
   if (isGameStarted) showAccount();

@@ -1,5 +1,5 @@
-// The account's text, as it comes with the sign-in and whenever the server says so. Some of its parts belong to features,
-// which take them as soon as the account itself is there:
+// The text of the account. The game loads it at the sign-in, and again when the server asks for that. Some of its parts
+// belong to features, which receive them once the account itself is loaded:
 //
 //   const AccountParts parts{{AccountPart::eventQuest, [](std::string_view text) { eventPeriods = std::string(text); }}};
 #pragma once

@@ -39,14 +39,14 @@ bool passed(int64_t& time, int64_t period) {
   return true;
 }
 
-// A duel and a co-op battle take the whole attention: the other servers are looked after when they are over.
+// During these battles, the game doesn't check its connections to the chat and match servers.
 bool fullBattle() {
   using enum ProcessButton::UI_STATE;
   constexpr std::array battles{battle_single, battle_pvp, battle_coop, battle_coop_ai};
   return std::ranges::count(battles, ProcessButton::curUIState) > 0;
 }
 
-// A new connection to the chat server knows nothing of the player.
+// Joins the player's chat rooms and sends their state. Every new connection to the chat server needs this.
 void enterChat() {
   using enum Totalpacket_type_battle;
   const auto join = [](int64_t room) { ProcessButton::SendServerTCP(pt_JoinChatRoom, std::to_string(room) + "|1", chat); };
@@ -69,11 +69,11 @@ const MessagesAtOnce messages{{BT_battle::pongChat, pongChat}};
 }  // namespace
 
 void CentralManager::awake() {
-  if (instance) return destroy(node());  // there is one only
+  if (instance) return destroy(node());  // there must be only one
   instance = this;
   for (int channel : {battle, chat, match}) connectors_->at(size_t(channel)) = std::make_unique<KzConnector>(channel);
   connector(chat).onConnected = enterChat;
-  connector(match).onConnected = [] { ping(match); };  // the server may have something to repeat
+  connector(match).onConnected = [] { ping(match); };  // the server may have messages to repeat
 }
 
 void CentralManager::onDestroy() {
@@ -96,24 +96,25 @@ void CentralManager::update() {
   watch(match);
 }
 
-// A game that stands still hears nothing: without its chat connection friends see that, and the server keeps what they say.
+// A game in the background receives nothing. So it closes the chat connection: friends see that the player is away, and the
+// server stores their messages.
 void CentralManager::onAway(bool away) {
   if (!isGameStarted) return;
   if (away) return connector(chat).DisConnect();
-  *due = {};  // much may have happened
+  *due = {};  // check everything now
   for (int channel : {chat, match}) {
-    (*pingcount)[size_t(channel)] = mostOpenPings - 1;  // a connection that only seems to stand isn't trusted for long
+    (*pingcount)[size_t(channel)] = mostOpenPings - 1;  // the connection may be dead: allow only one unanswered ping
     if (!connector(channel).isConnected()) reconnect(channel);
   }
 }
 
-// The answer sets the clock, and says when data or account have changed.
+// The answer sets the clock, and tells whether the game data or the account have changed.
 void CentralManager::checkTime() {
   if (passed(due->timeCheck, betweenTimeChecks))
     NetworkManager::SendPacket(wire::PACKETTYPE::PT_checktime, std::to_string(GameDataManager::dataversion), false);
 }
 
-// A new version may come at any time, also when a server was away for it.
+// A new version can be published at any time.
 void CentralManager::checkPatch() {
   if (!ProcessButton::inBattle() && passed(due->patchCheck, betweenPatchChecks)) start(Patch::checkVersion());
 }

@@ -1,4 +1,4 @@
-// The central manager: it loads data and account, keeps the connections, and hands on what arrives.
+// The central manager loads the game data and the account, maintains the connections, and passes on messages.
 #pragma once
 #include "core/fields.h"
 #include "engine/actions.h"
@@ -31,29 +31,29 @@ namespace GameManager {
 inline Ref<CentralManager> instance;
 inline PerRun<bool> bUserAIMode;  // the computer plays the player's side as well
 
-// From the title to the loaded account: signs in as a guest when nobody is, loads data and account. What fails is
-// told and can be tried again, so it ends with the account. The lobby is open then.
+// Signs in as a guest if nobody is signed in, then loads the game data and the account. After a failure, the player can try
+// again. So this routine only ends when the lobby is open.
 Routine Connect();
-void leaveAccount();  // back to the title: connections end, and nothing of this player stays
+void leaveAccount();  // for the way back to the title: closes the connections and resets the player's state
 
-bool ReceiveUserData(std::string_view text);  // false: it is damaged, and nothing has changed
+bool ReceiveUserData(std::string_view text);  // returns false and changes nothing if the text is damaged
 void InitPunitiveDeck();
-void StartGame();            // once, behind the first account
-inline Actions onGameStart;  // then the lobby is open
+void StartGame();            // opens the lobby after the first loading of the account
+inline Actions onGameStart;  // runs when the lobby has opened
 inline PerLogin<bool> isGameStarted;
-inline Actions onChatOpened;  // a new connection, also in a battle: what was said and done meanwhile is to be asked for
+inline Actions onChatOpened;  // runs for each new chat connection, also in battles: features ask for what they have missed
 
-void SetUserState(int state);  // friends see it, as core/friends.h counts it
-void watchFriends();           // the chat server tells what they do
+void SetUserState(int state);  // friends see it; core/friends.h lists the states
+void watchFriends();           // asks the chat server for the states of all friends
 
-inline PerLogin<std::array<int, 3>> pingcount;         // pings not answered yet, by connection
-inline PerLogin<std::deque<std::string>> packetqueue;  // texts of the TCP servers, not read yet
+inline PerLogin<std::array<int, 3>> pingcount;         // unanswered pings of each connection
+inline PerLogin<std::deque<std::string>> packetqueue;  // unread texts from the TCP servers
 
-// On the device, unless the player wants none.
+// Notifications on the device, unless the player has turned them off.
 void SendLocalNotifications(float delay, const std::string& title, const std::string& text, int id);
 void CancelLocalNotifications(int id, bool all);
 
-void ParsePacket(std::string_view text);         // a text of the TCP servers: time*message$message$
-void ReceiveDataTCP(std::string_view messages);  // a batch of messages that take effect now
+void ParsePacket(std::string_view text);         // handles a text from the TCP servers: time*message$message$
+void ReceiveDataTCP(std::string_view messages);  // handles messages now, without waiting for their time
 
 }  // namespace GameManager

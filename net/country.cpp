@@ -16,9 +16,9 @@ namespace {
 constexpr int64_t pauseBetweenRounds = 5000;
 
 struct Search {
-  std::vector<CountryService> services;  // none: nothing is looked for
+  std::vector<CountryService> services;  // empty if the country is known
   size_t service = 0;
-  int64_t next = 0;  // when to ask
+  int64_t next = 0;  // when to send the next request
   std::optional<http::Request> request;
 };
 PerRun<Search> search;

@@ -1,15 +1,15 @@
-// In which country the player is: it chooses the server and, at first, the language. It is looked up once and remembered.
+// The player's country. It decides the server and, at first, the language. The game looks it up once and stores it.
 #pragma once
 
 namespace NetworkManager {
 
-// Who tells, asked in this order: each answers a GET with JSON that has the code under its key. Without an answer all are
-// asked again some seconds later.
+// A web service that knows the player's country. It answers a GET request with JSON that has the country's code under `key`.
+// The game asks the services in order. If none answers, it starts again some seconds later.
 struct CountryService {
   std::string address, key;
 };
 void findCountry(std::vector<CountryService> services);
 
-std::string country();  // its code; empty: not known yet
+std::string country();  // the country's code; empty until it is known
 
 }  // namespace NetworkManager

@@ -34,7 +34,7 @@ namespace {
 
 using ProtocolCS::MessageType;
 
-// True: the server doesn't know the player.
+// Logs an error from the server. Returns true if the server doesn't know the player.
 bool readError(const std::string& payload) {
   flatbuffers::Verifier verifier(reinterpret_cast<const uint8_t*>(payload.data()), payload.size());
   if (!verifier.VerifyBuffer<ProtocolCS::ErrorMsg>(nullptr)) return false;
@@ -65,7 +65,7 @@ KzConnector::KzConnector(int channel) : channel_(channel) {
   connection_.onClosed = [this] { lost({}); };
 }
 
-// A link-local address names the network, too, which has a name of its own on each machine.
+// A link-local address ends with a network interface, such as "%eth0". Its name differs on each machine, so use our own.
 void KzConnector::Connect() {
   const std::string& server = NetworkManager::serverOfRegion();
   const std::string interface = http::interfaceOf(server);
@@ -89,16 +89,16 @@ void KzConnector::receive(std::string_view bytes) {
     if (frame->command == uint16_t(MessageType::ErrorMsg)) isStranger |= readError(frame->payload);
     for (std::string& text : texts_.read(*frame)) GameManager::packetqueue->push_back(std::move(text));
   }
-  if (isStranger && channel_ != KzNetworkHelper::battle) {  // the server has started anew: the account brings its new key
+  if (isStranger && channel_ != KzNetworkHelper::battle) {  // the server has restarted: the account brings its new key
     DisConnect();
     ProcessButton::inBattle() ? NetworkManager::doubtAccount() : NetworkManager::SendGetUserData();
   }
-  constexpr size_t mostWaiting = 10'000;  // no honest server says so much at once
+  constexpr size_t mostWaiting = 10'000;  // a correct server never sends so many texts at once
   if (GameManager::packetqueue->size() > mostWaiting) {
     DisConnect();
     lost(std::make_error_code(std::errc::no_buffer_space));
   }
-  constexpr size_t told = 64;  // bytes, from the first
+  constexpr size_t told = 64;  // the number of bytes in the report
   if (const size_t garbage = frames_.skipped() - skipped)
     NetworkManager::SendServerlog(
         formatText("[TCPNetworkError] ProcessMessage Error {0}\nrecive Bit : {1}\n{2} bytes were no frame", FileManager::id,

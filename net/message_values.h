@@ -1,4 +1,4 @@
-// The values of a message, joined by |. One that is missing or makes no sense ends the message.
+// The values of a message, joined by |. Throws if a value is missing or invalid, which ends the message's handler.
 #pragma once
 #include "engine/format.h"
 

@@ -19,7 +19,7 @@ Registry<Handler>& handlers() {
   return all;
 }
 
-// What nobody handles makes nothing wait.
+// Messages without a handler count as `atOnce`, so that nothing waits for them.
 const Handler& handlerOf(std::string_view type) {
   static const Handler nobody;
   const Handler* handler = handlers().find(parseInt(type));
@@ -28,7 +28,7 @@ const Handler& handlerOf(std::string_view type) {
 
 struct Dropped {};
 
-// The next message that there is; the list begins behind it then.
+// Returns the next message that isn't empty, and removes it from the list.
 std::string_view next(std::string_view& list) {
   while (!list.empty()) {
     const size_t end = std::min(list.find('$'), list.size());
@@ -51,7 +51,7 @@ void replay(const std::vector<std::string_view>& fields) {
   handle(handler, fields, true);
 }
 
-// Up to the first message that waits; it and all behind it keep their order.
+// Handles the messages before the first one that waits. That one and all after it wait together, to keep their order.
 void handleList(std::string_view time, std::string_view list) {
   for (std::string_view rest = list; !rest.empty(); list = rest) {
     const auto fields = split(next(rest), ',');

@@ -1,5 +1,5 @@
-// Messages of the battle, chat and match servers. Each number is handled in the .cpp of the feature that it belongs to. The
-// name of the list says when its messages count:
+// Messages from the battle, chat and match servers. Features register handlers in their own .cpp. The type of the list says
+// when the messages take effect:
 //
 //   void EnemyBackground(const Message& message) { ... }
 //   const MessagesAtOnce messages{{BT_battle::EnemyBackground, EnemyBackground}};
@@ -11,9 +11,9 @@ namespace GameManager {
 using wire::BT_battle;
 
 struct Message {
-  std::string_view user, data, extra, extra2, extra3;  // whom it concerns, and values; missing ones are empty
-  bool replayed = false;                               // it waited for its time on the battle's clock
-  bool own() const;                                    // it concerns the player at this machine
+  std::string_view user, data, extra, extra2, extra3;  // a player's id, and values; missing ones are empty
+  bool replayed = false;                               // true if it has waited for its time on the battle's clock
+  bool own() const;                                    // true if `user` is the player on this machine
 };
 
 enum class Counts { inTime, unlessBoardsCome, inAnyBattle, atOnce, onlyAtOnce };
@@ -26,25 +26,27 @@ struct MessagesThatCount {
   MessagesThatCount(MessageHandlers handlers) { listen(when, handlers); }
 };
 
-// At their time on the battle's clock, so that both players see them at the same instant. The rest of their text waits, too.
+// These wait for their time on the battle's clock, so that both players see them at the same moment. All messages after them
+// in the same text wait, too.
 using Messages = MessagesThatCount<Counts::inTime>;
-// The same, but they end their text for a player who is about to get the whole boards: those hold it already.
+// The same. But if this player is about to receive complete boards, they and the rest of their text are dropped: the boards
+// already contain these changes.
 using BoardMessages = MessagesThatCount<Counts::unlessBoardsCome>;
-// These open another screen, for which the rest of their text is meant: they wait for no battle, since it may stand still.
+// These open another screen, for which the rest of their text is meant. They don't wait: the clock may have stopped.
 using ScreenMessages = MessagesThatCount<Counts::inAnyBattle>;
-// As they arrive.
+// These take effect when they arrive.
 using MessagesAtOnce = MessagesThatCount<Counts::atOnce>;
-// The same, and behind one that waits they come too late to count.
+// The same, but they are dropped if they come after a message that waits.
 using MessagesOnlyAtOnce = MessagesThatCount<Counts::onlyAtOnce>;
 
-// The clock of the battle, as battle/ sets it.
+// Access to the battle's clock. battle/ sets these functions.
 struct BattleTime {
-  bool (*keep)(float time, std::string_view messages) = nullptr;  // until that time. False: there is no battle to wait for
-  bool (*boardsCome)() = nullptr;                                 // the whole ones are on their way to this player
+  bool (*keep)(float time, std::string_view messages) = nullptr;  // keeps them until this time; false if there is no battle
+  bool (*boardsCome)() = nullptr;                                 // true if this player is about to receive complete boards
 };
 inline BattleTime battleTime;
 
-// For a handler: nothing of the text that its message came in counts any more.
+// Handlers call this to drop the rest of the text in which their message came.
 [[noreturn]] void dropRest();
 
 }  // namespace GameManager

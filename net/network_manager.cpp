@@ -36,50 +36,51 @@ struct Exchange {
   PACKETTYPE type;
   std::string data;
   bool login = false;    // sent without an account
-  bool awaited = false;  // the player sees the indicator
-  bool refused = false;  // because of its key
+  bool awaited = false;  // the indicator is visible until the answer arrives
+  bool refused = false;  // the server didn't accept its key
   int64_t sent = 0;
   http::Request request{};
-  std::string once{};  // a mark: when its answer gets lost it is asked again, and the server doesn't do it twice
+  std::string once{};  // the mark: if the request is sent again, the server doesn't do it twice
   bool repeated = false;
-  bool givenUp = false;  // the player knows: only what the server has done all the same is asked for
+  bool givenUp = false;  // the player knows that it failed; the game only asks whether the server did it after all
 };
 
-// The way of a request: it runs until its answer comes. When that gets lost, and the server would know the request by its
-// mark, it is sent once more at once. When that fails, too, it waits:
+// A request stays in `running` until its answer arrives. If it fails and has a mark, the game sends it again at once. If it
+// fails again, it moves to `waiting`:
 //
-// - What must arrive is sent every three seconds until it does. What outlasts the game also stands in the preferences, from
-//   which the next start sends it.
-// - Anything else is given up, and whoever asked hears so. The server may have done it all the same: in the lobby it is
-//   asked just for that, as soon as it can be reached. Who has asked for the same again before that means the same request.
+// - A MustArrive request is sent every three seconds until it arrives. An Outlasts request is also in the preferences, so
+//   that the next start of the game can send it.
+// - Any other request is given up, and its handlers receive a refusal. But perhaps only the answer got lost. So the game
+//   asks for that answer once more, when the player is in the lobby and the server responds again. If the player makes the
+//   same request before that, it counts as the old one.
 //
-// Behind a box that stops the game nothing is sent, and what outlasts the game waits.
+// While a box stops the game, new requests are ignored. Only Outlasts requests wait until it closes.
 struct State {
-  std::vector<Exchange> running, waiting;  // in the order in which they were asked
-  std::optional<Exchange> planned;         // for the next start
-  int64_t tryAgain = 0;                    // when those that wait are sent
-  bool reachable = false;                  // the last request was answered
-  int64_t newest = 0, newestCame = 0;      // the answer with the highest number
+  std::vector<Exchange> running, waiting;  // the oldest first
+  std::optional<Exchange> planned;         // see Plan()
+  int64_t tryAgain = 0;                    // when to send the waiting requests
+  bool reachable = false;                  // true if the last request was answered
+  int64_t newest = 0, newestCame = 0;      // the number of the newest answer, and when it arrived
   std::map<PACKETTYPE, std::function<void()>> onReceive;
   int indicatorCount = 0, marks = 0;
   int64_t keyCame = 0;
 };
 PerLogin<State> s;
-PerLogin<bool> accountUnsure;     // the server may know better, as when an answer got lost
-PerLogin<std::string> thisStart;  // a mark: a sign-in that a hole in the network has held up is no other device
+PerLogin<bool> accountUnsure;     // the account here may be out of date, for example after a lost answer
+PerLogin<std::string> thisStart;  // names this start of the game: a delayed sign-in must not look like another device
 Node popup, indicator;
-PerRun<std::vector<http::Request>> unheard;  // of a player who has left: nobody takes their answers
+PerRun<std::vector<http::Request>> unheard;  // requests of players who have signed out; their answers are ignored
 
 using GameManager::AccountPart;
 const GameManager::AccountParts parts{{AccountPart::authKey, [](std::string_view text) { authKey = std::string(text); }}};
 
-constexpr int64_t pause = 3000;  // before what failed is sent again
+constexpr int64_t pause = 3000;  // before a failed request is sent again
 
 bool isUnderWay(auto test) { return std::ranges::any_of(s->running, test) || std::ranges::any_of(s->waiting, test); }
 
 int subCommand(const Exchange& exchange) { return readInt(Util::GetDataExist(exchange.data, 0)).value_or(0); }
 
-// Without its answer there is no game.
+// True for requests without which the game can't start.
 bool isOfTheStart(const Exchange& exchange) {
   constexpr std::array types{PACKETTYPE::PT_GuestLogin, PACKETTYPE::PT_GET_SERVERLIST, PACKETTYPE::PT_GET_GAMEDATA,
                              PACKETTYPE::PT_GET_USERDATA};
@@ -114,7 +115,7 @@ bool changesAccount(const Exchange& exchange) {
   return !isOfTheStart(exchange) && exchange.type != PACKETTYPE::PT_ServerLog;
 }
 
-// A double tap: the same was asked a moment ago. What is reported may well have happened twice.
+// True after a double tap: the same request was sent a moment ago. Reports don't count, because they can rightly come twice.
 bool askedAlready(const Exchange& asked) {
   constexpr int64_t moment = 100;
   const bool reports = asked.type == PACKETTYPE::PT_ServerLog || (changesAccount(asked) && !asked.awaited);
@@ -123,13 +124,13 @@ bool askedAlready(const Exchange& asked) {
   });
 }
 
-// Two sign-ins of a guest would make two accounts.
+// True if the same sign-in request is already running. Two of them would make two guest accounts.
 bool signsInAlready(const Exchange& asked) {
   return asked.type != PACKETTYPE::PT_ServerLog &&
          isUnderWay([&](const Exchange& other) { return other.login && other.type == asked.type; });
 }
 
-using Kind = std::pair<PACKETTYPE, int>;  // with its sub-command, if it has one
+using Kind = std::pair<PACKETTYPE, int>;  // the type and the sub-command; 0 if there is none
 Kind kindOf(const Exchange& exchange) {
   return {exchange.type, exchange.type == PACKETTYPE::PT_Totalpacket ? subCommand(exchange) : 0};
 }
@@ -138,7 +139,7 @@ bool isOnItsWay(const Kind& kind) {
   return isUnderWay([&](const Exchange& exchange) { return kindOf(exchange) == kind; });
 }
 
-std::map<Kind, bool>& arriving() {  // and whether they outlast the game
+std::map<Kind, bool>& arriving() {  // the MustArrive requests; true for those that are also Outlasts
   static std::map<Kind, bool> kinds;
   return kinds;
 }
@@ -161,9 +162,9 @@ void sendWaiting(bool givenUp) {
 
 std::string keptName() { return FileManager::ofThisAccount("Unsent"); }
 
-// What outlasts the game, each as type|mark|data in a line.
+// Stores the Outlasts requests in the preferences, each as a line type|mark|data.
 void keepUnsent() {
-  std::set<std::string> lines;  // in an order that stays as long as they do
+  std::set<std::string> lines;  // sorted, so that the text only changes if the requests do
   const auto keep = [&](const Exchange& exchange) {
     if (outlasts(exchange)) lines.insert(formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
   };
@@ -189,9 +190,9 @@ void Clear() {
   sendWaiting(false);
 }
 
-void GoToStore() { platform::openWeb(ClientVersion::storePage); }  // the box stays: this version can't go on
+void GoToStore() { platform::openWeb(ClientVersion::storePage); }  // the box stays open, because this version can't continue
 
-// Whoever waits for the answer learns that there is none.
+// Tells the player and the handlers that a request has failed. Sends it again later if necessary.
 void failed(Exchange exchange, const std::string& why) {
   s->reachable = false;
   const std::string type = std::to_string(int(exchange.type));
@@ -205,14 +206,14 @@ void failed(Exchange exchange, const std::string& why) {
     ProcessButton::SimpleMessageBox(mustArrive(exchange) ? "UI_Network_KeepsTrying" : "NM_TEXT_SERVER_ERRORMESSAGE");
   }
   if (changesAccount(exchange)) accountUnsure = true;
-  exchange.awaited = false;  // the player knows
+  exchange.awaited = false;  // the player knows that it failed
   if (mustArrive(exchange)) return sendLater(std::move(exchange));
   const bool isNews = !std::exchange(exchange.givenUp, true);
   if (!exchange.once.empty()) sendLater(std::move(exchange));
   if (isNews) GameManager::ReceiveDataHeader(type + ",False" + sub);
 }
 
-// What the server did without the game hearing of it, such as a box that was paid for, shows itself in the lobby.
+// Sends waiting requests. In the lobby, also fetches what the server did although its answer got lost, such as a sale.
 void catchUp() {
   const bool isTime = Clock::steady() >= s->tryAgain;
   if (isTime && !popup) sendWaiting(false);
@@ -221,7 +222,8 @@ void catchUp() {
   if (s->reachable && std::exchange(*accountUnsure, false)) SendGetUserData();
 }
 
-// Who asks the same once more before that means the same purchase. A payment keeps its mark even when the game was closed.
+// Returns the mark for a request. If the same request was planned or given up before, it keeps its mark: the player means
+// the same purchase. The mark of a payment is always the same, even after a restart.
 std::string markOf(const Exchange& asked) {
   if (s->planned && s->planned->data == asked.data) return std::exchange(s->planned, {})->once;
   for (auto* exchanges : {&s->waiting, &s->running}) {
@@ -237,19 +239,19 @@ std::string markOf(const Exchange& asked) {
   return formatText("{0}.{1}", Clock::system(), ++s->marks);
 }
 
-// A server that has started anew asks the game to load its account, which brings a new key.
+// True if the server has restarted and doesn't know the game's key. Loading the account again brings a new key.
 bool refusesKey(const wire::Answer& answer, const GameManager::Reply& reply) {
   return !reply.success && std::ranges::count(answer.records, int(wire::BT_::updateuserdata), &wire::Record::type);
 }
 
-// The ban's only button ends the game.
+// The only button of this box quits the game.
 void showBan(const wire::Answer& answer) {
   if (popup) return;
   const auto [title, reason] = GameManager::noticeIn(answer.records.at(0));
   popup = CommonFunction::ShowMessagePopup(title, reason, Display::quit);
 }
 
-// The server is newer. The updated game sends what was earned; a battle that needs no server is fought to its end.
+// The server needs a newer version of the game. Outlasts requests wait for the update. Battles without a server continue.
 void askForUpdate(Exchange exchange) {
   using enum ProcessButton::UI_STATE;
   const bool isLive = ProcessButton::curUIState == battle_pvp || ProcessButton::curUIState == battle_coop;
@@ -260,8 +262,8 @@ void askForUpdate(Exchange exchange) {
   popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
 }
 
-// It tells the account as it stood before another answer that has overtaken it. A server that has started anew counts anew:
-// what was asked behind the newest answer can't be older.
+// True if a newer answer has overtaken this one, so that its account data is old. After a restart, the server numbers its
+// answers from 1 again. So a lower number only counts if the request was sent before the newest answer arrived.
 bool isOutdated(const Exchange& exchange) {
   const int64_t number = wire::numberOf(exchange.request.text());
   if (number < s->newest && exchange.sent < s->newestCame) return true;
@@ -270,13 +272,13 @@ bool isOutdated(const Exchange& exchange) {
   return false;
 }
 
-// False: the server doesn't know the game's key any more.
+// Handles an answer. Returns false if the server doesn't know the game's key.
 bool take(const Exchange& exchange, std::string_view text) {
   const wire::Answer answer = wire::readAnswer(text);
   const GameManager::Reply reply(answer.header);
   if ((mustArrive(exchange) || !exchange.refused) && refusesKey(answer, reply)) return false;
   if (exchange.awaited && !reply.success)
-    accountUnsure = true;  // it was offered here, so something may have changed elsewhere
+    accountUnsure = true;  // the server refused what the game offered, so the account here may be out of date
   if (!answer.records.empty() && isOutdated(exchange)) accountUnsure = true;
   GameManager::ReceiveSereverData(answer, reply, exchange.data);
   s->reachable = true;
@@ -288,7 +290,7 @@ void receive(Exchange exchange) {
   if (const std::string why = exchange.request.error(); !exchange.request.ok()) {
     if (exchange.once.empty() || std::exchange(exchange.repeated, true)) return failed(std::move(exchange), why);
     s->reachable = false;
-    accountUnsure = true;  // a new day may have begun with the answer that got lost
+    accountUnsure = true;  // the lost answer may have begun a new day
     return send(std::move(exchange));
   }
   const std::string_view text = split(exchange.request.text(), '\r')[0];
@@ -304,7 +306,7 @@ void receive(Exchange exchange) {
     if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
     GameManager::StartGame();
     if (Clock::steady() - std::exchange(s->keyCame, Clock::steady()) > pause)
-      sendWaiting(false);  // what the old one kept back
+      sendWaiting(false);  // those that the server refused because of the old key
   } else if (!take(exchange, text)) {
     exchange.refused = true;
     SendGetUserData();
@@ -347,7 +349,7 @@ const bool carries = [] {
 
 }  // namespace
 
-// The player's country was looked up at the start; without one it's Korea.
+// An unknown country counts as Korea.
 const std::string& serverOfRegion() { return country() == "SG" || country() == "PH" ? southEastAsiaServer : koreaServer; }
 
 MustArrive::MustArrive(std::initializer_list<Totalpacket_type> requests, bool outlasts) {
@@ -360,10 +362,10 @@ MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests, bool outlasts
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{.type = type, .data = data, .awaited = bShowIndicator};
   const bool isKept = outlasts(exchange);
-  if ((popup && !isKept) || askedAlready(exchange)) return;  // behind that box the game doesn't go on
+  if ((popup && !isKept) || askedAlready(exchange)) return;  // an open box stops the game
   if ((exchange.awaited || mustArrive(exchange)) && changesAccount(exchange)) {
     exchange.once = markOf(exchange);
-    if (std::ranges::count(s->running, exchange.once, &Exchange::once)) return;  // a payment that is on its way
+    if (std::ranges::count(s->running, exchange.once, &Exchange::once)) return;  // this payment is already running
   }
   popup ? sendLater(std::move(exchange)) : send(std::move(exchange));
   if (isKept) keepUnsent();
@@ -399,7 +401,7 @@ void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
 
 void SendServerlog(const std::string& log) { SendPacket(PACKETTYPE::PT_ServerLog, log, false); }
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid) {
-  if (serverOfRegion().empty()) return;  // the patch comes before the addresses
+  if (serverOfRegion().empty()) return;  // no server is known yet
   SendPacketLoginServer(PACKETTYPE::PT_ServerLog, type + "*" + log + (deviceid.empty() ? "" : "*" + deviceid));
 }
 

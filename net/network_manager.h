@@ -1,5 +1,5 @@
-// Requests to the game server. Their answers arrive as records and headers (net/answers.h). Nobody waits for one, and
-// what signs a player in appears in no log.
+// Sends requests to the game server. These functions don't wait: answers arrive later, as records and headers
+// (net/answers.h). Keys and signatures never appear in a log.
 #pragma once
 #include "engine/state.h"
 
@@ -12,50 +12,51 @@ namespace NetworkManager {
 
 using wire::PACKETTYPE;
 
-inline PerLogin<std::string> authKey;  // signs every request: never to be logged or stored
+inline PerLogin<std::string> authKey;  // part of every request; never log or store it
 
-// The game servers of the two regions, "https://..."; the player's country decides.
+// The game servers of the two regions, "https://...". The player's country decides which one the game uses.
 inline std::string koreaServer, southEastAsiaServer;
 const std::string& serverOfRegion();
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator);
 void SendGetGameData();
 void SendGetUserData();
-void doubtAccount();  // loads it anew behind this answer or the next one, but not in a battle
-void forgetPlayer();  // who goes back to the title: what is on its way still arrives, but its answers are for nobody
-void SendPacketLoginServer(PACKETTYPE type, const std::string& data);  // before the account is loaded
+void doubtAccount();  // reloads the account after this or the next answer, but not during a battle
+void forgetPlayer();  // for the way back to the title: requests still reach the server, but their answers are ignored
+void SendPacketLoginServer(PACKETTYPE type, const std::string& data);  // for requests before the account is loaded
 
-// Diagnostics. With a type they can be sent before the sign-in.
+// Diagnostics. The second function also works before the sign-in.
 void SendServerlog(const std::string& log);
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid = "");
-void SendTrace(const std::string& step);  // how far a device gets on its way into the game
+void SendTrace(const std::string& step);  // reports a step of the game's start
 
-// What a battle needs and what it has earned is sent until it arrives. Whoever sends it says so:
+// Requests that the game repeats until they arrive, such as those that begin a battle or claim its reward. To add one:
 //
 //   const NetworkManager::MustArrive opponent{Totalpacket_type::FindAI};
 struct MustArrive {
   MustArrive(std::initializer_list<wire::Totalpacket_type> requests, bool outlasts = false);
   MustArrive(std::initializer_list<PACKETTYPE> requests, bool outlasts = false);
 };
-// Also at the next start, when the game closes in between.
+// The same, but if the game closes before they arrive, its next start sends them.
 struct Outlasts : MustArrive {
   Outlasts(std::initializer_list<wire::Totalpacket_type> requests) : MustArrive(requests, true) {}
   Outlasts(std::initializer_list<PACKETTYPE> requests) : MustArrive(requests, true) {}
 };
 
-bool isOnItsWay(wire::Totalpacket_type type);  // asked, and not answered yet
+bool isOnItsWay(wire::Totalpacket_type type);  // sent, but not answered yet
 bool isOnItsWay(PACKETTYPE type);
 
-// What will be asked at the next start, should the game end before. Who asks the same earlier means this.
+// Stores a request that the game will send later. If the game closes before that, its next start sends the request. Sending
+// the same request with SendPacket() replaces the stored one.
 void Plan(const std::string& data);
 void SendPlanned();
 
-void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // once, behind the next answer of that type
-void SetIndicator(bool show);  // counted: hidden when as many answers came as were awaited
-bool isStopped();              // by a box that says why
+void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // runs once, after the next answer of this type
+void SetIndicator(bool show);  // counts calls: hides the indicator after as many calls with false as with true
+bool isStopped();              // true while an error box stops the game
 
 // A command, "number,values", on the battle (0), chat (1) or match (2) connection.
 void SendServerTCP(const std::string& command, int channel);
-inline int64_t tcpPacketTime = 0;  // when the last one left, until a clock has been measured by it; 0: none
+inline int64_t tcpPacketTime = 0;  // when the last command was sent; 0 after it was used to measure the delay
 
 }  // namespace NetworkManager

@@ -1,4 +1,4 @@
-// Boxes with which the server speaks to the player.
+// Message boxes that the server sends.
 #pragma once
 #include "net/answers.h"
 
@@ -7,6 +7,6 @@ namespace GameManager {
 struct Notice {
   std::string title, text;
 };
-Notice noticeIn(const Record& record);  // a messagebox, or a messagebox_TextKey
+Notice noticeIn(const Record& record);  // for records of the types messagebox and messagebox_TextKey
 
 }  // namespace GameManager

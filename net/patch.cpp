@@ -25,7 +25,7 @@ using List = std::vector<Listed>;
 constexpr size_t workers = 4;
 constexpr int64_t megabyte = 1024 * 1024;
 
-// What a list names and the cache lacks, on its way.
+// The download of all bundles that are in a list, but not in the cache.
 struct Download {
   List missing;
   std::vector<http::Request> requests;
@@ -56,15 +56,15 @@ struct Download {
 };
 
 struct State {
-  std::string address;                 // of the patch files
-  std::string version;                 // that the game has
-  List list;                           // its bundles
-  std::shared_ptr<Download> download;  // that the player waits for
+  std::string address;                 // where the patch files are
+  std::string version;                 // the version that the game has
+  List list;                           // the bundles of this version
+  std::shared_ptr<Download> download;  // the one that the player waits for
   RoutineRef realTime;
 };
 PerRun<State> s;
 
-std::optional<List> readList(std::string_view text) {  // none: it is damaged
+std::optional<List> readList(std::string_view text) {  // none if the text is damaged
   const auto entries = jsonObjects(text, "Datas");
   if (!entries) return {};
   List list;
@@ -76,7 +76,7 @@ std::optional<List> readList(std::string_view text) {  // none: it is damaged
   return list;
 }
 
-// The last good lists: when a damaged one is published, the game goes on with these as long as the cache holds all of it.
+// Files with the last good lists. If the server has a damaged list, the game uses these, provided the cache has all bundles.
 constexpr const char *ownList = "PatchList.kvo", *realTimeList = "PatchRealTime.kvo";
 
 List lastList(const char* name) {
@@ -99,8 +99,8 @@ std::shared_ptr<http::Request> ask(const std::string& file) {
 
 std::string versionIn(const http::Request& answer) { return std::string(split(std::string_view(answer.text()), ',')[0]); }
 
-// What fails is asked for again, and only that: one answer among many may be a bad one. Behind a lost connection the next
-// ones would only wait in vain.
+// Downloads the missing bundles, and repeats only those that fail. Starts no more requests after a lost connection, because
+// they would all time out.
 Routine fetch(std::shared_ptr<Download> download, std::string folder) {
   constexpr int mostInVain = 5;
   download->requests.resize(download->missing.size());
@@ -121,7 +121,7 @@ Routine fetch(std::shared_ptr<Download> download, std::string folder) {
   }
 }
 
-// How far players get, in quarters.
+// Reports how far the download gets, in steps of 25%.
 Routine traceProgress(std::shared_ptr<Download> download) {
   for (const int percent : {0, 25, 50, 75}) {
     co_await Until{[=] { return download->progress() * 100 > float(percent); }};
@@ -129,9 +129,9 @@ Routine traceProgress(std::shared_ptr<Download> download) {
   }
 }
 
-Node box;  // waits for the player
+Node box;  // the open message or question
 
-// Waits until the player asks for another try.
+// Shows an error, and waits until the player wants to try again.
 Routine tellFailure(std::string titleKey, std::string textKey) {
   destroy(box);
   box = CommonFunction::ShowMessagePopup_TextKey(titleKey, textKey, [] { destroy(box); });
@@ -141,7 +141,7 @@ Routine tellFailure(bool noConnection) {
   return tellFailure("TITLE_VERSION_ERROR_TITLE", noConnection ? "TITLE_SERVER_ERROR_DESC2" : "TITLE_SERVER_ERROR_DESC");
 }
 
-// Waits for a yes: a no ends the game.
+// Asks the player, and waits for a yes. A no quits the game.
 Routine askForDownload(int64_t size) {
   const std::string text =
       formatText("{0} {1:f2} MB", TextManager::GetString("TITLE_PATCH_PROGRESS_DESC"), float(size) / megabyte);
@@ -172,7 +172,7 @@ Routine loadRealTime() {
     keep(realTimeList, answer->text());
     ResourceLoader::ReloadRealTime(*list);
     std::ranges::copy(s->list, std::back_inserter(*list));
-    co_return bundles::keepOnly(*list);  // all downloads are over
+    co_return bundles::keepOnly(*list);  // safe now, because no download is running
   }
 }
 
@@ -186,7 +186,7 @@ bool opens(const List& list) {
   }
 }
 
-// It is said again and again; the title has fetched the first one.
+// The server sends the version often. The title has already downloaded the first one.
 void hearRealTimeVersion(std::string_view version) {
   if (ProcessButton::inBattle() || std::exchange(*Patch::realTimeVersion, version) == version) return;
   if (GameManager::isGameStarted) Patch::updateRealTime();
@@ -244,7 +244,7 @@ bool Patch::isAsking() { return box.shown(); }
 Routine Patch::checkVersion() {
   const auto answer = ask("patchlist/resourceversion.kvo");
   co_await finish(answer);
-  if (!answer->ok()) co_return;  // the next check is near
+  if (!answer->ok()) co_return;  // the next check comes soon
   const auto fields = split(std::string_view(answer->text()), ',');
   const bool compulsory = fields.size() > 1 && fields[1] == "1";
   if (compulsory && fields[0] != s->version) ProcessButton::ShowPatchMessageBox();

@@ -1,20 +1,20 @@
-// What the game shows comes from its server: bundles by a list, kept in the cache and fetched again only when changed.
+// Downloads the game's content: bundles named in a list. A cache keeps them, so only changed bundles are downloaded again.
 #pragma once
 #include "engine/routine.h"
 #include "engine/state.h"
 
 namespace Patch {
 
-// Ends with everything in place. The files come from any of the hosts. What fails is told and can be tried again, with the
-// next host; a large download is asked for, unless the files come from this device.
+// Ends when all bundles are up to date. After a failure, the player can try again with the next host. Asks the player before
+// a download, unless the server runs on this device.
 Routine update(std::vector<std::string> hosts, bool isOnDevice);
-std::optional<float> progress();  // of its downloads; none while there are none
-bool isAsking();                  // it waits for the player's answer
+std::optional<float> progress();  // of the download, from 0 to 1; none if there is no download
+bool isAsking();                  // true while update() waits for the player's answer
 
-// While the game runs. Is there a version that every player must have? Then the player is led back to the title.
+// For use while the game runs. If there is a new version that every player needs, leads the player back to the title.
 Routine checkVersion();
-// The bundle of pictures that change between versions; they are shown as soon as they are here.
+// Downloads the pictures that change between versions, such as those of the news. The game uses them as soon as they arrive.
 void updateRealTime();
-inline PerLogin<std::string> realTimeVersion;  // of that bundle, as the server told it last
+inline PerLogin<std::string> realTimeVersion;  // the version of these pictures that the server named last
 
 }  // namespace Patch

@@ -1,5 +1,4 @@
-// How the game reacts to what the player has achieved: upgrades, chests, rewards. Each reaction is played by the feature
-// that it belongs to:
+// The game's reactions to a success of the player, such as an upgrade, a chest or a reward. Features register their own:
 //
 //   void buystore(const std::vector<std::string_view>& values) { openResults(values.at(0)); }
 //   const Reactions reactions{{ReactionType::buystore, buystore}};
@@ -11,10 +10,10 @@ namespace GameManager {
 using wire::ReactionType;
 
 struct Reactions {
-  using React = void (*)(const std::vector<std::string_view>& values);  // always at least one, perhaps empty
+  using React = void (*)(const std::vector<std::string_view>& values);  // always has one value, which may be empty
   Reactions(std::initializer_list<std::pair<ReactionType, React>> reactions);
 };
 
-void react(ReactionType reaction, std::string_view data);  // as if the server had said so
+void react(ReactionType reaction, std::string_view data);  // starts a reaction, as a record from the server does
 
 }  // namespace GameManager

@@ -10,18 +10,19 @@ namespace {
 
 using KzNetworkHelper::battle;
 
-PerLogin<bool> asked;  // for the address
+PerLogin<bool> asked;  // true while the game waits for the address
 RoutineRef connecting;
 
 Routine connect() {
   constexpr int first = 25, longest = 100, pause = 2;  // tenths of a second
-  // Anew now and then, since the phone may have moved; but over a slow line a connection takes its time.
+  // Starts a new connection after some time, because the phone may have changed its network. Waits longer each time, in case
+  // the network is slow.
   for (int patience = first;; patience = std::min(2 * patience, longest)) {
     instance->reconnect(battle);
     for (int waited = 1; waited <= patience; ++waited) {
       co_await RealSeconds(0.1f);
       if (instance->connector(battle).isConnected()) co_return;
-      if (waited % pause == 0) instance->connector(battle).Connect();  // behind an attempt that has failed
+      if (waited % pause == 0) instance->connector(battle).Connect();  // only has an effect if the last attempt failed
     }
   }
 }
@@ -49,7 +50,7 @@ void ProcessButton::connectTCPServer(const std::string& serverNum) {
 }
 
 void ProcessButton::connectTCPServer() {
-  *GameManager::asked = false;  // an answer that comes now would cut the new connection
+  *GameManager::asked = false;  // otherwise, a late answer would cut the new connection
   GameManager::connecting.stop();
   GameManager::connecting = GameManager::instance->start(GameManager::connect());
 }

@@ -1,10 +1,10 @@
-// The connection of a live battle, whose server must first be asked for.
+// Connects to the server of a live battle.
 #pragma once
 
 namespace ProcessButton {
 
-// To the battle server that the players were sent to: as soon as its address has come, and again until it stands.
+// Asks for the address of the battle server, then tries to connect until it succeeds.
 void connectTCPServer(const std::string& serverNum);
-void connectTCPServer();  // anew, to the same one
+void connectTCPServer();  // reconnects to the same server
 
 }  // namespace ProcessButton

@@ -1,10 +1,10 @@
-// The server's date: every countdown goes by it.
+// The server's clock, which all countdowns use.
 #pragma once
 #include "engine/state.h"
 
 namespace GameManager {
 
-inline PerLogin<int> DiffTime;  // seconds that the server's clock is ahead
+inline PerLogin<int> DiffTime;  // how many seconds the server's clock is ahead of the device's
 int64_t GetDatetimeNow();
 
 }  // namespace GameManager

@@ -16,14 +16,14 @@ namespace {
 using wire::PACKETTYPE;
 
 constexpr const char *methodKey = "LoginMethod", *guestId = "guest_id";
-// The parts of their secret. The second one stays the device's: whom an older game has linked here may still need it. Games
-// of version 13 have made the last one, which servers may know the player by.
+// The preferences with the parts of the player's secret (see wire/owner.h). The second part stays on the device, because
+// accounts linked by an older version may need it. Version 13 made the last part, which some servers may still need.
 constexpr const char *firstPart = "device_key", *secondPart = "sign_key", *formerPart = "owner_key";
-constexpr int64_t patience = 10'000;             // with the identity service
+constexpr int64_t patience = 10'000;             // for answers of the identity service
 constexpr int64_t companyPatience = 5 * 60'000;  // the player may have to look for a password
 
 struct Method {
-  const char *name, *suffix;  // in reports
+  const char *name, *suffix;  // for reports
   identity::Kit* kit = nullptr;
 };
 const std::map<SignInMethod, Method> methods{
@@ -35,7 +35,7 @@ const std::map<SignInMethod, Method> methods{
 
 PerLogin<std::string> key;
 
-// What an answer brings; one that comes too late changes nothing any more.
+// The answer to a request. The callback shares it, so that a late answer does no harm.
 template <class Value>
 struct Answer {
   std::optional<FCLoginResult> result;
@@ -57,7 +57,7 @@ void enter(SignInMethod method, const identity::Player& player) {
 void PT_GuestLogin(const GameManager::Reply& reply) { preferences::set(guestId, reply.text(2)); }
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}};
 
-// Nobody could come back as a guest whose key isn't kept.
+// Makes the guest's secret if necessary. Returns false if the device can't store it, since the guest couldn't sign in again.
 bool keepsKey() {
   return std::ranges::all_of(std::array{firstPart, secondPart}, [](const char* part) {
     if (!preferences::getText(part).empty()) return true;
@@ -78,7 +78,7 @@ Routine enterAsGuest() {
     enter(SignInMethod::Anonymous, {preferences::getText(guestId), preferences::getText(firstPart) + otherParts()});
 }
 
-// The company asks the player; then the identity service says who they are.
+// First the company signs the player in, then the identity service returns their id and secret.
 Routine enterWithCompany(SignInMethod method, bool link) {
   const auto token = std::make_shared<Answer<std::string>>();
   {
@@ -91,7 +91,7 @@ Routine enterWithCompany(SignInMethod method, bool link) {
   if (firebaseAuthResult != FCLoginResult::success) co_return;
   const auto player = std::make_shared<Answer<identity::Player>>();
   if (link) identity::link(token->value, {FileManager::id, key}, into(player));
-  else identity::signIn(token->value, otherParts(), into(player));  // left by who has linked in an older game
+  else identity::signIn(token->value, otherParts(), into(player));  // the service lacks these parts for some older links
   co_await Until{[player, end = Clock::steady() + patience] { return player->result || Clock::steady() > end; }};
   firebaseAuthResult = player->result.value_or(FCLoginResult::failed);
   if (firebaseAuthResult == FCLoginResult::success) enter(method, player->value);
@@ -129,7 +129,7 @@ Routine Link(SignInMethod method) {
   if (firebaseAuthResult == FCLoginResult::taken)
     methods.at(method).kit->signOut();  // the next try may be with another account
   if (firebaseAuthResult != FCLoginResult::success) co_return;
-  for (const char* guests : {guestId, firstPart}) preferences::remove(guests);  // the next one is new
+  for (const char* guests : {guestId, firstPart}) preferences::remove(guests);  // the next guest gets a new account
   preferences::save();
 }
 

@@ -1,4 +1,4 @@
-// Who plays: a guest, whose account stays on this device, or the owner of an account at another company, who finds theirs
+// Signs players in: as a guest, whose account only works on this device, or with an account at another company, which works
 // on every device.
 #pragma once
 #include "engine/platform.h"
@@ -10,18 +10,18 @@ namespace FirebaseAuthManager {
 enum class SignInMethod { None, Anonymous, GooglePlayService, Facebook, Twitter, Apple, Google };
 using FCLoginResult = identity::Outcome;
 
-SignInMethod lastMethod();  // the one that the player chose on this device; None: they have yet to choose
-bool hasGuest();            // somebody has played here as a guest, and can go on
+SignInMethod lastMethod();  // the method used last on this device; None if the player must choose
+bool hasGuest();            // true if there is a guest on this device who can sign in again
 
 //   co_await SignIn(SignInMethod::Google);
 //   if (firebaseAuthResult == FCLoginResult::success) ...
 Routine SignIn(SignInMethod method);
-Routine Link(SignInMethod method);  // the guest's account goes with the company's from now on
+Routine Link(SignInMethod method);  // links the guest's account to the player's account at the company
 inline PerRun<FCLoginResult> firebaseAuthResult;
-inline PerRun<bool> companyAsks;  // the player, in a window of its own
+inline PerRun<bool> companyAsks;  // true while the company's own window is open
 
-void SignOut();  // a guest who signs in here again finds the same account
+void SignOut();  // a guest can sign in again and has the same account
 
-std::string signatureFor(const std::string& server);  // opens the player's account there: never to be logged
+std::string signatureFor(const std::string& server);  // opens the player's account on this server; never log it
 
 }  // namespace FirebaseAuthManager

@@ -1,8 +1,8 @@
-// What opens in the player's browser.
+// Opens web pages in the player's browser.
 #pragma once
 
 namespace NetworkManager {
 
-void openWebPage(std::string_view page);  // "/terms/" is the server's own, in the player's language
+void openWebPage(std::string_view page);  // "/terms/" is a page of the game server, in the player's language
 
 }  // namespace NetworkManager

@@ -1,4 +1,4 @@
-// The game. Without a server's address it starts one inside itself, with accounts in the data folder.
+// The game's main program. Without --server, it runs a server of its own, with accounts in the data folder.
 #include <fcntl.h>
 #include <sys/file.h>
 
@@ -70,13 +70,13 @@ void open() {
   ProcessButton::ChangeUI(screen);
 }
 
-// Total war costs a ticket: the answer opens it.
+// Total war costs a ticket, so the server's answer opens it.
 void payTotalWar(const char* deck) { fight::open(wire::Totalpacket_type::startRandomTotalWar, "", deck); }
 
-// What the game begins with behind its lobby. None: the lobby itself.
+// Returns a function that opens the chosen battle once the lobby is ready. None means to stay in the lobby.
 Further wayTo(const std::string& battle) {
   static const std::map<std::string, Further> ways{{"", nullptr},
-                                                   {"idle", nullptr},  // its little battle
+                                                   {"idle", nullptr},  // the small battle behind the lobby
                                                    {"tutorial", nullptr},
                                                    {"single", open<UI_STATE::battle_single>},
                                                    {"coop", open<UI_STATE::battle_coop_ai>},
@@ -108,32 +108,32 @@ void bindInput() {
   };
 }
 
-// Two games would overwrite what the other one keeps here.
+// Throws if another game uses the data folder, because the two would overwrite each other's files.
 void keepOthersOut() {
   const int folder = ::open(files::dataFolder().c_str(), O_RDONLY | O_CLOEXEC);  // locked until this game ends
   const auto isTaken = [&] { return flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; };
-  for (int tenths = 50; isTaken(); --tenths) {  // who starts it anew at once may find the former one still closing
+  for (int tenths = 50; isTaken(); --tenths) {  // after a quick restart, the previous game may still be closing
     if (tenths == 0)
       throw std::runtime_error("the game is open already; a second player starts it with --data and another folder");
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
 }
 
-// None when the player has named another one.
+// Returns none if the player has chosen another server.
 std::unique_ptr<server::Server> ownServer(const std::string& other) {
   if (!other.empty()) return nullptr;
   return std::make_unique<server::Server>(
       server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder(), .standInShop = true});
 }
 
-// A newcomer: the account lies in a folder of its own, which is empty at each start.
+// Makes the player a newcomer, by using a new, empty data folder.
 void forgetAll() {
   const files::Path fresh = files::dataFolder() / "newcomer";
   std::filesystem::remove_all(fresh);
   files::setDataFolder(fresh);
 }
 
-// The accounts of a server of its own need some.
+// True if there is room for the accounts of the game's own server.
 bool hasRoom() {
   constexpr uintmax_t enough = 1 << 20;
   std::error_code unknown;

@@ -22,10 +22,10 @@ constexpr int64_t patience = 3000;
 struct State {
   Node page;
   std::vector<std::string> servers;  // their names; the last one is recommended
-  std::string existServerUserList;   // for each, with a * behind it: "0" unless the player plays there
-  std::string fileHosts;             // with a * between them
+  std::string existServerUserList;   // for each server "0*", or another number if the player has an account there
+  std::string fileHosts;             // joined by *
   bool asked = false;
-  std::optional<int64_t> start;  // when the game goes on by itself; none while the player looks at the list
+  std::optional<int64_t> start;  // when the game continues by itself; none while the list is open
 };
 PerRun<State> s;
 
@@ -76,7 +76,7 @@ void fillList() {
   grid.get<Grid>()->reposition();
 }
 
-// The page is gone before they are.
+// Moves the sparks out of the page, because they last longer than it does.
 void showSparks() {
   const Node sparks = s->page.find("CurrentServer/ButtonEnterServer/Label/FX");
   sparks.moveTo(s->page.parent(), Node::Keep::pose);

@@ -1,4 +1,4 @@
-// The server on which the player plays. When they leave it at that, the game goes on by itself.
+// The page where the player chooses a server. If they do nothing, the game continues with the one shown.
 #pragma once
 #include "engine/routine.h"
 #include "engine/state.h"
@@ -8,8 +8,8 @@ namespace TitleManager {
 enum class ServerChoice { none, enter, logOut };
 inline PerLogin<ServerChoice> serverChoice;
 
-Routine askServers();                  // which there are
-std::vector<std::string> fileHosts();  // from any of them the patch comes; none: from the server itself
-Routine chooseServer();                // ends with the choice
+Routine askServers();                  // gets the list of servers
+std::vector<std::string> fileHosts();  // each of them has the patch files; empty if the game server has them
+Routine chooseServer();                // ends when the player has chosen
 
 }  // namespace TitleManager

@@ -39,7 +39,7 @@ class Title : public Component {
     SendTrace("StartGame");
     show();
     isBusy_ = true;
-    co_await Until{[] { return !NetworkManager::country().empty(); }};  // it chooses the server
+    co_await Until{[] { return !NetworkManager::country().empty(); }};  // the server depends on the country
     isBusy_ = false;
     if (way.isStraight || preferences::getInt(agreed)) SendTrace("ShowLogo");
     else co_await agree();
@@ -55,7 +55,7 @@ class Title : public Component {
     way.isStraight = false;
     const bool isNew = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 0;
     if (const auto further = std::exchange(way.further, nullptr)) further();
-    else if (isNew) ProcessButton::ChangeUI(ProcessButton::UI_STATE::battle_single);  // which teaches how to fight
+    else if (isNew) ProcessButton::ChangeUI(ProcessButton::UI_STATE::battle_single);  // the first battle is a lesson
     co_await leave();
   }
 
@@ -99,7 +99,7 @@ class Title : public Component {
     SendTrace("CheckAgree");
   }
 
-  // Until somebody is signed in.
+  // Ends when somebody is signed in.
   Routine signIn() {
     method_ = FirebaseAuthManager::lastMethod();
     if (method_ == SignInMethod::None && way.isStraight) method_ = SignInMethod::Anonymous;
@@ -109,7 +109,7 @@ class Title : public Component {
       isBusy_ = true;
       std::optional<SoundManager::MusicPause> quiet;
       const bool isKnownGuest = method_ == SignInMethod::Anonymous && FirebaseAuthManager::hasGuest();
-      if (!isKnownGuest) quiet.emplace();  // they are in at once
+      if (!isKnownGuest) quiet.emplace();  // a known guest is signed in at once, so the music needs no pause
       co_await FirebaseAuthManager::SignIn(method_);
       isBusy_ = false;
       if (firebaseAuthResult == FCLoginResult::success) co_return;
@@ -122,7 +122,7 @@ class Title : public Component {
 
   Routine chooseMethod(const char* message) {
     const Node choice = ProcessButton::GetPrefabs("Defalut/Prefabs/LoginPopUp");
-    choice.show("BtnClose", false);  // there is no way around it
+    choice.show("BtnClose", false);  // the player must choose
     choice.text("Message", GetString(message));
     ProcessButton::bindCompanies(choice, [this](SignInMethod method) { method_ = method; });
     onClick(choice.find("LoginType/LoginGuest"), [this] { playAsGuest(); });
@@ -159,7 +159,7 @@ class Title : public Component {
   }
 
   Routine load() {
-    page_.setLayer(Layer::waiting);  // it covers the lobby while that is built
+    page_.setLayer(Layer::waiting);  // hides the lobby until it is ready
     isBusy_ = true;
     co_await updatePatch();
     Patch::updateRealTime();
@@ -168,7 +168,7 @@ class Title : public Component {
   }
 
   Routine leave() {
-    co_await RealSeconds(0.1f);  // the first moments of a screen are rough
+    co_await RealSeconds(0.1f);  // a new screen stutters at first
     for (float left = 1; left > 0; left -= Clock::tickSeconds / 0.3f) {
       page_.fade(left);
       co_await NextTick();
@@ -177,8 +177,8 @@ class Title : public Component {
   }
 
   Node page_, question_;
-  bool isBusy_ = false;                       // the player waits
-  SignInMethod method_ = SignInMethod::None;  // the one that the player chose
+  bool isBusy_ = false;                       // true while the player has to wait
+  SignInMethod method_ = SignInMethod::None;  // the player's choice
 };
 
 }  // namespace
@@ -190,7 +190,7 @@ void open(Way way) {
     title->stopRoutines();
     ProcessButton::Onclick_close();
     if (ProcessButton::inBattle()) GameManager::TestLeaveBattle();
-    ProcessButton::ChangeUI(ProcessButton::UI_STATE::none);  // the lobby is built anew, perhaps in another language
+    ProcessButton::ChangeUI(ProcessButton::UI_STATE::none);  // so that the lobby is built again, perhaps in another language
     GameManager::leaveAccount();
     title->start(title->enter());
   };

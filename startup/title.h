@@ -1,16 +1,16 @@
-// The way into the game: consent, sign-in, server, new content and the account, until the lobby opens.
+// The start of the game: consent, sign-in, choice of server, patch and account, until the lobby opens.
 #pragma once
 
 namespace TitleManager {
 
 struct Way {
   std::string server;       // its address
-  bool isOnDevice = false;  // it runs inside the game
-  // The first time only:
-  bool isStraight = false;      // nothing is asked, and whoever hasn't signed in yet is a guest
-  void (*further)() = nullptr;  // what begins behind the lobby
+  bool isOnDevice = false;  // the server runs inside the game
+  // These two only count until the lobby has opened once:
+  bool isStraight = false;      // asks no questions; new players become guests
+  void (*further)() = nullptr;  // opens a battle when the lobby is ready
 };
 
-void open(Way way);  // now, and whenever a player comes back to the title
+void open(Way way);  // opens the title now, and again whenever the player returns to it
 
 }  // namespace TitleManager

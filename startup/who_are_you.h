@@ -1,4 +1,4 @@
-// Stands for the dialogues of other companies where they have none. The player can also cancel there, or fail on purpose.
+// Replaces the sign-in dialogues of other companies, which desktops don't have. Can also simulate a cancelled or failed one.
 #pragma once
 #include "engine/platform.h"
 

@@ -21,7 +21,7 @@ void playBackwards(Node object, std::function<void()> then) {
 namespace ProcessButton {
 namespace {
 
-int slides = 0;  // begun so far
+int slides = 0;  // the number of moves started so far
 
 }  // namespace
 
@@ -43,7 +43,7 @@ void ResetTweenComponents(Node object) {
 void ReverseTweenAlphaChild(Node object, std::function<void()> then) {
   const auto tweens = object.all<TweenAlpha>();
   const auto end = [=] {
-    if (!tweens.empty()) tweens.front()->onEnd({});  // it may be shown again
+    if (!tweens.empty()) tweens.front()->onEnd({});  // otherwise the object would hide again after it has faded in
     object.hide();
     if (then) then();
   };

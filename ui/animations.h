@@ -1,21 +1,21 @@
-// How windows and signs come and go.
+// Animations that show, hide and move objects.
 #pragma once
 #include "engine/node.h"
 #include "engine/routine.h"
 
-// Plays an object's position and scale tweens back to their beginning, then calls; at once when it has none.
+// Plays an object's position and scale tweens in reverse, then calls `then`. Without such tweens, calls it at once.
 void playBackwards(Node object, std::function<void()> then);
 
 namespace ProcessButton {
 
-// The animations of an object and of all that is shown below it: to their beginning, and there on or off.
+// Resets the tweens of an object and of all visible objects below it, then plays or disables them.
 void ResetTweenComponentsInChildren(Node object, bool isReplay);
-void ResetTweenComponents(Node object);  // replays those of the object alone: alpha, position, scale
-void ReverseTweenAlphaChild(Node object, std::function<void()> then = {});  // fades out, and is hidden then
+void ResetTweenComponents(Node object);  // restarts the object's own alpha, position and scale tweens
+void ReverseTweenAlphaChild(Node object, std::function<void()> then = {});  // fades the object out, then hides it
 
-void ObjectSetActive(Node object, bool active, float seconds);  // after so much game time
-Routine MoveToObj(Node object, Node target, float speed);       // glides there; a new one ends those under way
+void ObjectSetActive(Node object, bool active, float seconds);  // waits these seconds of game time first
+Routine MoveToObj(Node object, Node target, float speed);       // a new call completes earlier moves at once
 
-Vec2 CalculateCubicBezierPoint(float t, Vec2 p0, Vec2 p1, Vec2 p2, Vec2 p3);  // from p0 (0) to p3 (1)
+Vec2 CalculateCubicBezierPoint(float t, Vec2 p0, Vec2 p1, Vec2 p2, Vec2 p3);  // t: 0 at p0, 1 at p3
 
 }  // namespace ProcessButton

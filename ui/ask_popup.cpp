@@ -33,7 +33,7 @@ Routine open(eAskType type, std::string param, float time) {
   if (askpopupobj) co_return;
   const Entry* found = entries().find(int(type));
   const auto& [question, box] = found ? *found : Entry{{"PB_TEXT_QUESTION"}};
-  const std::string text = question.text ? question.text(partsOf(param)) : "";  // a wrong parameter asks nothing
+  const std::string text = question.text ? question.text(partsOf(param)) : "";  // throws if the parameter is wrong
   const bool dice = box == AskBox::dice;
   askpopupobj = GetPrefabs(dice ? "PopUp/DiceMessageBox" : "PopUP/YesOrNoPopup");
   askpopupobj.text(dice ? "TitleText" : "Name", GetString(question.titleKey));
@@ -45,7 +45,7 @@ Routine open(eAskType type, std::string param, float time) {
     onClick(button, searchaskYesNo, button == yes, type, param, true);
   }
   BackKeyManager::SetBackKeyAction(no);
-  if (type == eAskType::exitGame) askpopupobj.setLayer(Layer::guide);  // also in the middle of a lesson
+  if (type == eAskType::exitGame) askpopupobj.setLayer(Layer::guide);  // so that it is visible during a lesson
 }
 
 Routine answer(bool yes, eAskType type, std::string param) {

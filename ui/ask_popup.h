@@ -1,5 +1,4 @@
-// Questions that the player answers with yes or no, mostly before a request is sent. Each is described by the feature that
-// asks it:
+// Questions that the player answers with yes or no, mostly before the game sends a request. Each feature defines its own:
 //
 //   const Questions questions{
 //       {eAskType::castleUpgrade, {"GM_BELL", asks("PB_TEXT_CASTLEEVOLUTION"), sends(Totalpacket_type::UpgradeCastle)}}};
@@ -23,7 +22,7 @@ enum class eAskType {
 // clang-format on
 
 struct Question {
-  using Parts = std::vector<std::string>;  // of the parameter
+  using Parts = std::vector<std::string>;  // the values in `param`, see askpopup()
   std::string_view titleKey;
   std::function<std::string(const Parts& parts)> text;
   std::function<void(const Parts& parts)> yes, no;
@@ -33,14 +32,15 @@ struct Questions {
   Questions(std::initializer_list<std::pair<eAskType, Question>> questions, AskBox box = AskBox::plain);
 };
 
-// What most of them say and do: the text of a key, with a part of the parameter in its place {0}; a request with one part.
+// Helpers for common questions. asks() returns the text of a key, with one of the parts as {0}. sends() sends a request with
+// one of the parts.
 std::function<std::string(const Question::Parts& parts)> asks(std::string_view key, size_t part = 0);
 std::function<void(const Question::Parts& parts)> sends(wire::Totalpacket_type type, size_t part = 0);
 
-inline Window askpopupobj{Lasts::screen};  // the open one: while it is, no other opens
+inline Window askpopupobj{Lasts::screen};  // the open question; no other question opens before it closes
 
-// `param` holds the values of the question, with a comma between them. `time` is real time.
+// `param` holds the values of the question, separated by commas. `time` is a delay in seconds of real time.
 void askpopup(eAskType asktype, std::string_view param, bool bSound = false, float time = 0);
-void searchaskYesNo(bool bYes, eAskType asktype, std::string_view param, bool bSound = false);  // the answer
+void searchaskYesNo(bool bYes, eAskType asktype, std::string_view param, bool bSound = false);  // handles the answer
 
 }  // namespace ProcessButton

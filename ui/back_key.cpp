@@ -11,7 +11,7 @@
 namespace BackKeyManager {
 namespace {
 
-PerRun<std::vector<Node>> buttons;  // the last one opened last
+PerRun<std::vector<Node>> buttons;  // in the order in which their windows opened
 
 using ProcessButton::asks, ProcessButton::eAskType;
 const ProcessButton::Questions questions{
@@ -32,7 +32,7 @@ void SetBackKeyAction(Node button) {
 void press() {
   if (ProcessButton::inBattle()) return;
   if (ProcessButton::momentPlays()) return ProcessButton::hurry();
-  if (ProcessButton::isAwaiting()) return;  // its window must still be there
+  if (ProcessButton::isAwaiting()) return;  // the answer may need the open window
   std::erase_if(*buttons, [](Node button) { return !button; });
   const auto seen = std::find_if(buttons->rbegin(), buttons->rend(), [](Node button) { return button.parent().visible(); });
   if (seen == buttons->rend()) {

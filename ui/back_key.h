@@ -1,13 +1,13 @@
-// The phone's back key presses the topmost close or back button that still exists; without one it asks whether to leave
-// the game. A great moment is only hurried (moment.h). In battles it does nothing.
+// The phone's back key presses the close or back button of the topmost window. Without such a button, it asks whether to
+// quit the game. While a moment plays (moment.h), the key only ends the current step. In battles it does nothing.
 #pragma once
 #include "engine/node.h"
 
 namespace BackKeyManager {
 
-void Init();                         // from now on the key is heard
-void SetBackKeyAction(Node button);  // of a window that opens
-void forget(Node button);            // in a lesson that shall not be left
-void press();                        // the key
+void Init();                         // starts handling the key
+void SetBackKeyAction(Node button);  // registers the close or back button of a new window
+void forget(Node button);            // for lessons that the player must not leave
+void press();                        // called when the player presses the key
 
 }  // namespace BackKeyManager

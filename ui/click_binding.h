@@ -1,9 +1,9 @@
-// What a tap does:
+// Binds what a tap on an object does:
 //
 //   onClick(popup.find("BtnInfo"), [die] { explain(die); });
-//   onClick(slot, sendtotalpacket, Totalpacket_type::changedicedeck, place, key);   an operation and its first values
+//   onClick(slot, sendtotalpacket, Totalpacket_type::changedicedeck, place, key);   a function and its first arguments
 //
-// Values left out arrive as 0, false, none or an empty text.
+// The other arguments are 0, false, none or an empty text.
 #pragma once
 #include "engine/touch.h"
 
@@ -11,9 +11,9 @@ namespace ProcessButton {
 
 using Action = std::function<void()>;
 
-// This and nothing else any more, with the sound of a button. A button that is missing is logged.
+// Replaces all actions of a button. A tap also plays the click sound. Logs an error if the object can't be tapped.
 void onClick(Node button, Action action);
-void onSilentClick(Node button, Action action);  // it has a sound of its own, or none
+void onSilentClick(Node button, Action action);  // the same without the click sound
 
 template <class... Parameters, class... Values>
   requires(sizeof...(Values) <= sizeof...(Parameters))
@@ -28,11 +28,11 @@ void onClick(Node button, void (*operation)(Parameters...), Values&&... values) 
   onClick(button, [operation, all] { std::apply(operation, all); });
 }
 
-// This too, after what the tap does already, and without a sound of its own. What has an identity is added only once.
+// Adds an action after the existing ones, without a sound. An action with an identity is added only once.
 void AddOnClickEvent(Node button, Action action, Actions::Identity identity = nullptr);
 
 void OnButtonClickSoundPlay();
 
-inline Vec2 tappedPlace;  // of the world: where the player has touched the screen last
+inline Vec2 tappedPlace;  // where the player last touched the screen, in world coordinates
 
 }  // namespace ProcessButton

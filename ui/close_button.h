@@ -1,11 +1,11 @@
-// A button that closes its window: the window's opening is played backwards first. The back key presses it too.
+// A button that closes its window, after playing the window's opening animation in reverse. The back key presses it, too.
 #pragma once
 #include "core/sound_type.h"
 #include "engine/button.h"
 
 class UICloseButton : public Button {
  public:
-  Node CloseObject;  // none: the window that the button's template makes
+  Node CloseObject;  // by default, the object made from the template that contains the button
   SoundType soundType = SoundType::SE_ButtonClick;
   bool isTweenClose = true;
   Own<std::function<void()>> closeAction;

@@ -3,11 +3,11 @@
 namespace GameManager {
 namespace {
 
-// The child of the glow that each class shows; -1: none.
+// These return which child of the glow a class shows, or -1 for none.
 int classGlow(int diceClass) { return diceClass <= 5 ? -1 : std::clamp(diceClass - 9, 0, 6); }
 int awakeGlow(int diceClass) { return diceClass <= 8 || diceClass > 15 ? -1 : (diceClass - 9) / 2; }
 
-// An object has one of three names; the others go out.
+// Hides the objects with these names and returns the first one that exists.
 Node hideAll(Node picture, std::initializer_list<const char*> names) {
   Node first;
   for (const char* name : names) {

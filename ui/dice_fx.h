@@ -1,11 +1,11 @@
-// The glow of dice by class, and of awakened ones.
+// The glow of dice of high classes, and of awakened dice.
 #pragma once
 #include "engine/node.h"
 
 namespace GameManager {
 
-void DiceFXOn(Node picture, int grade, int diceClass);  // the "ClassFX(Clone)" and "AwakeFX(Clone)" below it
+void DiceFXOn(Node picture, int grade, int diceClass);  // shows the right one of the glows below the picture
 
-bool isShimmering(int kind);  // the jokers and the stars among the dice: "CrimyFX"
+bool isShimmering(int kind);  // true for jokers and stars, whose pictures show "CrimyFX"
 
 }  // namespace GameManager

@@ -1,4 +1,4 @@
-// On a scroll view: where its list goes on, what is cut there fades.
+// A component for scroll views: fades the items that are cut off at the ends, to show that the list continues there.
 #include "engine/panel.h"
 #include "engine/scroll_view.h"
 #include "engine/widget.h"

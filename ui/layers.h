@@ -1,31 +1,31 @@
-// What lies above what on the whole screen, the lowest first: node.setLayer(Layer::hints), and layer="hints" in templates.
-// Windows need none: each lies above those that were opened before it. A part that must lie above its neighbours is raised
-// instead: node.raise(1), layer="+1".
+// The layers of the screen, from bottom to top. Use them with node.setLayer(Layer::hints), or layer="hints" in templates.
+// Windows need no layer: each lies above those opened before it. To put a part above its neighbours, raise it with
+// node.raise(1) or layer="+1".
 #pragma once
 
 namespace Layer {
 
 enum Name {
-  parent,  // none of its own
+  parent,  // the layer of the parent
   ground,
-  underDice,  // effects
+  underDice,  // effects below the dice
   board,
-  dice,  // and monsters
+  dice,  // dice and monsters
   shots,
   effects,
-  console,  // what the player fights with
+  console,  // the player's buttons in battles
   hints,    // banners, lessons and effects over the console
-  menu,     // the lobby's bar below
-  finger,   // leads a new player to the lobby's buttons
-  purse,    // the lobby's bar above
+  menu,     // the bar at the bottom of the lobby
+  finger,   // shows new players which button to tap in the lobby
+  purse,    // the bar at the top of the lobby
   windows,
   overlay,  // flying goods, lines of news, the curtain
   waiting,
   questions,
   busy,
-  dark,   // around what a lesson points at
-  lit,    // that itself
-  guide,  // who explains it
+  dark,   // darkens everything but what a lesson points at
+  lit,    // what the lesson points at
+  guide,  // the character who explains it
   touches,
   count
 };

@@ -18,12 +18,12 @@ void UIManager::awake() {
   if (instance.get() != this) return;
   if (!node().findOptional("base")) create("base", node());
   platform::keepAwake(true);
-  repeat("preferences", 1, 1, preferences::saveQuickly);  // a game may end without a word
+  repeat("preferences", 1, 1, preferences::saveQuickly);  // the game may end at any time without notice
 }
 
 void UIManager::onAway(bool away) {
   audio::suspend(away);
-  if (away) preferences::save();  // a phone may end the game any time now
+  if (away) preferences::save();  // a phone may end a game in the background at any time
 }
 
 namespace ProcessButton {

@@ -1,9 +1,9 @@
-// Objects from templates, the way the game's features ask for them. A missing template gives none and is logged.
+// Creates objects from templates. If a template is missing, logs an error and returns none.
 #pragma once
 #include "core/sound_manager.h"
 #include "engine/single.h"
 
-// The object below which every screen stands: "base" holds screens and popups, "base/Scroll/Grid" the lobby's pages.
+// The root object of all screens: "base" below it holds screens and pop-ups, "base/Scroll/Grid" the lobby's pages.
 class UIManager : public Single<UIManager> {
  public:
   void awake() override;
@@ -12,25 +12,25 @@ class UIManager : public Single<UIManager> {
 
 namespace ProcessButton {
 
-Node uiRoot();  // "base" hangs here
+Node uiRoot();  // the object of the UIManager; creates it if necessary
 
-Node GetPrefabsBase(std::string_view name, Node parent);             // at 0, scale 1
-Node GetPrefabs(std::string_view name, bool isMainScroll = false);   // a screen: under "base", or a lobby page
-Node GetExplosionEffectBase(std::string_view effect, Node parent);   // "effect/" + name, at its template's own place
-Node GetProjectileEffectBase(std::string_view effect, Node parent);  // the same at 0
-Node GetFxPrefab(std::string_view effect, Node parent);              // as the first one
+Node GetPrefabsBase(std::string_view name, Node parent);             // at position 0, with scale 1
+Node GetPrefabs(std::string_view name, bool isMainScroll = false);   // a screen below "base", or a page of the lobby
+Node GetExplosionEffectBase(std::string_view effect, Node parent);   // from "effect/", at the position in its template
+Node GetProjectileEffectBase(std::string_view effect, Node parent);  // from "effect/", at position 0
+Node GetFxPrefab(std::string_view effect, Node parent);              // the same as GetExplosionEffectBase()
 
-// Fills a grid with so many. When they are as many already, they stay where they are, to be drawn anew.
+// Fills a grid with `count` objects from a template. If the number is already right, keeps the existing objects.
 void fillGrid(Node grid, std::string_view name, size_t count);
 
-// On a texture: one that came with the news, or one of the game's own. False: there is none, and the old one stays.
+// Shows a picture of the news, or else one of the game's own. If there is none, returns false and keeps the old picture.
 bool showPicture(Node texture, std::string_view name);
 
 std::string GetStarGradeSpriteName(int starGrade);  // "Star", "Star2" ...
 
-Hold blockTaps();  // as long as something plays that the player should only watch
+Hold blockTaps();  // until the Hold is destroyed; for scenes that the player should only watch
 
-// What buttons do to an object.
+// Actions for buttons.
 void destroyobj(Node object, bool isSound = false);
 void SetActiveObject(Node object, bool on);
 

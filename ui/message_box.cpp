@@ -18,7 +18,7 @@ void MessageBox(std::string_view title, std::string_view desc, Action action) {
   messageBoxpopup = GetPrefabs("PopUp/DiceMessageBox");
   messageBoxpopup.text("TitleText", title);
   messageBoxpopup.text("DescText", desc);
-  const char* const button = action ? "BtnYes2" : "BtnClose";  // "OK": it leads somewhere
+  const char* const button = action ? "BtnYes2" : "BtnClose";  // BtnYes2 says "OK"
   messageBoxpopup.show("BtnClose", !action);
   messageBoxpopup.show(button);
   if (!action) action = Onclick_close;
@@ -48,7 +48,7 @@ void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, st
   if (!filling.empty()) text = formatText(text, filling, value);
   box.text("NotEnough", text);
   const auto fade = box.get<TweenAlpha>();
-  fade->delay = std::max(fade->delay, float(text.size()) / 20);  // by bytes: a Korean letter says more than an English one
+  fade->delay = std::max(fade->delay, float(text.size()) / 20);  // bytes, because Korean letters take longer to read
 }
 
 void DiceMessageBox(std::string_view title, std::string_view desc) {

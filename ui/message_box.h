@@ -1,32 +1,32 @@
-// Boxes that tell the player something.
+// Message boxes and short notices.
 #pragma once
 #include "engine/state.h"
 #include "windows.h"
 
 namespace ProcessButton {
 
-// The general box, one at a time: while it is open, further ones are dropped. With an action, that closes it.
+// The usual message box. While one is open, other messages are ignored. If there is an action, it must close the box itself.
 inline Window messageBoxpopup{Lasts::screen};
 void MessageBox(std::string_view title, std::string_view desc, Action action = {});
 void MessageBox_TextKey(std::string_view titleKey, std::string_view descKey, Action action = {});
-void ShowPatchMessageBox();  // a new version waits: leads to the title, where it is downloaded
+void ShowPatchMessageBox();  // tells of a new patch; OK leads to the title, which downloads it
 void Onclick_close();
 void DestroymessageBoxpopup();
 
-// A short notice that goes by itself: the text of a key, with another key's text or a value in its place {0}.
+// A short notice that disappears by itself. {0} in its text becomes the text of another key, or a value.
 void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey = "", std::string_view value = "");
 
-// Keys or plain texts; shown again, it changes its text.
+// Takes keys or plain texts. If this box is already open, only its texts change.
 void DiceMessageBox(std::string_view title, std::string_view desc);
 
-void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey);  // what a button with a question mark explains
+void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey);  // for buttons with a question mark
 
-// A question with an answer of its own; it takes the place of one that nobody has answered, as after a double tap.
+// Asks a question and runs the action on "yes". Replaces an open question of this kind, for example after a double tap.
 Node CreateEventMessageBox(std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction);
 
 }  // namespace ProcessButton
 
-// Boxes that are part of the program itself: they work before anything was downloaded.
+// Boxes that come with the program, so they work before any download.
 namespace CommonFunction {
 
 using Action = std::function<void()>;

@@ -6,8 +6,8 @@
 namespace ProcessButton {
 namespace {
 
-Node playing;    // the scene of the running step
-bool isHurried;  // since it began
+Node playing;    // the scene of the current step
+bool isHurried;  // true if the player has hurried the current step
 
 }  // namespace
 

@@ -1,5 +1,5 @@
-// Great moments play by themselves, step by step. A tap or the phone's back key hurries them: it ends the running step with
-// all that moves in it.
+// A moment is an animated scene in steps, such as the opening of a box. A tap or the back key ends the current step and its
+// animations at once.
 //
 //   Routine openBox(Node scene) {
 //     co_await step(scene, 1.1f);
@@ -15,9 +15,9 @@ namespace ProcessButton {
 
 constexpr float untilTap = std::numeric_limits<float>::infinity();
 
-Routine step(Node scene, float seconds);  // ends with the scene, too
-bool momentPlays();                       // a step runs
-bool wasHurried();                        // the step that has ended last
-void hurry();                             // a tap; one that comes in a step's first instant was meant for the one before
+Routine step(Node scene, float seconds);  // also ends when the scene is destroyed
+bool momentPlays();                       // true during a step
+bool wasHurried();                        // true if hurry() ended the last step
+void hurry();                             // does nothing at the start of a step: the tap was meant for the step before
 
 }  // namespace ProcessButton

@@ -56,7 +56,7 @@ void SendServerTCP(Totalpacket_type_battle type, const std::string& values, int 
 
 namespace {
 
-// All others the game sends by itself, or it goes on without them: the computer takes the place of who isn't found.
+// The game sends all other messages by itself, or can do without an answer: if it finds no opponent, the computer plays.
 bool playerWaitsFor(Totalpacket_type_battle type) {
   using enum Totalpacket_type_battle;
   constexpr std::array awaited{pt_CreateFriendRoom, pt_CreateFriendRoom_Chat, pt_JoinFriendRoom,
@@ -65,7 +65,7 @@ bool playerWaitsFor(Totalpacket_type_battle type) {
 }
 
 void giveUp(Totalpacket_type_battle type, int isChat) {
-  constexpr int battle = 0;  // which has its own way back, and may be on it by now
+  constexpr int battle = 0;  // this connection reconnects by itself, and may already be doing so
   if (isChat != battle) connections.reopen(isChat);
   if (playerWaitsFor(type)) {
     onUnsent.run();
@@ -75,7 +75,7 @@ void giveUp(Totalpacket_type_battle type, int isChat) {
                 "[TCPNetworkError] noConnect Send Error " + FileManager::id + " " + std::to_string(isChat));
 }
 
-// Looked at in every tick, all that waits goes in its order: a search may follow on another one's end.
+// Checks the connection in every tick, so that all messages are sent in order, such as a cancelled search and a new one.
 Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int isChat, float t) {
   constexpr int patience = 10 * Clock::ticksPerSecond;
   co_await RealSeconds(t);

@@ -1,4 +1,4 @@
-// What features send to the servers. Nothing is answered to the caller: answers arrive as records and messages.
+// Sends requests to the servers. These functions return no answers: answers arrive later, as records and messages.
 #pragma once
 #include "engine/actions.h"
 #include "engine/node.h"
@@ -27,37 +27,39 @@ struct RequestValue : std::string {
   RequestValue(bool) = delete;
 };
 
-// What the player has typed into a field, without the signs that part values from each other and the blank that
-// keyboards add to a word which they have completed.
+// Returns what the player has typed, without characters that separate values. Also removes spaces at both ends, because
+// keyboards add one after a completed word.
 std::string typedText(Node input);
 
 //   sendtotalpacket(Totalpacket_type::AwakeDice, key, row);
 //
-// Until the answer has come, a sign shows that something is under way, and the player can't tap.
+// Until the answer arrives, a waiting sign is visible and the player can't tap.
 void sendtotalpacket(Totalpacket_type type, const RequestValue& value = {}, const RequestValue& value2 = {},
                      const RequestValue& value3 = {}, const RequestValue& value4 = {});
 std::string dataOf(Totalpacket_type type, const RequestValue& value, const RequestValue& value2, const RequestValue& value3,
-                   const RequestValue& value4);  // as it is sent
-// The same without the sign: for what the player didn't ask for.
+                   const RequestValue& value4);  // the text of such a request
+// These two show no waiting sign. Use them for requests that the player didn't cause.
 void sendInBackground(Totalpacket_type type, const RequestValue& value = {}, const RequestValue& value2 = {});
 void sendInBackground(PACKETTYPE type, const std::string& data);
+// These three show the waiting sign.
 void sendpacket(PACKETTYPE type);
 void sendpacketvalue(PACKETTYPE type, int value);
 void sendpackettext(PACKETTYPE type, const std::string& data);
 
-// On the battle (0), chat (1) or match (2) connection. Without one, as in local battles, nothing is sent.
+// Sends on the battle (0), chat (1) or match (2) connection. Does nothing without a connection, as in local battles.
 void SendServerTCP(Totalpacket_type_battle type, const std::string& values, int isChat = 0);
 template <class... Values>
 void SendServerTCP(Totalpacket_type_battle type, int isChat, const RequestValue& first, const Values&... further) {
   SendServerTCP(type, (std::string(first) + ... + ("|" + RequestValue(further))), isChat);
 }
 
-// After so much real time, as soon as the connection stands. After ten seconds without one the player is told.
+// Waits `t` seconds of real time, then sends as soon as there is a connection. Gives up after ten seconds without one, and
+// shows a message if the player waits for the answer.
 void DelaySendServerTCP(Totalpacket_type_battle type, const std::string& values, int isChat, float t);
 
 void SendServerlog(const std::string& type, const std::string& text);  // diagnostics
 
-// Who carries all that: set by the connections.
+// The functions that do the sending. net/ and startup/ set them.
 struct Connections {
   std::function<void(PACKETTYPE type, const std::string& data, bool bShowIndicator)> SendPacket;
   std::function<void(const std::string& text, int isChat)> SendServerTCP;
@@ -65,15 +67,15 @@ struct Connections {
   std::function<bool()> isAwaiting;
   std::function<bool(int isChat)> isConnected;
   std::function<void(int isChat)> reopen;
-  std::function<void()> SetupLogout;  // to the title
+  std::function<void()> SetupLogout;  // returns to the title
 };
 inline Connections connections;
 
-// A message of the player found no connection: windows that wait for its answer close.
+// Runs when a message of the player couldn't be sent. Windows that wait for its answer close then.
 inline Actions onUnsent;
 
-bool isAwaiting();  // the sign stands on the screen: the player waits for an answer
+bool isAwaiting();  // true while the waiting sign is visible
 bool isConnected(int isChat);
-void connect(int isChat);  // when it isn't
+void connect(int isChat);  // does nothing if already connected
 
 }  // namespace ProcessButton

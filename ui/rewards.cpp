@@ -36,7 +36,7 @@ struct Icon {
   std::string atlas, sprite;
 };
 
-// "UIBox/Box_3" names its atlas.
+// A cell such as "UIBox/Box_3" names its own atlas.
 Icon iconIn(std::string_view cell, std::string_view atlas) {
   const auto parts = split(cell, '/');
   return parts.size() > 1 ? Icon{std::string(parts[0]), std::string(parts[1])} : Icon{std::string(atlas), std::string(cell)};
@@ -61,12 +61,12 @@ Icon iconOf(const Goods& goods) {
 
 bool isPass(goodsType type) { return type == goodsType::specialIdle || type == goodsType::premiumPlus; }
 
-// "1,500", "30d" for a pass
+// Returns "1,500", or "30d" for a pass.
 std::string amountOf(const Goods& goods) {
   return Util::ToPrice(goods.count) + (isPass(goods.type) ? GetString("PB_TEXT_LIMIT1") : "");
 }
 
-// "x1,500", and how long a lent die stays.
+// Returns "x1,500", or the time for which a die is lent.
 std::string countOf(const Goods& goods) {
   const int64_t days = goods.seconds * secondMs / dayMs;
   if (days > 0) return formatText(GetString("PB_TEXT_RENTALDAYS"), days);
@@ -80,7 +80,7 @@ std::map<goodsType, std::function<void(int)>>& taps() {
 }
 
 void bindTap(Node button, const Goods& goods) {
-  if (goods.type == goodsType::box)  // one is heard as it drops
+  if (goods.type == goodsType::box)  // a box has its own sound when it drops
     return ProcessButton::onSilentClick(button, [goods] { ProcessButton::openGoods(goods); });
   if (goods.isPlain() || taps().contains(goods.type)) ProcessButton::onClick(button, ProcessButton::openGoods, goods);
   else if (const auto touch = button.get<TouchArea>()) touch->clicks.clear();
@@ -88,11 +88,11 @@ void bindTap(Node button, const Goods& goods) {
 
 struct Symbol {
   Icon icon;
-  float size = 0;  // these are shares of the picture's
+  float size = 0;  // size and place are relative to the size of the picture
   Vec2 place;
 };
 
-// Runes bear the sign of what they do, skins the badge of their grade.
+// Runes have a symbol for their effect, skins a badge for their grade.
 std::optional<Symbol> symbolOf(const Goods& goods) {
   using enum goodsType;
   switch (goods.type) {

@@ -15,7 +15,7 @@ Registry<std::function<void()>>& all() {
   return all;
 }
 
-const Screens nothing{{UI_STATE::none, [] {}}};  // behind the title
+const Screens nothing{{UI_STATE::none, [] {}}};  // while the title is open
 
 const bool resets = (onReset(Lifetime::login, [] { curUIState = BeforeUIState = UI_STATE::none; }), true);
 
@@ -31,7 +31,7 @@ void ChangeUI(UI_STATE state) {
   if (!open) return SimpleMessageBox("PB_TEXT_NOTYETOPEN");
   const bool wasInBattle = inBattle();
   BeforeUIState = std::exchange(curUIState, state);
-  if (inBattle() != wasInBattle) Display::makeRoom();  // now: in the middle of a battle it would take too long
+  if (inBattle() != wasInBattle) Display::makeRoom();  // now, because it would take too long during a battle
   if (!inLobby(BeforeUIState) || !inLobby(state)) closeWindows(Lasts::screen);
   if (inLobby(BeforeUIState) && !inLobby(state)) onLeavingLobby.run();
   (*open)();
@@ -53,7 +53,7 @@ bool inBattle() {
 }
 
 void DelayChangeUI(UI_STATE state, float time) {
-  uiRoot();  // which keeps the time
+  uiRoot();  // creates the UIManager if necessary
   UIManager::instance->after("ChangeUI", time, [state] { ChangeUI(state); });
 }
 

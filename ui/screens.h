@@ -1,4 +1,4 @@
-// The screens between which the game switches: pages of the lobby, the map, battles. Each is opened by its own .cpp:
+// The game's screens: the pages of the lobby, the map and the battles. Each screen registers a function that opens it:
 //
 //   const Screens screens{{UI_STATE::battle_single, openSingleBattle}};
 #pragma once
@@ -29,16 +29,16 @@ enum class UI_STATE {
   max,
 };
 
-inline UI_STATE curUIState = UI_STATE::none;     // already while it opens
-inline UI_STATE BeforeUIState = UI_STATE::none;  // where the player came from
+inline UI_STATE curUIState = UI_STATE::none;     // changes before the new screen opens
+inline UI_STATE BeforeUIState = UI_STATE::none;  // the screen before this one
 
-void ChangeUI(UI_STATE state);                   // nothing when it is open already
-void ChangeUIClick(UI_STATE state);              // the same with the sound of a button
-bool inLobby(UI_STATE state = curUIState);       // one of its five pages
-bool inBattle();                                 // or before its result; the one behind the lobby is none
-void DelayChangeUI(UI_STATE state, float time);  // after so much game time
+void ChangeUI(UI_STATE state);                   // does nothing if the screen is already open
+void ChangeUIClick(UI_STATE state);              // the same with the click sound
+bool inLobby(UI_STATE state = curUIState);       // true for the lobby's five pages
+bool inBattle();                                 // also while the result shows; false for the battle behind the lobby
+void DelayChangeUI(UI_STATE state, float time);  // time: seconds of game time
 
-// What parts of the lobby do when the player leaves it for a battle or the map:
+// Runs when the player leaves the lobby for a battle or the map:
 //
 //   const bool closes = (onLeavingLobby.add(close), true);
 inline Actions onLeavingLobby;

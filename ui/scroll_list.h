@@ -1,6 +1,5 @@
-// Long lists: only as many items exist as are seen, and a few spare ones. While the player scrolls, those that leave the
-// view come back at the other end with the data of their new place. It stands on the object below a scroll view that
-// holds the items.
+// A long list with few objects: an item that scrolls out of view appears again at the other end, with other data. Add this
+// component to the object that holds the items, below a scroll view.
 #pragma once
 #include "engine/component.h"
 #include "engine/scroll_view.h"
@@ -9,14 +8,14 @@ class ScrollWrapper : public Component {
  public:
   using OnItemRefresh = std::function<void(Node item, int dataIndex)>;
   Own<OnItemRefresh> onItemRefresh, onItemClick;
-  Vec2 cell{200, -200};  // from one item to the next; lines go down when the height is below 0
+  Vec2 cell{200, -200};  // the distance from one item to the next; with a negative y, lines go down
   int perLine = 1;
 
   void SpawnNewList(std::string_view itemTemplate, int dataSize, float defaultProgress = 0);
   void Resize(int dataSize);
   void RefreshAllItems();
   void ClickSpecifiedItem(int dataIndex);
-  Node GetItem(int dataIndex) const;  // none when it isn't
+  Node GetItem(int dataIndex) const;  // none if no object shows this item now
   void SetProgress(float progress);   // 0 is the start, 1 the end
   void Clear();
 
@@ -25,7 +24,7 @@ class ScrollWrapper : public Component {
 
  private:
   struct Line {
-    int index = -1;  // which line of the data it shows
+    int index = -1;  // the line of the data that it shows; -1 for none
     std::vector<Node> items;
   };
   Ref<ScrollView> view() const { return node().getAbove<ScrollView>(); }
@@ -34,7 +33,7 @@ class ScrollWrapper : public Component {
   void updateLines(bool isForced);
   void click(Node item);
 
-  // The first and the last line of the data always exist, so that the view knows how far it goes. The others take turns.
+  // The first two always show the first and the last line of the data, so that the scroll view knows the length of the list.
   std::vector<Line> lines_;
   int dataSize_ = 0, start_ = -1;
 };

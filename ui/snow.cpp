@@ -1,4 +1,4 @@
-// In winter it snows on the screens whose templates say with="Snow".
+// Snow in winter, for screens whose templates have with="Snow".
 #include "core/sound_manager.h"
 #include "engine/component.h"
 #include "loaders.h"

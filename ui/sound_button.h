@@ -1,4 +1,4 @@
-// A button that is heard as soon as a finger touches it: for what begins at the touch, not at the click.
+// A button that plays its sound as soon as it is touched. Use it for actions that start at the touch, not at the click.
 #pragma once
 #include "core/sound_type.h"
 #include "engine/button.h"

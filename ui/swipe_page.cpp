@@ -18,7 +18,7 @@ void UISwipePage::ready() {
   if (!view) throw std::runtime_error("pages need a scroll view on \"" + node().name() + "\"");
   view->onDragBegin = [this, view] { grabbedAt_ = view->offset().x; };
   view->onDragEnd = [this, view] {
-    constexpr float still = 10;  // who puts a page back where it was wants to stay on it
+    constexpr float still = 10;  // shorter swipes don't turn the page
     const float way = view->offset().x - grabbedAt_;
     turnTo(curPage + (way < -still) - (way > still));
   };

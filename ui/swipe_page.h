@@ -6,10 +6,10 @@ class UISwipePage : public Component {
  public:
   int maxPage = 1, curPage = 1;
   float pageWidth = 720, speed = 5;
-  Own<std::function<void()>> lastPage;  // the last one is shown
+  Own<std::function<void()>> lastPage;  // called when the last page opens
 
-  // The dots are called "1", "2" ... for each page, and "PackSelect" lies on that of the open one. "ArrowLeft" and
-  // "ArrowRight" turn a page.
+  // `dots` has a child "1", "2" ... for each page, and "PackSelect" to mark the open one. `arrows` has "ArrowLeft" and
+  // "ArrowRight".
   void setPages(int count, Node dots, Node arrows = {});
   void turnTo(int page);
   void read(const Attributes& attributes) override;  // pages="3" page-width="720"
@@ -17,5 +17,5 @@ class UISwipePage : public Component {
 
  private:
   Node dots_, arrows_;
-  float grabbedAt_ = 0;  // which may be on the way to a page
+  float grabbedAt_ = 0;  // the view's offset when the swipe began
 };

@@ -1,14 +1,13 @@
-// A strip of tabs: each button shows its page and hides the others. What is called "Off" in a button covers it while its
-// page is closed.
+// Tabs: each button shows its page and hides the others. A child called "Off" covers the button while its page is closed.
 #pragma once
 #include "engine/component.h"
 
 class UITaps : public Component {
  public:
   struct Items {
-    std::vector<Node> TapButtons, TapObject;  // page by page
+    std::vector<Node> TapButtons, TapObject;  // the button and the content of each page
   } ItemList;
-  Color DefaultButtonColor, EnableButtonColor{0xC9, 0xB8, 0xF5};  // of the open tab's button and of the others
+  Color DefaultButtonColor, EnableButtonColor{0xC9, 0xB8, 0xF5};  // for the button of the open tab, for the others
   int StartIndex = 0;
 
   void init();  // binds the buttons and opens the first tab

@@ -22,7 +22,7 @@ Node behind(Node window) {
 void close(Node window, const Action& closed) {
   behind(window).hide();
   playBackwards(window, [=] {
-    if (!window) return;  // closed twice
+    if (!window) return;  // the player has closed it twice
     destroyobj(window, true);
     if (closed) closed();
   });

@@ -1,4 +1,4 @@
-// Windows over the screen. Each closes by itself when the player goes on to somewhere else:
+// Windows on top of a screen. They close by themselves when the player moves to another page or screen:
 //
 //   inline Window diceMail{Lasts::page};          // the open post box, or none
 //   openWindow(diceMail, "DicePopUp/DiceMail");
@@ -9,7 +9,7 @@ namespace ProcessButton {
 
 using Action = std::function<void()>;
 
-enum class Lasts { page, screen };  // another page of the lobby; or only the map or a battle
+enum class Lasts { page, screen };  // until the player opens another page of the lobby, or leaves the lobby
 
 class Window : public Node {
  public:
@@ -21,16 +21,18 @@ class Window : public Node {
   }
 };
 
-// Opens it anew from a template. These buttons, the back key (which presses the first of them) and a tap on "Back" or
-// "Background" behind it close it: its opening plays backwards, it is destroyed, and then `closed` runs.
+// Opens a window from a template, and first destroys the one that is open. The buttons in `closing`, the back key and a tap
+// on "Back" or "Background" close it: the opening animation plays in reverse, then `closed` runs. The back key presses the
+// first button in `closing`.
 void openWindow(Window& window, std::string_view templateName, Action closed = {},
                 std::initializer_list<std::string_view> closing = {"BtnClose"});
 
-// With little in it a window is lower: its "Frame" by so much, and what stands in its upper and its lower part comes closer.
+// Reduces the height of a window that has little content. Its "Frame" shrinks by `by`. The parts in `above` move down, those
+// in `below` move up.
 void lower(Node window, float by, std::initializer_list<std::string_view> above,
            std::initializer_list<std::string_view> below);
 
 void closeWindows(Lasts ended);
-bool windowIsOpen();  // any
+bool windowIsOpen();  // true if any window is open
 
 }  // namespace ProcessButton

@@ -1,4 +1,4 @@
-// The fields of an account, and what tables say of it. These numbers stand in stored accounts and tables: never change one.
+// The fields of accounts, and numbers used in accounts and tables. All of these are stored: never change one.
 #pragma once
 
 namespace wire {
@@ -53,7 +53,7 @@ enum class ST_characterdata_string {
   HallofFameCoopKey, MasteryData, openweekcardboxCool, RoyalPassSeasonNoticeReward, max = 100,
 };
 
-// The fields of what players own several of. The id is its kind; the key tells each from the others.
+// The fields of a player's dice, runes, skins and guardians. The id is the kind, the key identifies a single item.
 enum class ST_Inventory_Dice {
   id, index, diceClass, exp, criticalDamage, diceNormalDamage, tribe, awake, hiddenConditionIndex,
   equipSkinId, period, temp7, temp8, temp9, temp10, max, key = index,
@@ -67,7 +67,7 @@ enum class ST_Inventory_GuardianInfo {
   TEMP1, TEMP2, TEMP3, max, key = ID,
 };
 
-// What rewards and prices are made of; the rows of GoodsInfoTemplate.
+// The types of rewards and prices; the rows of GoodsInfoTemplate.
 enum class goodsType {
   none, gold, dia, card, dice, dice_random, box, primeumPass, cooperate10, primeumEmoticon, guildpoint,
   guildExp, guildmypoint, composeStone, emoticon, rune, trophy, fortressTicket, specialIdle, missionstore,
@@ -81,7 +81,7 @@ enum class goodsType {
   RateBox_DiaRange, max,
 };
 
-// What quests count.
+// The events that quests count.
 enum class DailyQuestIndex_ {
   dailyAttendance = 1, Play, cooperatePlay, battlePlay, battleWin, OpenBox, withDice, makeSeven, wave,
   WithhumanDeck, WithunhumanDeck, GetRune, ComeposeRune, EquipRune, NomarlMonster, MediumMonster, BigMonster,

@@ -1,4 +1,4 @@
-// Commands and messages on the connections of battles, searches and chats. Their numbers stand in messages: never change one.
+// Commands and messages for battles, matchmaking and chat. Messages contain these numbers: never change one.
 #pragma once
 
 namespace wire {
@@ -40,7 +40,7 @@ enum class BT_battle {
   sendFriendinvite, sendFriendinviteWebServer, rejectFriendinvite, refreshFriend, setFriendState, heardFriendChat,
 };
 
-// The stages of a battle between players. The server leads from one to the next.
+// The stages of a battle between players. The server switches from one to the next.
 enum class stage_type {
   none, normal, finish, bosstime, tolobby, startwave, bossspawn_prevReaction, bossspawn, cancel, giveUp, readyToStart,
   pause, reconnect,

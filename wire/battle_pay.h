@@ -1,22 +1,22 @@
-// What battles pay and cost: the game shows it, the server decides it.
+// The rewards and prices of battles. The game shows them, the server decides them.
 #pragma once
 
 #include "tables.h"
 
 namespace wire {
 
-// Keys for so many stages of co-op. Each band of stages, up to its end, pays its own number a stage; what lies beyond the
-// last band pays as that does.
+// Returns the keys that co-op pays for a number of stages. `ends` lists the last stage of each band, `rates` its keys per
+// stage. Stages beyond the last band pay the last rate.
 int64_t coopKeys(int64_t stages, std::string_view ends, std::string_view rates);
 
-// A live battle that ends before this stage pays nothing and takes no ticket: a partner who lets the first monsters through
-// would else cost one. Newcomers get some fifteen stages far.
+// A live battle that ends before this stage pays nothing and costs no ticket. Otherwise, a partner who lets the first
+// monsters through would cost the player a ticket. Newcomers reach about stage 15.
 constexpr int leastStage = 5;
 
-// A battle that counts several times. With the co-op pass, uses beyond it pay half.
+// Returns the keys for a battle that counts 1 + extraUses times. With the co-op pass, extra uses beyond `pass` pay half.
 double keysForUses(int64_t keys, int64_t extraUses, int64_t pass);
 
-// For a kind of dice to rise above this level: 100, 200, 400, 700.
+// Returns the SP that it costs to power up a kind of dice from this level to the next: 100, 200, 400, 700.
 constexpr int powerUpPrice(int level) { return 100 * (1 + level * (level - 1) / 2); }
 constexpr int highestPower = 5;
 

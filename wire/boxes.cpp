@@ -20,7 +20,7 @@ constexpr Cards dice{goodsType::dice, normalValue, fixedDice, diceTemplate_::use
 constexpr Cards skins{goodsType::SkinDice,          skinnormalValue,        fixedskin, SkinDiceTemplate_::SkinUse,
                       SkinDiceTemplate_::SkinGrade, SkinDiceTemplate_::rate};
 
-bool isAmong(std::string_view numbers, int64_t number) {  // "0#2"; "-1" stands for any
+bool isAmong(std::string_view numbers, int64_t number) {  // a list like "0#2"; "-1" means any number
   return numbers.empty() || numbers == "-1" || std::ranges::count(split(numbers, '#'), std::to_string(number)) > 0;
 }
 
@@ -44,7 +44,7 @@ class BoxReader {
     if (part.count > 0 && (isPlain || !part.kinds.empty())) found.push_back(std::move(part));
   }
 
-  // "5" are certain, "1#30" is one with a chance of 30 percent.
+  // Reads "5" as 5 for certain and "1#30" as 1 with a chance of 30 percent.
   BoxPart amountOf(goodsType type, Column cell, std::optional<Column> growth = {}) const {
     const auto numbers = split(tables.cell(cell, row), '#');
     const int64_t count = readLong(numbers[0]).value_or(0), classes = std::min(tables.number(isAddGrade, row), owner.grade);
@@ -55,7 +55,7 @@ class BoxReader {
   }
 
   BoxPart cardsOf(const Cards& cards, int rarity) const {
-    const bool isBest = rarity == legendary;  // these don't grow
+    const bool isBest = rarity == legendary;  // players of higher classes don't get more of these
     const int place = rarity - 1;
     BoxPart part =
         amountOf(cards.type, cards.count + place, isBest ? std::nullopt : std::optional<Column>(normalrate + place));
@@ -71,7 +71,7 @@ class BoxReader {
     return part;
   }
 
-  // Each as likely as one of the others.
+  // Adds the hidden heroes that the player has woken, each as likely as the first kind in the list.
   void addHeroes(std::vector<Chance>& kinds) const {
     const int64_t weight = kinds[0].weight;
     const auto woken = split(owner.wokenHeroes, '#');
@@ -97,7 +97,7 @@ class BoxReader {
     return part;
   }
 
-  // "30#36", or with weights where these aren't the usual ones, "30*2#36*1". None: "0".
+  // Reads "30#36", or "30*2#36*1" with weights that replace the usual ones. "0" means none.
   std::vector<Chance> listed(Column cell, Column rate) const {
     std::vector<Chance> kinds;
     for (const auto entry : split(tables.cell(cell, row), '#')) {

@@ -1,11 +1,11 @@
-// What is said in the chat: texts joined by #.
+// Lines of the chat: fields joined by #.
 #pragma once
 
 namespace wire {
 
 enum class LineKind { text, deck, invitation, emoticon };
 
-struct ChatLine {  // the places in it; only an offered battle has what stands behind the time
+struct ChatLine {  // only invitations to a battle have the fields after `time`
   enum Field { sender, kind, grade, name, critical, content, time, game, room, over, job };
 };
 

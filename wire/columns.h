@@ -1,4 +1,4 @@
-// The columns of the game's 78 tables, and which table each belongs to. Game and server read them all by these names.
+// The columns of the game's 78 tables, and the table of each. Game and server use these names to read cells.
 #pragma once
 
 #include "account.h"
@@ -408,7 +408,7 @@ enum class CapsuleGachaItem_ {
   Index, GachaIndex, Grade, RewardType, RewardValue, RewardCount, Rate, Special, max,
 };
 
-// Numbers that stand in cells.
+// Numbers that the cells of some columns contain.
 enum class MasteryNormalType_ {
   Atk, AtkSpd, CriRate, CriDmg, Max,
 };
@@ -586,7 +586,7 @@ struct Column {
   constexpr Column(Typed column) : Column(*tableOf<Typed>, int(column)) {}
 };
 
-// Columns that stand side by side: damage1 + 4 is damage5.
+// Returns a later column of the same table: damage1 + 4 is damage5.
 constexpr Column operator+(Column column, int further) { return {column.table, column.place + further}; }
 template <class Typed>
   requires(tableOf<Typed>.has_value())

@@ -1,4 +1,4 @@
-// An offer of the day in the store, joined by *.
+// One of the store's daily offers: fields joined by *.
 #pragma once
 #include "account.h"
 #include "record.h"
@@ -6,9 +6,9 @@
 namespace wire {
 
 struct DailyOffer {
-  int row = 0, bought = 0;  // 1: it is
+  int row = 0, bought = 0;  // bought: 0 or 1
   goodsType type{};
-  int64_t value = 0, count = 1;  // of plain goods both are the amount
+  int64_t value = 0, count = 1;  // for plain goods, both are the amount
   auto fields() { return std::tie(row, bought, type, value, count); }
 };
 

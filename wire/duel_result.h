@@ -1,4 +1,4 @@
-// What a duel has paid, in the order in which the server answers.
+// The rewards of a duel. The fields have the same order as in the server's answer.
 #pragma once
 #include <tuple>
 
@@ -8,9 +8,9 @@ struct DuelResult {
   struct Row {
     int64_t trophies = 0, gold = 0, dia = 0;
   };
-  Row battle, streak, burning;            // the duel itself, the victories before it, the burning time
-  int64_t winStreak = 0, loseStreak = 0;  // with this one
-  int64_t change = 0;                     // of the trophies, which never fall below 0
+  Row battle, streak, burning;            // for the duel itself, for the winning streak, for burning time
+  int64_t winStreak = 0, loseStreak = 0;  // including this duel
+  int64_t change = 0;                     // in the player's trophies, which never fall below 0
 
   int64_t gold() const { return battle.gold + streak.gold + burning.gold; }
   int64_t dia() const { return battle.dia + streak.dia + burning.dia; }

@@ -1,4 +1,4 @@
-// The kinds of battles, as messages and tables number them.
+// The kinds of battles, numbered as in messages and tables.
 #pragma once
 
 namespace wire {

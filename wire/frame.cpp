@@ -3,9 +3,9 @@
 namespace wire {
 namespace {
 
-constexpr size_t head = 13;  // the smallest frame
+constexpr size_t head = 13;  // bytes before the payload
 constexpr int32_t headAfterLength = 9;
-constexpr uint16_t lastCommand = 28;  // longPacketEnd
+constexpr uint16_t lastCommand = 28;  // the highest one, longPacketEnd
 
 template <class Number>
 Number read(const char* bytes) {
@@ -20,7 +20,7 @@ bool possible(const char* bytes, int32_t most) {
   return length >= headAfterLength && length <= most && command >= 1 && command <= lastCommand;
 }
 
-// Behind garbage only a head as senders write it is believed: with nothing in the unused fields.
+// Stricter than possible(), for use after garbage: the unused fields must be 0, as senders write them.
 bool certain(const char* bytes, int32_t most) {
   return possible(bytes, most) && std::all_of(bytes + 6, bytes + head, [](char c) { return c == 0; });
 }

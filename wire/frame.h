@@ -1,6 +1,5 @@
-// The frames of a TCP connection, little-endian and packed: length (32 bits, counts what follows), main
-// command (16), sub-command (16), reconnect flag (8), request key (32), payload. Only length and main command
-// are used.
+// The frames of a TCP connection, little-endian and packed: length (32 bits, counts the bytes after it), main command (16),
+// sub-command (16), reconnect flag (8), request key (32), payload. Only the length and the main command are used.
 #pragma once
 
 namespace wire {
@@ -12,8 +11,7 @@ struct Frame {
 
 std::string frame(uint16_t command, std::string_view payload);
 
-// Finds the frames in what a connection delivers, however the network cuts or glues them. Bytes that can't be
-// a frame are skipped up to the next one that can.
+// Splits the bytes of a connection into frames, wherever the network cuts or joins them. Skips bytes that start no frame.
 class FrameReader {
  public:
   static constexpr int32_t longest = 1 << 20;
@@ -21,8 +19,8 @@ class FrameReader {
   explicit FrameReader(int32_t most = longest) : most(most) {}  // a length above this is garbage
   void add(std::string_view bytes);
   std::optional<Frame> next();
-  size_t unfinished() const { return buffer.size() - start; }  // bytes of a frame that hasn't come whole
-  size_t skipped() const { return garbage; }                   // bytes thrown away so far
+  size_t unfinished() const { return buffer.size() - start; }  // bytes of an incomplete frame
+  size_t skipped() const { return garbage; }                   // garbage bytes so far
   void clear() { *this = FrameReader(most); }                  // for a new connection
 
  private:

@@ -19,7 +19,7 @@ void writeTable(std::string& text, const TableShape& shape, const Rows& table) {
   for (size_t i = 0; i < rows; ++i) {
     const Row& row = table[i];
     if (i > 0) text += '&';
-    if (row.size() < 2) {  // a row of one cell is skipped but counted; an empty one would lose its number
+    if (row.size() < 2) {  // readers skip a row of one cell but count it; an empty row would shift all later ones
       text += '-';
       continue;
     }

@@ -1,4 +1,4 @@
-// The game data: 78 tables in one text, "ignored|table|...|table|version", rows by &, cells by a comma.
+// The game data: 78 tables in one text, "ignored|table|...|table|version". Rows are joined by &, cells by commas.
 #pragma once
 
 namespace wire {
@@ -6,10 +6,10 @@ namespace wire {
 struct TableShape {
   const char* name;
   int rows, columns;
-  bool kept;  // a reload leaves the rows that the new data doesn't have
+  bool kept;  // a reload keeps rows that the new data lacks
 };
 
-// In the order of the text.
+// In the same order as the tables in the text.
 inline constexpr std::array tableShapes{
 #define TABLE(name, rows, columns, kept) TableShape{#name, rows, columns, kept},
 #include "tables.def"
@@ -17,10 +17,10 @@ inline constexpr std::array tableShapes{
 };
 
 using Row = std::vector<std::string>;
-using Rows = std::vector<Row>;  // row 0 lies outside the data
+using Rows = std::vector<Row>;  // row 0 holds the names of the columns
 
-// Cells may hold any text but a vertical bar: they are escaped. Rows and columns that the game has no place for
-// are left out and reported.
+// Escapes the cells, which may hold any text except a vertical bar. Logs and leaves out rows and columns that exceed the
+// size in tables.def.
 std::string writeGameData(const std::array<Rows, tableShapes.size()>& tables, int version);
 
 }  // namespace wire

@@ -16,7 +16,7 @@ int row(int64_t value) { return saturate<int>(double(value)); }
 }  // namespace
 
 Goods::Goods(goodsType type, int64_t value, int64_t count, int64_t seconds) : type(type), count(count), seconds(seconds) {
-  if (type == goodsType::periodDice) *this = Goods(goodsType::dice, value, 1, count);  // there the time stands third
+  if (type == goodsType::periodDice) *this = Goods(goodsType::dice, value, 1, count);  // here, `count` is the time
   else if (isNumbered(type)) which = row(value);
   else this->count = value * count;
 }

@@ -1,10 +1,10 @@
-// Guilds as game and server tell each other of them.
+// The format in which game and server exchange guilds.
 #pragma once
 #include "record.h"
 
 namespace wire {
 
-// The texts of a guild, and of a member's record in it, joined by #.
+// The fields of a guild and of a member's record, joined by #.
 // clang-format off
 enum class ST_Guild {
   id, name, level, guildpoint, guildmembermax, jointype, title, guildmasterid, createtime, membercount,
@@ -18,11 +18,11 @@ enum class ST_Guildmember {
 };
 // clang-format on
 
-enum class GuildDoor { open, onRequest, byInvitation };  // its jointype
+enum class GuildDoor { open, onRequest, byInvitation };  // the values of ST_Guild::jointype
 
 enum class GuildRole { master = 1, deputy = 2, member = 5 };
 
-// Somebody who belongs to a guild or wants to, joined by #.
+// A member of a guild, or somebody who asks to join: fields joined by #.
 struct GuildPerson {
   std::string id, name;
   int64_t trophies = 0, grade = 0;
@@ -31,24 +31,24 @@ struct GuildPerson {
   auto fields() { return std::tie(id, name, trophies, grade, lastSeen, role); }
 };
 
-// A guild with what a window shows beside it, joined by *.
+// A guild and the numbers that a window shows with it: fields joined by *.
 struct GuildReport {
   std::string guild;
   int64_t trophies = 0;  // of all members
-  int number = 0;        // its place among all guilds; in the camp the kind of its gifts
+  int number = 0;        // the guild's rank; in the camp, the kind of its gifts
   auto fields() { return std::tie(guild, trophies, number); }
 };
 
-// Screens are built by runs of records: one opens it, then come its people or guilds, then it is laid out.
+// A screen is built by a series of records: the first opens it, the next ones add people or guilds, the last lays it out.
 enum class GuildNews {
-  listBegins = 1,  // of those to choose from, for who has none
+  listBegins = 1,  // the guilds to choose from, for players without one
   listed,
   listEnds,
   camp,
   ownGuild,
   person,
-  people,      // who has come is listed as GuildPeople tells
-  attendance,  // "True": open, "False", or "GetAttention" for who has just come
+  people,      // lists the persons sent before; the value is a GuildPeople
+  attendance,  // "True": can be claimed, "False": can't, "GetAttention": the player has just claimed it
   ownRecord,
   store,
   otherGuild,
@@ -64,13 +64,13 @@ enum class GuildNews {
 };
 enum class GuildPeople { members = 1, applicants };
 
-// What GetGuildInfo asks for. The player's own page is asked for without a word.
+// The kinds of GetGuildInfo requests. A request without a value asks for the player's own page.
 enum class GuildQuery { page, details, search };
 
-// What its master changes.
+// The settings that a guild's master can change.
 enum class GuildChange { terms = 1, name, emblem, newEmblem };
 
-// What members do, and what is done with them.
+// Actions of members, and of a guild's leaders towards members.
 enum class MemberAct { goAway = 1, attendance, makeDeputy, makeMaster, remove };
 
 }  // namespace wire

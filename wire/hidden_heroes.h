@@ -1,5 +1,5 @@
-// Hidden heroes that fight without limit until a time, by their condition. Accounts list them as "3#202601311200", joined
-// by *.
+// Hidden heroes that can fight without limit for some time: the row of each hero's condition, and the end time. Accounts
+// store them as "3#202601311200", joined by *.
 #pragma once
 
 namespace wire {

@@ -1,4 +1,4 @@
-// While the player is away: gold gathers, and dice are on missions.
+// Gold that gathers while the player is away, and the missions of dice.
 #pragma once
 
 #include "tables.h"
@@ -6,14 +6,14 @@
 namespace wire {
 
 struct IdleGold {
-  int64_t longest = 0;         // milliseconds, after which no more gathers
-  double basic = 0;            // a minute
-  int64_t own = 0, byVip = 0;  // how much of it the player gets, in ten-thousandths
+  int64_t longest = 0;         // milliseconds after which no more gold gathers
+  double basic = 0;            // gold per minute
+  int64_t own = 0, byVip = 0;  // in ten-thousandths of `basic`; the player gets the sum of both
 };
 struct IdleOwner {
   int64_t grade = 0, vip = 0;
-  int64_t castles = 0;   // the step of castleGold that both have reached
-  bool hasPass = false;  // that counts for all that has gathered under it, also when it has ended meanwhile
+  int64_t castles = 0;   // the step of castleGold that both castles have reached
+  bool hasPass = false;  // true if the pass was valid at any time since gold was last collected
 };
 IdleGold idleGold(const Tables& tables, const IdleOwner& owner);
 

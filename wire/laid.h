@@ -1,11 +1,12 @@
-// What a die lays on the path of a live battle: its owner's game asks for it, and both machines are told.
+// An object that a die lays on the path in a live battle, such as a mine. The owner's game sends it to the server, which
+// passes it on to both machines.
 #pragma once
 #include "record.h"
 
 namespace wire {
 
 struct Laid {
-  std::string effect;  // its template
+  std::string effect;  // the name of its template
   bool own = true;
   int die = 0;
   bool isCri = false;

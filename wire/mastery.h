@@ -1,4 +1,4 @@
-// Points for the mastery tree: combat power and VIP levels bring them.
+// Points for the mastery tree. Players get them for combat power and VIP levels.
 #pragma once
 
 #include "tables.h"
@@ -6,6 +6,6 @@
 namespace wire {
 
 int64_t masteryPoints(const Tables& tables, int64_t highCombatPower, int64_t vip);
-int64_t masteryPointsSpent(std::string_view masteries);  // as accounts keep them: lines by #, in each its points by &
+int64_t masteryPointsSpent(std::string_view masteries);  // as accounts store them: lines joined by #, points by &
 
 }  // namespace wire

@@ -5,7 +5,7 @@ namespace {
 
 bool isFirstByte(char c) { return (uint8_t(c) & 0xC0) != 0x80; }
 
-// The character that a text begins with, as its bytes.
+// Returns the bytes of the text's first character.
 std::string_view firstOf(std::string_view text) {
   size_t length = 1;
   while (length < text.size() && !isFirstByte(text[length])) ++length;

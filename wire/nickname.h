@@ -1,4 +1,4 @@
-// What players may call themselves: the game says what is wrong while they type, the server has the last word.
+// The rules for players' names. The game checks them while the player types, and the server checks them again.
 #pragma once
 
 namespace wire {
@@ -6,7 +6,7 @@ namespace wire {
 enum class NameFault { none, length, character };
 
 constexpr size_t widestName = 16;
-size_t nameWidth(std::string_view text);   // letters of the Latin alphabet and digits count once, all others twice
-NameFault faultOf(std::string_view name);  // from 2 characters on: Latin and Korean letters, digits, and a few signs
+size_t nameWidth(std::string_view text);   // Latin letters, digits and ASCII signs count 1, all others 2
+NameFault faultOf(std::string_view name);  // allows 2 or more Latin or Korean letters, digits and a few signs
 
 }  // namespace wire

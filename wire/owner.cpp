@@ -7,7 +7,7 @@
 namespace wire {
 namespace {
 
-// Tells nobody the hash, and is worth nothing for another host or another key.
+// Proves that the player knows a hash, without revealing the hash. The proof is valid only for one host and one key.
 std::string proofOf(const std::string& hash, const std::string& key, std::string_view host) {
   return Hash::of(hash + key + std::string(host)).text();
 }
@@ -18,7 +18,7 @@ constexpr size_t keySize = 32, signatureSize = 64, proofsSize = 2 * 32;
 
 bool Owner::hasTold(const std::string& hash) const { return proofs.find(proofOf(hash, key, host)) != proofs.npos; }
 
-// The host, and for each second part: key, signature and proofs.
+// Returns the host's name, then for each part of the secret after the first: public key, signature and two proofs.
 std::string signedFor(std::string_view host, std::string_view secret) {
   std::string text = std::string(host) + '\n';
   const std::string first(secret.substr(0, secretSize));

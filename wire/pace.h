@@ -1,4 +1,4 @@
-// How fast a player may do something again and again, in milliseconds. A few times may come at once.
+// A rate limit: one action per `pause` milliseconds on average, and up to `atOnce` actions in a burst.
 #pragma once
 
 namespace wire {
@@ -6,7 +6,7 @@ namespace wire {
 struct Pace {
   int atOnce = 5;
   int64_t pause = 1000;
-  int64_t free = 0;  // when there is nothing to wait for any more
+  int64_t free = 0;  // time from which a full burst is allowed again
   bool allows(int64_t now) {
     if (free > now + (atOnce - 1) * pause) return false;
     free = std::max(free, now) + pause;

@@ -23,7 +23,7 @@ int64_t boxPrice(const Tables& tables, int shelf, int64_t purchases) {
 }
 
 int64_t boxesPrice(const Tables& tables, int shelf, int64_t boxes) {
-  const int64_t least = tables.number(saleMin, boxOn(tables, shelf));  // none: it doesn't get cheaper
+  const int64_t least = tables.number(saleMin, boxOn(tables, shelf));  // 0 if the box never gets cheaper
   const int64_t lowest = (least > 0 ? least : tables.number(StoreTemplate_::pricevalue, shelf)) * boxes;
   return lowest - share(lowest, tables.number(systemDataTemplateID_::packageMultiple, 2));
 }

@@ -1,5 +1,5 @@
-// What a ranking says of a player. Ranking events pay by bands of ranks: from 4 to 10, or from 10% to 30% of all who take
-// part.
+// Players in rankings, and the rewards of ranking events. A reward is for a band of ranks, such as 4 to 10, or 10% to 30% of
+// all players in the event.
 #pragma once
 
 #include "record.h"
@@ -12,10 +12,11 @@ struct RankedPlayer {
   std::string name;
   int grade = 0;
   int64_t score = 0;
-  std::array<int, 5> dice{};  // their kinds
+  std::array<int, 5> dice{};  // the kinds of dice in the player's deck
   auto fields() { return std::tie(rank, name, grade, score, dice); }
 };
 
-int rankBand(const Tables& tables, int event, int64_t place, int64_t players);  // its row; 0: that place gets nothing
+// Returns the row of the reward band for a place, or 0 if the place has no reward.
+int rankBand(const Tables& tables, int event, int64_t place, int64_t players);
 
 }  // namespace wire

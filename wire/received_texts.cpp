@@ -8,7 +8,7 @@ namespace {
 
 constexpr uint16_t answer = uint16_t(ProtocolCS::MessageType::Game_GameServerAck), plainRecords = 27;
 
-// The message list behind the action time, under a time of its own; none without a "*".
+// Returns the list of messages with the action time 0.1 instead of its own. None if the text has no "*".
 std::optional<std::string> retimed(std::string_view text) {
   const size_t star = text.find('*');
   if (star == text.npos) return {};

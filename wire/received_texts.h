@@ -1,19 +1,19 @@
-// The texts that a server sends: "action time*message$message$". They come whole in an answer table, or as
-// plain records that may be cut off at the end of one frame and go on in the next.
+// The texts that a server sends: "action time*message$message$". They arrive complete in an answer table, or as plain
+// records that can be split across two frames.
 #pragma once
 
 #include "frame.h"
 
 namespace wire {
 
-class ReceivedTexts {  // one for each connection
+class ReceivedTexts {  // each connection needs its own
  public:
   std::vector<std::string> read(const Frame& frame);
 
  private:
   std::vector<std::string> records(std::string_view payload);
 
-  std::string waiting;  // the start of a record that was cut off
+  std::string waiting;  // the start of an incomplete record
 };
 
 }  // namespace wire

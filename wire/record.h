@@ -1,5 +1,4 @@
-// Records of a text: fields in a fixed order between separators. What a record consists of is said once, for who writes it
-// and for who reads it:
+// Records in texts: fields in a fixed order, joined by a separator. A record lists its fields once, for writing and reading:
 //
 //   struct Rune {
 //     bool isField = false;
@@ -7,9 +6,9 @@
 //     auto fields() { return std::tie(isField, type); }
 //   };
 //   record::write(Rune{true, 2}, '_')        "True_2"
-//   record::read<Rune>("True_2", '_')        what is missing at the end keeps its default
+//   record::read<Rune>("True_2", '_')        fields missing at the end keep their defaults
 //
-// A field may be a record itself, or an array: their parts follow one after another. A List has separators of its own.
+// A field may itself be a record or an array: its parts are written one after another. A List has its own separators.
 #pragma once
 #include <charconv>
 
@@ -17,7 +16,7 @@
 
 namespace record {
 
-inline std::string text(float number) {  // it reads back exactly
+inline std::string text(float number) {  // has enough digits to read back the same number
   char digits[32];
   return {digits, std::to_chars(digits, std::end(digits), number).ptr};
 }
@@ -32,7 +31,7 @@ void parse(std::string_view text, T& value) {
   else value = T(parseInt(text));
 }
 
-// A number with 7 digits. That is enough where nobody goes on with the unwritten one.
+// A number that is written with 7 digits. Use it only if the sender doesn't go on calculating with the exact number.
 struct Rounded {
   float value = 0;
   Rounded(float value = 0) : value(value) {}
@@ -41,7 +40,8 @@ struct Rounded {
 inline std::string text(const Rounded& number) { return toText(number.value); }
 inline void parse(std::string_view text, Rounded& number) { number = parseFloat(text); }
 
-template <class Items, char between, char inside = '\0'>  // an array or a vector; the latter separates an item's own fields
+// Items: an array or a vector. `between` separates the items, `inside` the fields of an item.
+template <class Items, char between, char inside = '\0'>
 struct List : Items {};
 
 template <class T>
@@ -53,7 +53,7 @@ constexpr bool isTuple = false;
 template <class... T>
 constexpr bool isTuple<std::tuple<T...>> = true;
 
-// Each field that has a text of its own, in their order.
+// Calls `call` with each single field, in order. Goes into tuples, arrays and records.
 template <class T>
 void forEach(T& value, const auto& call) {
   if constexpr (isTuple<T>) std::apply([&](auto&... part) { (forEach(part, call), ...); }, value);
@@ -65,7 +65,7 @@ void forEach(T& value, const auto& call) {
   } else call(value);
 }
 
-template <class Record>  // or a choice of a record's fields, as std::tie gives it
+template <class Record>  // a record, or a std::tie of some of its fields
 std::string write(Record record, char separator) {
   std::string all;
   forEach(record, [&](const auto& field) { all += text(field) + separator; });
@@ -97,7 +97,7 @@ size_t sizeOf(Record record) {
   return size;
 }
 
-// Where nothing may be missing. False: something is, and nothing was read.
+// Like readInto(), but returns false and reads nothing if a field is missing.
 template <class Record>
 bool readWhole(std::span<const std::string_view> texts, Record&& record) {
   if (texts.size() < sizeOf(record)) return false;
@@ -105,7 +105,7 @@ bool readWhole(std::span<const std::string_view> texts, Record&& record) {
   return true;
 }
 
-// The parts that say something.
+// Returns the parts that aren't empty.
 inline std::vector<std::string_view> list(std::string_view text, char separator) {
   auto parts = split(text, separator);
   std::erase(parts, "");

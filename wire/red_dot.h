@@ -1,4 +1,4 @@
-// The red dots on the lobby's buttons, of which the server tells how much is new behind each.
+// The red dots on the lobby's buttons. For each dot, the server sends the number of new things behind the button.
 #pragma once
 
 namespace wire {

@@ -1,11 +1,11 @@
-// What the game asks a game server for, and the records of its answers. These numbers stand in messages: never change one.
+// The game's requests to a game server, and the records of the answers. Messages contain these numbers: never change one.
 #pragma once
 
 namespace wire {
 
-constexpr const char* version = "15";  // raised when older games can't play with newer ones or their servers any more
+constexpr const char* version = "15";  // raise it when older games can't play with newer games or servers
 
-// What an HTTP request asks for, and the first field of every answer.
+// The type of an HTTP request, and the first field of its answer.
 enum class PACKETTYPE {
   PT_none, PT_GET_USERDATA, PT_checktime, PT_GET_SERVERLIST, PT_BAN, PT_GET_GAMEDATA, PT_GET_SET_NICK_UNIQUE,
   PT_GET_SET_NICK_UNIQUE_AUTO, PT_getpostbox, PT_GetStatforTime, PT_buyitem, PT_sellitem, PT_ServerLog,
@@ -59,7 +59,7 @@ enum class BT_ {
   UpdateGacha, UpdateGachaInfoData, max,
 };
 
-// What a showReaction record plays.
+// The effects that a showReaction record can start.
 enum class ReactionType {
   date, dateonenight, levelup, lvgradeup, killingtimecontent_search, afterevolution, gogirlfriend, viplevelup,
   cardgradeup, sound, ChaosMake, diceclassup, userclassup, dicemessagebox, openchest, buystore, buygoods,

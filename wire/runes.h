@@ -1,4 +1,4 @@
-// What players do with their runes, and what these add to battles.
+// The actions of players with their runes, and the bonuses of runes in battles.
 #pragma once
 
 #include "record.h"
@@ -6,10 +6,10 @@
 
 namespace wire {
 
-// So many of one colour and grade become a better one.
+// How many runes of one colour and grade it takes to make a better one.
 constexpr int fewestToFuse = 3, mostToFuse = 8, bigRunesToRankUp = 5;
 
-// As requests number it.
+// The player's actions, numbered as in requests.
 enum class RuneAct {
   turnPage,
   equipOne,
@@ -27,7 +27,7 @@ enum class RuneAct {
   setOrder,
 };
 
-// Where the tables of small and of big runes tell the same.
+// The columns that the tables of small and of big runes have in common.
 struct RuneColumns {
   columns::Column name, icon, colour, grade, rate;
 };
@@ -38,24 +38,25 @@ constexpr RuneColumns runeColumns(bool isBig) {
   return {Small::Name_key, Small::Icon, Small::Type1, Small::Grade, Small::rate};
 }
 
-struct RuneWork {  // what it takes to make runes better
+struct RuneWork {  // the price and the chance of making a better rune
   int64_t gold = 0, stones = 0;
   int64_t chance = 0;  // in hundredths of a percent
   float percent() const { return float(chance) / 100; }
 };
-std::optional<RuneWork> fusing(const Tables& tables, bool isBig, int64_t grade,
-                               int64_t runes);                                          // none: it is the best grade
-std::optional<RuneWork> enhancing(const Tables& tables, int64_t grade, int64_t level);  // a big one; none: the highest level
+// These return what it takes to fuse runes into one of the next grade, and to raise the level of a big rune. None at the
+// highest grade or level.
+std::optional<RuneWork> fusing(const Tables& tables, bool isBig, int64_t grade, int64_t runes);
+std::optional<RuneWork> enhancing(const Tables& tables, int64_t grade, int64_t level);
 
-// A group holds the runes of one colour, by #: the key of its big rune, then the rows of its small ones; "0" is an empty
-// place. Its small ones add to attack, critical damage and speed.
+// Returns what the small runes of a group add to attack, critical damage and speed. A group lists the runes of one colour,
+// joined by #: the key of the big rune, then the rows of the small ones. "0" is an empty place.
 std::array<int, 3> runeBonus(const Tables& tables, std::string_view group);
-// What it adds to special skills, in hundredths of a percent. The big rune is a row as well, 0 for none.
+// Returns what a group adds to special skills, in hundredths of a percent. `bigRune` is the row of the big rune, or 0.
 float runesForSkills(const Tables& tables, std::string_view group, int bigRune);
 
-// What a big rune does for the others of its colour, the more the higher its level.
+// An effect of a big rune: it raises a bonus of the small runes of one colour. Higher levels raise it more.
 struct RuneBuff {
-  int row = 0, level = 0;  // row 0: nothing
+  int row = 0, level = 0;  // row 0: no effect
   auto fields() { return std::tie(row, level); }
 };
 using RuneBuffs = record::List<std::vector<RuneBuff>, '#', '_'>;

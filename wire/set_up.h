@@ -1,16 +1,16 @@
-// What a player brings to a battle.
+// The things that a player brings to a battle: dice, runes, skins and so on.
 #pragma once
 #include "runes.h"
 
 namespace wire {
 
-struct DiceSkin {  // what a die wears, and what it adds
+struct DiceSkin {  // the skin that a die wears, and what all skins of its kind add
   int index = 0, level = 1, attack = 0, attackPer = 0, speedPer = 0;
   auto fields() { return std::tie(index, level, attack, attackPer, speedPer); }
 };
 using DeckSkins = record::List<std::array<DiceSkin, 5>, '#', '_'>;
 
-// Both machines of a live battle are told it, joined by |.
+// Sent to both machines of a live battle, fields joined by |.
 struct SetUp {
   struct Die {
     int kind = 0, diceClass = 1;
@@ -34,17 +34,17 @@ struct SetUp {
   record::List<std::array<int, 8>, '_'> skinTotals{};  // of all skins that the player owns
   std::string masteries;
 
-  auto fields() {  // as the game tells the battle server
+  auto fields() {  // as the game sends them to the battle server
     return std::tie(dice, criticalDamage, runes, nickname, trophy, room, grade, castle, bigRunes, skins, combatPower, skills,
                     castleLevel, winRate, skinTotals, masteries);
   }
-  auto peerFields() {  // as that hands it on: who it is stands before them
+  auto peerFields() {  // as the battle server passes them on, after the player's name, trophies and castle
     return std::tie(grade, criticalDamage, dice, runes, bigRunes, skins, combatPower, skills, castleLevel, winRate,
                     skinTotals, masteries);
   }
 };
 
-// An opponent or partner whom the game plays itself, joined by ^.
+// An opponent or partner that the computer plays: fields joined by ^.
 struct ComputerPlayer {
   struct Die {
     int kind = 0, diceClass = 1;
@@ -56,8 +56,8 @@ struct ComputerPlayer {
   std::string trophy, castle, criticalDamage;
   std::array<Die, 5> dice;
   std::string runePlanes;  // as in accounts
-  int runePlane = 1;       // the one that counts
-  DeckSkins skins;         // once more
+  int runePlane = 1;       // the plane in use
+  DeckSkins skins;         // the same as in `dice`
   std::string combatPower;
   int won = 0, lost = 0;
   RuneBuffs bigRunes;

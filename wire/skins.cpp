@@ -49,7 +49,7 @@ int valueAt(const Tables& tables, int skin, int level, SkinDiceTemplate_ base, S
   return int(tables.number(base, skin)) + gainsUpTo(level, tables.cell(gains, skin));
 }
 
-// Adds what `valueOf` says of each pair of columns, a basic value and its gains.
+// Adds the result of `valueOf` for each pair of columns: a basic value and its gains.
 template <class ValueOf>
 void add(SkinStats& sums, const Tables& tables, int skin, ValueOf valueOf) {
   using enum SkinDiceBuffType;

@@ -1,5 +1,5 @@
-// What skins add to battles: each its basic values and, with its level, gains written as "10*5#20*8": 5 a level up to 10,
-// then 8.
+// The bonuses of skins in battles. Each skin has basic values and gains for its level. Gains are written as "10*5#20*8": 5
+// per level up to level 10, then 8.
 #pragma once
 
 #include "tables.h"
@@ -19,11 +19,11 @@ enum class SkinDiceBuffType {
 };
 using SkinStats = std::array<int, size_t(SkinDiceBuffType::MAX)>;
 
-void addSkin(SkinStats& sums, const Tables& tables, int skin, int level);       // at its level
-void addSkinLevel(SkinStats& sums, const Tables& tables, int skin, int level);  // what that level alone brings
+void addSkin(SkinStats& sums, const Tables& tables, int skin, int level);       // adds the skin's values at this level
+void addSkinLevel(SkinStats& sums, const Tables& tables, int skin, int level);  // adds only the gains of this one level
 
-// What all skins of a kind of dice add to it: attack, attack in percent, speed. Only those that the player owns have a
-// level.
+// Returns what all skins of a kind of dice add to it: attack, attack in percent, speed. `levelOf` returns none for skins
+// that the player doesn't own.
 std::array<int, 3> skinsOfKind(const Tables& tables, int kind, const std::function<std::optional<int>(int skin)>& levelOf);
 
 }  // namespace wire

@@ -1,25 +1,25 @@
-// What friends, mentors and pupils ask the game server for, and what it tells them of each other.
+// Requests and records about friends, mentors and pupils.
 #pragma once
 #include "record.h"
 
 namespace wire {
 
-struct Person {  // joined by #; several by *
+struct Person {  // fields joined by #, persons by *
   std::string id;
   int64_t grade = 0;
   std::string name;
   auto fields() { return std::tie(id, grade, name); }
 };
 
-struct RoomInvitation {  // joined by #
+struct RoomInvitation {  // fields joined by #
   std::string id, name;
   int64_t grade = 0;
-  std::string deck, room;  // kind@skin&kind@skin; its number
+  std::string deck, room;  // deck: kind@skin&kind@skin; room: its number
   int battle = 0;
   auto fields() { return std::tie(id, name, grade, deck, room, battle); }
 };
 
-struct Linked {  // a mentor or a pupil, joined by #
+struct Linked {  // a mentor or a pupil: fields joined by #
   std::string name;
   int64_t grade = 0;
   std::string guild = "0", lastSeen, code;  // "0": no guild
@@ -49,9 +49,9 @@ enum class SocietyNews {
   invitation,
   deckChanged,
   whispers,
-  listChanged,  // of another player, who is to be told
+  listChanged,  // another player's list has changed: the game sends them a message
   whoIsFriend,
-  somethingNew,  // for another player, who is to be told
+  somethingNew,  // another player has news: the game sends them a message
 };
 
 }  // namespace wire

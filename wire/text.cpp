@@ -9,7 +9,7 @@ struct Escape {
 };
 constexpr Escape escapes[] = {{"[c]", ','},   {"[s_1]", '!'}, {"[s_2]", '@'}, {"[s_3]", '#'}, {"[s_4]", '$'}, {"[s_5]", '%'},
                               {"[s_6]", '^'}, {"[s_7]", '&'}, {"[s_8]", '*'}, {"[s_9]", '('}, {"[s_0]", ')'}};
-constexpr Escape readOnly[] = {{"\\n", '\n'}, {"[dq]", '"'}};  // written by hand in texts, never by escape()
+constexpr Escape readOnly[] = {{"\\n", '\n'}, {"[dq]", '"'}};  // only in texts written by hand, never from escape()
 
 const Escape* codeAt(std::string_view text) {
   for (const Escape& e : escapes)
@@ -19,7 +19,7 @@ const Escape* codeAt(std::string_view text) {
   return nullptr;
 }
 
-// The length of the UTF-8 character at the start of the text; 0: there is none.
+// Returns the length of the UTF-8 character at the start of the text, or 0 if there is no valid one.
 size_t characterAt(std::string_view text) {
   const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
   const uint8_t first = byte(0);
@@ -31,7 +31,7 @@ size_t characterAt(std::string_view text) {
   return overlong || outside ? 0 : length;
 }
 
-// What a terminal obeys: controls, the ends of lines, and other directions of writing.
+// True for characters that a terminal doesn't print but obeys: control codes, line breaks and changes of writing direction.
 bool isCommand(std::string_view character) {
   constexpr std::pair<std::string_view, std::string_view> commands[] = {
       {"\x01", "\x1F"}, {"\x7F", "\x7F"}, {"\u0080", "\u009F"}, {"\u2028", "\u202E"}, {"\u2066", "\u2069"}};

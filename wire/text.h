@@ -1,21 +1,21 @@
-// Escaping what players type, for the texts that game and server exchange.
+// Escapes and cleans texts that players type, for messages between game and server.
 #pragma once
 
 namespace wire {
 
-// Typed text may hold what separates fields: the escapes carry it. A vertical bar can't be carried and is dropped.
+// Escapes the characters that separate fields. Drops vertical bars, which have no escape.
 std::string escape(std::string_view text);
 std::string unescape(std::string_view text);
 
-// Texts without escapes: what separates fields is dropped, and so are emoji and signs that nobody could read.
+// For texts that are sent without escapes: drops separators, emoji and unreadable characters.
 std::string plain(std::string_view text);
 
-bool isBlank(std::string_view text);  // nothing in it can be seen
+bool isBlank(std::string_view text);  // true if the text has only spaces, or nothing at all
 
-// What anybody may have sent, as a text in UTF-8: wrong bytes become question marks, and a 0 goes.
+// Turns any bytes into valid UTF-8: wrong bytes become question marks, and zeros are dropped.
 std::string readable(std::string_view bytes);
 
-// The same on one line, for a log: nothing in it begins a new line, hides what stands before it or turns it round.
+// Like readable(), but for one line of a log: line breaks, control codes and changes of writing direction become spaces.
 std::string onOneLine(std::string_view bytes);
 
 }  // namespace wire

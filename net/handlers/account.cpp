@@ -1,4 +1,4 @@
-// Records that keep the account in step with the server: numbers, texts and rows of the inventories.
+// Records that update the account: its numbers, texts and inventories.
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/util.h"
@@ -38,7 +38,7 @@ void characterdata_string(const Record& record) {
 
 bool isNew(const Record& record) { return parseInt(record.key) == int(inven_actiontype::add); }
 
-// Adds, changes or removes a row. A new one takes the place of one that was there already.
+// Adds, changes or removes a row. A new row replaces an old one with the same key.
 template <class Field>
 void changeRow(Inventory<Field>& rows, const Record& record) {
   constexpr Field key = Field::key;
@@ -51,7 +51,7 @@ void changeRow(Inventory<Field>& rows, const Record& record) {
   if (id != 0 && (action == int(inven_actiontype::add) || rows.contains(id))) rows[id] = row;
 }
 
-// The exp before a change stays, for the screens that count up from it.
+// Also stores the experience before a change, for screens that count up from there.
 void characterdata_inventory_Dice(const Record& record) {
   const int action = parseInt(record.key);
   if (action == int(inven_actiontype::delete_)) return inventory_Dice.erase(parseInt(record.data));
@@ -95,7 +95,7 @@ void characterdata_inventory_Punitive(const Record& record) {
   if (std::string* ability = inventory_Punitive_SpecialAblilty.find(slot)) *ability = texts[2];
 }
 
-// The account follows, since it goes with the tables. A battle ends with those that it has begun with: the server says so
+// Reloads the game data, then the account, which depends on it. In a battle, this can wait: the server sends the record
 // again every minute.
 void updatefulldata(const Record&) {
   if (ProcessButton::inBattle()) return;

@@ -1,4 +1,4 @@
-// The account's inventories. Whoever marks what is new there hears of it:
+// Changes in the account's inventories. Features that mark new items register a function:
 //
 //   const Gains gains{{Gain::skin, [](int skin) { addTo(skinList, skin); }}};
 #pragma once
@@ -7,12 +7,12 @@
 namespace GameManager {
 
 enum class Gain {
-  dice,       // a new kind
-  skin,       // a new one, which the account may hold already
-  rune,       // by its kind
-  bigRune,    // by its own key
-  goods,      // items that lie in the bag, by their row
-  usedGoods,  // the opposite
+  dice,       // a new die; the number is its kind
+  skin,       // a skin, even if the player already had it
+  rune,       // a new rune; the number is its kind
+  bigRune,    // a new big rune; the number is its key
+  goods,      // more items in the bag; the number is their row
+  usedGoods,  // fewer items in the bag
 };
 
 struct Gains {
@@ -20,8 +20,7 @@ struct Gains {
   Gains(std::initializer_list<std::pair<Gain, Mark>> marks);
 };
 
-// Rows as the server writes them: fields between #. Further fields than the row has are ignored, missing ones make it
-// malformed.
+// Reads a row as the server sends it: fields joined by #. Ignores extra fields. Throws if one is missing.
 template <class Row>
 Row readRow(std::string_view text) {
   const auto fields = parts(text, '#', Row::size());

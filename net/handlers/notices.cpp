@@ -1,4 +1,4 @@
-// Records with which the server speaks to the player: boxes, questions, and another screen.
+// Records that show something to the player: message boxes, questions and other screens.
 #include "net/notices.h"
 
 #include "core/sound_manager.h"
@@ -44,7 +44,7 @@ void showNotice(const Record& record) {
   show(title, text, parseBool(parts(record.data, '#', 1)[0]));
 }
 
-// The same from the battle servers. Their last word holds: who was told to wait for a friend reads that nobody comes.
+// Shows message boxes from the battle servers. A new one replaces the last one: "please wait" may become "nobody is coming".
 void messageBox_textKey(const Message& message) {
   static Node last;
   const auto values = parts(message.data, '|', 6);
@@ -78,7 +78,7 @@ const Messages messages{{BT_battle::messageBox_textKey, messageBox_textKey}};
 
 }  // namespace
 
-// What fills the text: plain values, and behind them the texts of further keys.
+// The placeholders in the text stand for plain values, followed by the texts of other keys.
 Notice noticeIn(const Record& record) {
   const auto values = parts(record.data, '#', 4);
   if (record.type != int(BT_::messagebox_TextKey)) return {record.key, std::string(values[3])};
