@@ -36,7 +36,7 @@ std::optional<BossEvent> bossEvent() {
 void CheckEventMonster(int monster) {
   const auto event = bossEvent();
   if (event && std::ranges::count(event->monsters, monster) > 0)
-    sendInBackground(Totalpacket_type::addBossMonster, monster);  // the battle goes on
+    sendInBackground(Totalpacket_type::addBossMonster, monster);  // without interrupting the battle
 }
 
 }  // namespace ProcessButton

@@ -11,12 +11,12 @@ struct BossEvent {
   std::vector<int> monsters;
   struct Goal {
     int kills = 0;
-    wire::Goods reward;  // without both there is no goal
+    wire::Goods reward;  // unused goals have no kills and no reward
   };
   std::array<Goal, 3> goals;
 };
 inline PerLogin<std::string> BossEventInfo;  // as the server writes it
-std::optional<BossEvent> bossEvent();        // none: it doesn't run
+std::optional<BossEvent> bossEvent();        // none while no event is running
 
 void CheckEventMonster(int monster);  // reports a kill that counts
 

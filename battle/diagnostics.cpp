@@ -1,4 +1,4 @@
-// Slow battles are reported to the server. A window tells of monsters, tiles and the last draws of chance.
+// Debug mode: reports slow battles to the server, and shows monsters, tiles and the latest random draws in a window.
 #include "battle/base/explain.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/player.h"
@@ -20,9 +20,9 @@ struct FrameCheckInfo {
 struct State {
   Node DebugLogObj;
   std::chrono::steady_clock::time_point sampled;
-  int64_t frames = 0;  // drawn until then
+  int64_t frames = 0;  // drawn until the last sample
   int sent = 0;
-  std::vector<FrameCheckInfo> DownObjectActiveCountList;  // while it was slow
+  std::vector<FrameCheckInfo> DownObjectActiveCountList;  // samples from slow moments
   int CheckFrameInfoLog_WaveCallCount = 0, PrevWave = 1;
 };
 PerRun<State> s;
@@ -100,7 +100,7 @@ std::string lastDraws() {
   return text;
 }
 
-// In place of their gauges.
+// Shows each monster's HP and serial number instead of its gauge.
 void labelMonsters() {
   for (const bool isme : {true, false})
     for (const auto& monster : monstergenerate::instance->monsterPool(isme)) {

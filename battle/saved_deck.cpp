@@ -10,7 +10,7 @@
 namespace {
 
 using RuneImage = BattleManager::RuneImage;
-constexpr std::array colours{RuneImage::Red, RuneImage::Yellow, RuneImage::Blue};  // as the text numbers them
+constexpr std::array colours{RuneImage::Red, RuneImage::Yellow, RuneImage::Blue};  // in the order of the saved text
 
 }  // namespace
 

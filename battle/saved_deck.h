@@ -1,5 +1,4 @@
-// A deck for the punitive war: the dice, their tiles and runes as they stood at the end of a co-op battle. The account has
-// three places for one.
+// A deck for the punitive war: the dice, tiles and runes from the end of a co-op battle. An account can save three.
 #pragma once
 #include "battle/board/player.h"
 #include "wire/saved_deck.h"
@@ -18,10 +17,10 @@ struct SavedDeck {
   std::array<Die, 5> dice;
   std::array<Placed, board::tiles> tiles;
   std::vector<Rune> runes;
-  int combo = 0;  // of the dice that grow with merges
+  int combo = 0;  // combo count of the dice that get stronger with merges
 
   static std::optional<SavedDeck> in(int place);  // none: nothing was saved there yet
-  static SavedDeck of(player& side);              // as it stands now
-  const Die* model(int kind) const;               // none where a die became another kind
+  static SavedDeck of(player& side);              // the side's current board
+  const Die* model(int kind) const;               // null if that kind isn't in the deck
   std::string text() const;                       // for the server
 };

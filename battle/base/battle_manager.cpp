@@ -11,7 +11,7 @@ const Registered<BattleManager> registered("BattleManager");
 
 bool isRune(std::string_view name) { return name == redRune || name == blueRune || name == yellowRune; }
 
-// Two machines must agree to the millisecond, and neither shoots while it waits for the other.
+// Live battles use their own time: it is the same on both machines, and it stops while one waits for the other.
 int64_t BattleManager::now() {
   return instance && instance->live() ? std::llround(double(instance->TotalTime) * 1000) : Clock::steady();
 }
@@ -38,7 +38,7 @@ void BattleManager::update() {
   if (battle_type == battletype::pvp || battle_type == battletype::coop) showConnections();
 }
 
-// A message may bring further ones.
+// Takes out all due messages first, because handling one may add others to the list.
 void BattleManager::replay(float until) {
   std::vector<DelayPacket> due;
   std::erase_if(packetlist, [&](const DelayPacket& packet) {
@@ -56,6 +56,6 @@ void BattleManager::replay(float until) {
 void BattleManager::release() {
   stopRoutines();
   packetlist.clear();
-  goOn();  // also when players still wait for each other: nobody would let time run again
+  goOn();  // also ends a pause; otherwise the game's clock would stay stopped after the battle
   SoundManager::ClearAudioClipPool();
 }

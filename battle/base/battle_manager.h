@@ -1,5 +1,5 @@
-// The battle as a whole: its clock, its seeded chance, lives and effects. It lives as long as one battle; the mode sets it
-// up, and endField() releases it.
+// State that a whole battle shares: its clock, seeded random streams, lives and effects. Every battle has a new instance.
+// The mode sets it up, and endField() releases it.
 #pragma once
 #include "battle/base/mode.h"
 #include "battle/base/side.h"
@@ -7,7 +7,8 @@
 #include "engine/single.h"
 #include "engine/state.h"
 
-// The 74 seeded streams. Both players' machines draw from them in the same order, or their battles part.
+// The 74 seeded random streams. Both machines of a live battle must draw from them in the same order; otherwise their
+// simulations diverge.
 // clang-format off
 enum class eRandomSeed {
   myDice1, myDice2, myDice3, myDice4, myDice5, myDice6, myDice7, myDice8, myDice9, myDice10, myDice11,
@@ -43,12 +44,12 @@ class BattleManager : public Single<BattleManager> {
 
   enum class RuneImage { Red = 1, Blue, Yellow };
 
-  // A timed effect on a die or a monster. Times are milliseconds; "now" is the battle's steady clock.
+  // A timed effect on a die or a monster. All times are milliseconds of BattleManager::now().
   struct Buff {
     bufftype id{};
     Color damagecolor;
     int level = 0, value1 = 0;
-    int tick = 0;  // between two effects; 0: none
+    int tick = 0;  // pause between two effects of the buff; 0: it has no repeated effect
     int64_t lasttick = 0;
     int stackCount = 0;
     int duration = 0;  // 0: endless
@@ -56,7 +57,7 @@ class BattleManager : public Single<BattleManager> {
     bool isRemain = false, isme = false;
   };
 
-  // A peer's actions that wait for their time.
+  // A message from the battle server that takes effect at a given time of the battle.
   struct DelayPacket {
     float actiontime = 0;
     std::string packet;
@@ -65,25 +66,27 @@ class BattleManager : public Single<BattleManager> {
   Node battleObj;  // the battle screen
   battletype battle_type = battletype::none;
   bool isPause = false;
-  bool isSoloPlaying = false;                  // the live opponent has left; this machine plays on for both
-  static inline PerLogin<bool> isFriendMatch;  // the coming battle, or this one
+  bool isSoloPlaying = false;                  // the other live player has left; this machine plays on alone
+  static inline PerLogin<bool> isFriendMatch;  // the current battle, or the next one, is against a friend
   float TotalTime = 0;                         // seconds since the battle began
-  float WaveTime = 0;                          // seconds of this wave: live, both machines compare them
+  float WaveTime = 0;                          // seconds since the wave began; in live battles both machines compare it
   bool isFirstBoss = false;
   int nextBosskind = 0, nextBosskind2 = 0;
   int initwaveCount = 0, WaveRedCount = 10;
-  int64_t WaveCheckTime1 = 0, WaveCheckTime2 = 0;  // when the peer last heard of the wave's time, and of the monsters
-  int pingCount = 0, enemyServerPing = 0;          // unanswered pings; the opponent's connection, 4 and more is bad
+  // When the wave's time, and the monsters' HP, were last sent to the other machine.
+  int64_t WaveCheckTime1 = 0, WaveCheckTime2 = 0;
+  // Unanswered pings, here and at the other player. The connection counts as bad from 2 and from 4 on.
+  int pingCount = 0, enemyServerPing = 0;
   std::vector<DelayPacket> packetlist;
-  void replay(float until);            // those whose time comes before that
-  std::vector<int> makeStarQuest;      // star grades whose making counts for a quest
+  void replay(float until);            // handles the queued messages that are due before that time
+  std::vector<int> makeStarQuest;      // star counts: each new die with one of them counts for a quest
   Node SpecialSkillDragOnChaseObject;  // follows the finger
   int64_t MaxDamage = 0;
   int OverDamageCount = 0;
 
-  static int64_t now();  // milliseconds: every "now" of the rules. Steady time; in live battles the battle's own
-  bool stands() const;   // paused, or held by a lesson
-  bool live() const;     // actions are sent to the server and take effect with its echo
+  static int64_t now();  // milliseconds, for all rules: steady time, but the battle's own time in live battles
+  bool stands() const;   // paused, or waiting for the player in a lesson
+  bool live() const;     // actions are sent to the server and take effect when it echoes them
   bool isDuel() const { return battle_type == battletype::single || battle_type == battletype::pvp; }
   bool isCoop() const { return battle_type == battletype::coop || battle_type == battletype::coop_ai; }
   Ref<Side> side(bool isme) const;  // none between battles
@@ -93,18 +96,18 @@ class BattleManager : public Single<BattleManager> {
   static std::string newSeed();  // 74 numbers
   void settingseed(std::string_view seed, std::string_view mySeedNum);
   static int streamOf(bool isme, int tile) { return int(isme ? eRandomSeed::myDice1 : eRandomSeed::enemyDice1) + tile; }
-  void reseed(int slot, int seed);                  // both machines go on alike from here
+  void reseed(int slot, int seed);                  // restarts a stream: both machines draw the same numbers from then on
   int getrandomnumber(int slot, int min, int max);  // in [min, max)
   int getrandomnumber(eRandomSeed slot, int min, int max) { return getrandomnumber(int(slot), min, max); }
-  int getrandomnumber_bydeck(int slot);                                   // 0 to 4, not counted
+  int getrandomnumber_bydeck(int slot);                                   // 0 to 4; not added to the draw counts
   std::vector<int> GetRandomInt(int slot, int length, int min, int max);  // all different
   const std::vector<int>& randCountList() const { return counts_; }
-  std::deque<std::string> log_Packet;  // the last of them, for developers
+  std::deque<std::string> log_Packet;  // the latest random draws, for developers
   std::string mySeedNumber = "1";
 
   // battle_manager_effects.cpp
   bool isTopPosition(bool isme, Vec2 position) const;
-  Vec2 GetLandTargetLocalPosition(bool isme, int randomseed);  // beside the path, drawn from that stream
+  Vec2 GetLandTargetLocalPosition(bool isme, int randomseed);  // a random place on the path, drawn from that stream
   void addfx_field(bool isme, std::string_view fx);
   Node addfx_battle(Vec2 world, std::string_view fx);
   Node addfx_notgrid(Node target, std::string_view fx, int max);
@@ -114,9 +117,9 @@ class BattleManager : public Single<BattleManager> {
   // battle_manager_lives.cpp
   void HeartBreak(int damage, int castle, bool isme);
   void streamHeart(bool isme);
-  void shakeField();  // a skill strikes; dropped while it shakes already
+  void shakeField();  // when a skill strikes; ignored while the field is already shaking
 
-  // battle_manager_sync.cpp: keeping step with a live peer
+  // battle_manager_sync.cpp: synchronises the battle clocks of both machines
   void Sync(bool isBoss);
   void SetTImeSync(std::string_view seconds);
   void SetTImeSync_speed(std::string_view seconds);
@@ -124,10 +127,10 @@ class BattleManager : public Single<BattleManager> {
   void ResetSpeed();
   void InitWaveData();
   void AutoPause(float seconds, std::string_view textKey);
-  void stand(std::string_view textKey = "");  // until goOn(): the player may read why
+  void stand(std::string_view textKey = "");  // pauses until goOn(); the text tells the player why
   void goOn();
 
-  bool isRuneSpawnComplete = false;  // all field runes lie there: nobody may summon before
+  bool isRuneSpawnComplete = false;  // all field runes are on the boards; summoning is blocked until then
   int SpawnFieldRunesCallCount = 0;
 
   // battle_manager_looks.cpp
@@ -138,7 +141,7 @@ class BattleManager : public Single<BattleManager> {
   static int GetDiceVoice(int diceId);
   void PlayBossSound();
 
-  void release();  // whatever the battle started ends here
+  void release();  // ends everything that the battle has started
   void update() override;
   void onAway(bool away) override;
 
@@ -149,19 +152,19 @@ class BattleManager : public Single<BattleManager> {
   void pause(bool on, std::string_view textKey = "");
   void waitOn();
   int ticksToWait_ = 0;
-  float late_ = 0;                     // seconds for which the replayed action has counted already
-  RoutineRef makespeed_, enemyspeed_;  // while a side hurries after the other
+  float late_ = 0;                     // how many seconds too late the current message is handled
+  RoutineRef makespeed_, enemyspeed_;  // run while this machine, or the other one, is catching up
 
   Routine MakeSpeed(float seconds);
   Routine EnemyMultiSpeed(float seconds);
   void showConnections();
-  float myRedTime_ = 0, enemyRedTime_ = 0;  // when its lamp last turned red
+  float myRedTime_ = 0, enemyRedTime_ = 0;  // when each side's connection lamp last turned red
 };
 
-// Rune names: what a die on a coloured tile gives its hits.
+// Rune names. A die on a rune tile marks its hits with the name of that rune.
 constexpr std::string_view redRune = "RuneFire", blueRune = "RuneWind", yellowRune = "RuneLight";
 bool isRune(std::string_view spriteName);
-struct RuneLook {  // effects on its tile: the ground, and a badge beside the die that stands there
+struct RuneLook {  // effects on its tile: one on the ground, and a badge beside the die that stands there
   BattleManager::RuneImage colour;
   const char *floor, *equip;
   std::string_view sprite;
@@ -173,13 +176,13 @@ constexpr std::array runeLooks{
     RuneLook{BattleManager::RuneImage::Yellow, "RuneYellow_floor", "RuneYellow_equipFX", yellowRune}};
 constexpr const RuneLook& lookOf(BattleManager::RuneImage colour) { return runeLooks.at(size_t(colour) - 1); }
 
-// A distance as the tables give it, in world units.
+// Converts a distance from the tables to world units.
 constexpr float TransformDistance(float data) { return data * 0.02f; }
-// The machines of a live battle draw a board at different places and round differently. What comes to lie on the very edge,
-// as grids and even speeds often have it, counts on both.
+// The two machines of a live battle draw a board at different places, so they round differently. With this tolerance both
+// include what lies exactly on the edge, which happens often on a grid.
 constexpr float edge = 1e-4f;
 inline bool inReach(Vec2 a, Vec2 b, float reach) { return distance(a, b) <= reach + edge; }
-// Has something that flies from start to target reached or passed it?
+// True once a projectile has reached or passed its target.
 inline bool Vec3DistanceOverCheck(Vec2 start, Vec2 now, Vec2 target) {
   return distance(start, now) >= distance(start, target) - edge;
 }

@@ -1,4 +1,4 @@
-// Effects and labels on the field, and places beside its path.
+// Effects and labels on the field, and random places on the path.
 #include "battle/base/battle_manager.h"
 #include "battle/base/object_pool.h"
 #include "engine/tween.h"
@@ -12,7 +12,7 @@ bool BattleManager::isTopPosition(bool isme, Vec2 position) const {
   return isme ? position.y >= top - inset : position.y <= top + inset;
 }
 
-// All draws are made, also those whose value is not used: both machines must draw alike.
+// Makes all draws, even if a value isn't used: both machines must take the same number of values from the stream.
 Vec2 BattleManager::GetLandTargetLocalPosition(bool isme, int slot) {
   constexpr int insetX = 3, insetY = 2;
   const auto owner = side(true);

@@ -1,11 +1,11 @@
-// Lives, and what the player sees of losing them.
+// Lives, and the effects that show their loss.
 #include "battle/base/battle_manager.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
 
 namespace {
 
-// The hearts of a side, the last one first: the castle has four, the great hall three, total war five.
+// Returns a side's hearts, the last one first: four for the castle, three for the great hall, five in total war.
 std::vector<Node> hearts(const BattleManager& battle, const Side& side, bool greatHall) {
   const bool totalWar = battle.battle_type == BattleManager::battletype::randomtotalwar;
   const Node row = side.root().find(greatHall && !totalWar ? "life2" : "life");
@@ -31,7 +31,7 @@ void shake(Node field, float strength, TweenShake::Power power) {
   shake->restart();
 }
 
-// A life is lost: the field shakes hard, and its ground flares up.
+// Shakes the field hard and lets its ground flash, when a life is lost.
 void jolt(Node field) {
   shake(field, 12, TweenShake::Power::fades);
   for (const auto& colour : field.findOptional("BG").all<TweenColor>()) colour->restart();

@@ -1,4 +1,4 @@
-// What the battle shows beside the field: the waiting sign, the boss countdown, music and pictures of dice.
+// The waiting sign, the boss countdown, the boss music and the pictures of dice.
 #include "battle/base/battle_manager.h"
 #include "battle/base/kinds.h"
 #include "core/game_data.h"
@@ -13,7 +13,7 @@ using namespace GameDataManager;
 
 namespace {
 
-Node indicator;  // the waiting sign, made once
+Node indicator;  // the waiting sign; created on first use
 
 }  // namespace
 

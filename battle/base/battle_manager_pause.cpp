@@ -1,4 +1,4 @@
-// The battle stands still: while players wait for each other, or while the game is away.
+// Pauses the battle while players wait for each other, and after the game was in the background.
 #include "battle/base/battle_manager.h"
 #include "engine/clock.h"
 #include "wire/battle_messages.h"
@@ -14,24 +14,24 @@ void BattleManager::AutoPause(float seconds, std::string_view textKey) {
   ticksToWait_ = std::max(int(std::lround(seconds * Clock::ticksPerSecond)), 1);
 }
 
-// A pause ends before anything has moved: else some things would be a tick ahead of the others.
+// Called before anything else in a tick. If a pause ended in the middle of one, some objects would be a tick ahead.
 void BattleManager::waitOn() {
   if (ticksToWait_ > 0 && --ticksToWait_ == 0) pause(false);
 }
 
 void BattleManager::stand(std::string_view textKey) {
-  ticksToWait_ = 0;  // their end would end this as well
+  ticksToWait_ = 0;  // otherwise a timed pause would end this one too early
   pause(true, textKey);
 }
 
 void BattleManager::goOn() {
   ticksToWait_ = 0;
-  const std::string pauses = std::to_string(int(wire::BT_battle::pause)) + ",";  // it ends those to come, too
+  const std::string pauses = std::to_string(int(wire::BT_battle::pause)) + ",";  // also drops pauses that are still queued
   std::erase_if(packetlist, [&](const DelayPacket& packet) { return packet.packet.starts_with(pauses); });
   pause(false);
 }
 
-// There are some seconds to get ready again.
+// Gives the player three seconds to get ready after returning to the game.
 void BattleManager::onAway(bool away) {
   const bool over = BattleMode::current && BattleMode::current->resultobj;
   if (!away && battle_type == battletype::single && !isPause && !over) AutoPause(3, "BM_TEXT_WAITENEMY");

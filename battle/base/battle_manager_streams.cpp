@@ -1,4 +1,4 @@
-// Chance that both machines share.
+// Random numbers that are the same on both machines.
 #include "battle/base/battle_manager.h"
 #include "battle/base/explain.h"
 #include "engine/clock.h"
@@ -28,7 +28,7 @@ std::string BattleManager::newSeed() {
   return text;
 }
 
-// The other machine takes the sides' numbers the other way round: my third die here is its opponent's third die.
+// The second machine swaps the seeds of the two sides: my third die here is the opponent's third die there.
 void BattleManager::settingseed(std::string_view seed, std::string_view mySeedNum) {
   const auto pieces = split(seed, '#');
   if (pieces.size() < size_t(streams))

@@ -1,4 +1,4 @@
-// Two machines play one battle: who is ahead waits, who is behind hurries.
+// Synchronises the battle clocks of both machines: the one that is ahead pauses, the other one runs faster.
 #include "battle/base/battle_manager.h"
 #include "core/game_data.h"
 #include "core/signed_in.h"
@@ -13,7 +13,7 @@ using wire::Totalpacket_type_battle;
 
 namespace {
 
-// How many times faster than the clock a side catches up.
+// How many times faster a machine runs while it catches up.
 float hurry() {
   const int factor = readInt(cell(systemDataTemplateID_::MaxDamage, 2)).value_or(2);
   return float(factor < 1 ? 2 : factor);
@@ -77,7 +77,7 @@ Routine BattleManager::EnemyMultiSpeed(float seconds) {
   if (seconds > 0) co_await RealSeconds(seconds / (hurry() * 0.5f));
 }
 
-// A lamp beside each name: red for at least a second when that side's connection is bad.
+// Colours the lamp beside each name: red for at least a second when that side's connection is bad.
 void BattleManager::showConnections() {
   const auto lamp = [this](const char* path, bool bad, float& redSince) {
     if (TotalTime <= redSince + 1) return;

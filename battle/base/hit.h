@@ -1,17 +1,17 @@
-// What a monster gets when a die, a guardian or what they laid strikes it.
+// One hit on a monster, by a die, a guardian, or something that a die has laid on the path.
 #pragma once
 #include "engine/geometry.h"
 
 struct Hit {
-  bool isme = true;  // whose die strikes
-  int diceID = 0;    // its kind; 0: none
+  bool isme = true;  // the attacker's side
+  int diceID = 0;    // kind of the attacking die; 0: none
   int64_t damage = 0;
   bool isCri = false;
   Color DamageColor;
   std::string rune_SpriteName = "None";
-  int tileindex = -1;                       // whose meter counts it
-  int RateDamage = 0, TotalRateDamage = 0;  // of the life that is left, and of the full one, in basis points
-  bool DrawForce = false;                   // its number is shown, however many fly
+  int tileindex = -1;                       // tile whose damage statistics count this hit; -1: none
+  int RateDamage = 0, TotalRateDamage = 0;  // extra damage in basis points: of the current HP, and of the full HP
+  bool DrawForce = false;                   // always show the damage number, even if there are many already
 
   Hit with(int64_t other) const {
     Hit hit = *this;

@@ -1,8 +1,8 @@
 // All kinds of dice, and their families: a kind and its awakened form share most rules.
 #pragma once
 
-// The numbers are those of content/tables/dice_kinds.tsv, which tells what players call them. The awakened form of kind 29
-// to 50 is 22 higher, that of 77 is 78.
+// Numbered as in content/tables/dice_kinds.tsv, which also has the names that players see. The awakened form of kinds 29 to
+// 50 has a number 22 higher; that of kind 77 is 78.
 // clang-format off
 enum class dicekind {
   /*  0 */ none, firelizard, electric_eel, falcon, witch_toad,

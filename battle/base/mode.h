@@ -1,4 +1,4 @@
-// What every battle mode answers, so that the board and the monsters need not know which one runs.
+// The interface of all battle modes: the board and the monsters don't need to know which one is running.
 #pragma once
 #include "engine/component.h"
 
@@ -10,36 +10,37 @@ class BattleMode : public Component {
  public:
   static constexpr Order order = Order::controller;
   enum class Button { attack = 1, deck_character_levelup, finish1, finish2, auto_, end };
-  Node resultobj;  // the result while it is shown
+  Node resultobj;  // the result screen while it is open
 
-  virtual Ref<Side> side(bool isme) const = 0;                  // none where the mode has no such side
-  virtual Node getcombattileobj(bool isme, int index) const;    // the place of a tile, 0 to 14, on the screen
+  virtual Ref<Side> side(bool isme) const = 0;                  // none if the mode has no such side
+  virtual Node getcombattileobj(bool isme, int index) const;    // the screen object of a tile, 0 to 14
   virtual std::vector<Node> getcombatdeckobj(bool isme) const;  // the five deck slots of a side
 
-  virtual void updateDeckDiceinfo() {}  // SP changed: prices and buttons
+  virtual void updateDeckDiceinfo() {}  // updates prices and buttons after SP changed
   virtual void UpdateDeckDicePowerUpState() {}
-  // Summons, powers up or fires, for the player and the computer alike. False: it did not take place.
+  // Summons, powers up or fires a skill, for the player or the computer. Returns false if that wasn't possible.
   virtual bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver);
 
-  virtual void combineMonster(Node, Node) {}  // total war has a merge of its own: dragged die, target
-  virtual bool merges(const Character&, const Character&) const { return true; }  // beside the rule of all battles
+  virtual void combineMonster(Node, Node) {}  // total war has its own way to merge: dragged die, target
+  virtual bool merges(const Character&, const Character&) const { return true; }  // an extra condition for merging
 
-  virtual bool live() const { return false; }        // a peer simulates the same battle: actions go through the server
-  virtual bool diceStop() const { return false; }    // the battle is decided: dice end their work
-  virtual bool fieldStops() const { return false; }  // monsters and projectiles stand still or end
-  virtual bool turned() const { return true; }       // the other board is turned; else its rows are flipped
-  Vec2 mirrored(Vec2 place) const {
-    return turned() ? Vec2{} - place : Vec2{place.x, -place.y};
-  }  // on the other monster zone
-  virtual bool below(bool isme) const { return isme; }           // that board lies below, as it is drawn
-  virtual void giveUp() {}                                       // the player surrenders
-  virtual void bossEntered(bool) {}                              // the boss of that side stands on its path
-  virtual void lifeLost() {}                                     // a side lost lives: does the battle end?
-  virtual bool lessonWaits() const { return false; }             // the player reads, or must do something: all stands still
-  virtual bool lessonMerged(Character&, int&) { return false; }  // of the target and its new kind, which a lesson may choose
-  // A monster was killed (0 lives) or got through: SP, lives and what it means for the stage. Takes it off the field.
+  // True if another machine simulates the same battle: then actions go through the server.
+  virtual bool live() const { return false; }
+  virtual bool diceStop() const { return false; }    // the battle is decided: dice stop acting
+  virtual bool fieldStops() const { return false; }  // monsters stop, and projectiles disappear
+  virtual bool turned() const { return true; }       // the other board is turned by 180 degrees; false: its rows are flipped
+  // The same place in the other side's monster zone.
+  Vec2 mirrored(Vec2 place) const { return turned() ? Vec2{} - place : Vec2{place.x, -place.y}; }
+  virtual bool below(bool isme) const { return isme; }  // that side's board is drawn at the bottom
+  virtual void giveUp() {}                              // the player surrenders
+  virtual void bossEntered(bool) {}                     // that side's boss has started on its path
+  virtual void lifeLost() {}                            // a side has lost lives; the battle may be over
+  // True while a lesson pauses the battle until the player has read or done something.
+  virtual bool lessonWaits() const { return false; }
+  virtual bool lessonMerged(Character&, int&) { return false; }  // a lesson may set the new kind; returns true if it did
+  // Handles a monster that was killed (0 lives) or got through: SP, lives, the stage. Removes the monster from the field.
   virtual void monsterGone(Monster& monster, int lives) = 0;
 
-  // The mode of the battle that runs; none between battles.
+  // The mode of the running battle; none between battles.
   inline static Ref<BattleMode> current;
 };

@@ -16,13 +16,13 @@ Node childOf(Node parent, std::string_view name) {
 
 }  // namespace
 
-// What is watched of an effect: when its longest particles and its tweens have ended, so has the effect.
+// A pooled effect. It is over when all its particles and tweens have ended.
 struct ObjectPoolManager::Effect {
   Node object;
   bool swept = true;
   Vec2 scale{1, 1};
   float rotation = 0;
-  Ref<FieldObject> owner;  // upon which it plays, or which it is
+  Ref<FieldObject> owner;  // the field object that the effect belongs to
   std::vector<Ref<Particles>> particles;
   std::vector<Ref<Tween>> tweens;
 
@@ -70,7 +70,7 @@ void ObjectPoolManager::ready() {
   PoolObjectConsole = childOf(pools, "ConsolePool");
 }
 
-// An idle one of that name, or the oldest once so many play under the same parent, or a new one.
+// Returns an idle effect of that name, or a new one. If max effects already play under that parent, returns the oldest one.
 Node ObjectPoolManager::take(std::string_view name, Node holder, int max) {
   auto& pool = effects_[std::string(name)];
   std::erase_if(pool, [](const auto& effect) { return !effect->object; });
@@ -90,7 +90,8 @@ Node ObjectPoolManager::take(std::string_view name, Node holder, int max) {
     if (!made) return {};
     found = pool.emplace_back(std::make_shared<Effect>(made));
   } else {
-    std::rotate(std::ranges::find(pool, found), std::ranges::find(pool, found) + 1, pool.end());  // now the youngest
+    // The list goes from the oldest to the youngest.
+    std::rotate(std::ranges::find(pool, found), std::ranges::find(pool, found) + 1, pool.end());
     found->object.hide();
     found->object.moveTo(holder);
     found->object.renew();

@@ -1,13 +1,13 @@
-// Effects that are used again. They are borrowed: whoever took one ends its use by hiding it, and each also ends by itself
-// when its animation has. Monsters, projectiles and what dice lay have pools of their own, with those who bring them.
+// A pool of effects. Hiding an effect returns it to the pool, which also happens when its animation ends. Monsters and
+// projectiles have pools of their own.
 #pragma once
 #include "core/fields.h"
 #include "engine/single.h"
 
-// What stands on the field for a while: monsters, and what dice lay. Effects upon it play until its end.
+// An object that stays on the field for a while: a monster, or something that a die has laid. Its effects end with it.
 struct FieldObject : Component {
   virtual bool lives() const = 0;
-  void keepStill(bool on);  // tweens and particles below it, which go by real time
+  void keepStill(bool on);  // pauses its tweens and particles, which run in real time
 
  private:
   bool still_ = false;
@@ -15,24 +15,25 @@ struct FieldObject : Component {
 
 class ObjectPoolManager : public Single<ObjectPoolManager> {
  public:
-  // Where pooled objects hang, below the screen's root.
+  // The parents of pooled objects, below the screen's root.
   Node MissilePoolObject, PlayerMonsterPoolObject, EnemyMonsterPoolObject, PoolObject, PoolObjectBack, PoolObjectConsole;
 
-  // An effect at a place of the world, or upon another object. With max above 0, the oldest serves once so many live.
+  // Plays an effect at a world position or on another object. At most max play at once (0: no limit): then it reuses the
+  // oldest one.
   Node GetPrefab(std::string_view name, Vec2 world, int max = 0, bool isBackPool = false);
   Node GetPrefab(std::string_view name, Node parent, int max = 0);
-  Node GetPrefabOverConsole(std::string_view name, Vec2 world, int max = 0);  // and its buttons
-  void SetActiveCheck(Node object, bool check);                               // false: it is neither swept nor used again
-  std::vector<Node> effects() const;                                          // those that play, and those that rest
+  Node GetPrefabOverConsole(std::string_view name, Vec2 world, int max = 0);  // drawn above the battle's buttons
+  void SetActiveCheck(Node object, bool check);                               // false: the pool neither hides nor reuses it
+  std::vector<Node> effects() const;                                          // playing and idle ones
   void ClearPool();
-  Node shotsNamed(std::string_view name);  // where projectiles of one template hang
-  void ChangeParent(Node parent);          // the monsters' pools, for the idle battle
+  Node shotsNamed(std::string_view name);  // the parent of all projectiles with that template
+  void ChangeParent(Node parent);          // moves the monsters' pools; the idle battle uses a parent of its own
 
   void ready() override;
   void update() override;
 
  private:
-  struct Effect;  // one pooled effect and what is watched of it
+  struct Effect;  // a pooled effect with its particles and tweens
   Node take(std::string_view name, Node holder, int max);
   OrderedMap<std::string, std::vector<std::shared_ptr<Effect>>> effects_;
 };

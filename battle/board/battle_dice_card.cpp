@@ -19,7 +19,7 @@ using TextManager::GetString;
 namespace GameManager {
 namespace {
 
-using Values = std::array<std::string, 5>;  // damage and four skills, as they stand in the die's text
+using Values = std::array<std::string, 5>;  // damage and the four skill values, as in the die's text
 
 struct Bonus {  // in percent
   float attack = 0, speed = 0, critical = 0;
@@ -29,7 +29,7 @@ Values valuesOf(const Character& die) {
   Values values;
   values[0] = std::to_string(die.GetValue(Character::DiceValueType::damage));
   for (int i = 0; i < 4; ++i) {
-    const bool isPause = i == 1 && laysFields(die.kind());  // which grows shorter with each power-up
+    const bool isPause = i == 1 && laysFields(die.kind());  // a pause that gets shorter with each power-up
     values[size_t(i + 1)] = ProcessButton::GetDiceValueString(
         ProcessButton::skillType(die.id, i), isPause ? die.subInterval() : die.GetValue(Character::DiceValueType(i + 1)));
     if (values[size_t(i + 1)] == "0") values[size_t(i + 1)].clear();
@@ -58,7 +58,7 @@ void writeTexts(Node card, const Character& die) {
   BattleManager::instance->SetDiceIcon(card.find("IconDice"), die.id, die.skin.index);
 }
 
-// The field rune below the die: a RuneImage, or 0.
+// Writes the bonuses of the field rune below the die. Returns its RuneImage, or 0.
 int writeRune(Node card, const Character& die, Bonus& rune) {
   int type = 0;
   const std::string colour = die.GetfieldRuneStat(rune.attack, rune.speed, rune.critical, type);
@@ -73,7 +73,7 @@ int writeRune(Node card, const Character& die, Bonus& rune) {
   return type;
 }
 
-// What castle and skins add. The lobby tells what the attack comes to in the last waves of a duel.
+// Adds the bonuses of castle and skins. Outside battles, the attack bonus is the one that holds in a duel's last waves.
 void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
   const int tribe = ProcessButton::tribeOf(die.id, die.skin.index);
   const bool inBattle = side && ProcessButton::inBattle();
@@ -81,7 +81,7 @@ void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
   const size_t first = size_t(tribe == 0 ? ProcessButton::SkinDiceBuffType::CASTLE_ATTACK
                                          : ProcessButton::SkinDiceBuffType::GREATHALL_ATTACK);
   bonus.speed += float(skins[first + 1]) / 100;
-  if (inBattle) return;  // the die counts them itself
+  if (inBattle) return;  // damageBonus() already includes them
   bonus.attack += float(skins[first]) / 100;
   const int castle = int(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);
   if (tribe == castle)
@@ -93,7 +93,8 @@ void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
 void writeStats(Node card, const Character& die) {
   const auto side = die.side();
   Bonus bonus;
-  constexpr std::array onPaper{"[1D7C45]", "[BE2144]", "[1770CF]", "[A8640A]"};  // without a rune, and by its colour
+  // Colour tags: without a rune, then by the rune's colour.
+  constexpr std::array onPaper{"[1D7C45]", "[BE2144]", "[1770CF]", "[A8640A]"};
   const std::string colour = onPaper[size_t(writeRune(card, die, bonus))];
   bonus.attack = float(die.damageBonus()) / 100;
   const int together = die.isSuper() ? die.GetValue(Character::DiceValueType::skill2) : 0;

@@ -1,4 +1,4 @@
-// The card of a die: what it does and what it is worth now.
+// The info card of a die: its ability and its current values.
 #pragma once
 #include "engine/routine.h"
 #include "ui/windows.h"
@@ -9,7 +9,7 @@ namespace GameManager {
 
 inline ProcessButton::Window DetialPopup{ProcessButton::Lasts::page};  // the open card; there is only one
 
-// Without a parent it lies where the battle shows it.
+// Without a parent, the card opens at the battle's usual place.
 RoutineRef OpenDiceInfoPopup(std::string_view templateName, Character& die, float delay, Node parent = {},
                              bool showBack = false);
 void CloseDiceInfoPopup();

@@ -1,4 +1,4 @@
-// A die: on a tile of the board, or one of the five of a deck, which hold class, power-up and skin of their kind.
+// A die on the board, or one of the five in a deck. Deck dice store the class, power-up and skin of their kind.
 #pragma once
 #include "battle/board/player.h"
 #include "engine/touch.h"
@@ -13,26 +13,26 @@ class Character : public Component {
 
   struct CrowdControl {
     int64_t EndTime = 0;
-    bool OnceCheck = false;                  // a stun or stone is in force
-    bool isAttack = true, isControl = true;  // may it attack, may it be dragged?
+    bool OnceCheck = false;                  // it is stunned or petrified
+    bool isAttack = true, isControl = true;  // it may attack; it may be dragged
     std::string fx;
     Node fxobj;
   };
 
   int id = 0;  // its kind
   int diceClass = 1, powUplevel = 1, stargrade = 1, grade = 0;
-  int tileindex = 0, seedtileindex = 0;  // its tile or deck slot; its stream of chance
+  int tileindex = 0, seedtileindex = 0;  // its tile or deck slot; its random stream
   bool isme = false, isfield = true;
-  bool isStreamInstance = false;  // restored from a snapshot: it goes on and does not begin
+  bool isStreamInstance = false;  // restored from a snapshot: skips the usual start
   DiceSkin skin;
   int transformState = 1;
   CrowdControl CCState;
   std::vector<BattleManager::Buff> buff_list;
 
-  // What only the other player's machine knows of it: that it is of this kind, or that it has so many stars.
+  // Set if this machine knows the die's kind, or its number of stars, only from the other player's snapshot.
   enum class Told { nothing, kind, stars } told{};
 
-  // Held by the player (character_merge.cpp)
+  // While the player holds it (character_merge.cpp)
   bool isOnDrag = false;
   Node CombineTargetDice;
   RoutineRef tooltip;
@@ -41,13 +41,13 @@ class Character : public Component {
   std::string rune_SpriteName = "None";
   int rune_attackBonus = 0, rune_criticalBonus = 0, rune_AttackSpeedBonus = 0;
 
-  // From its neighbours
+  // Bonuses from its neighbours
   int buff_attackdamage = 0, buff_attackspeed = 0, buff_criticalrate = 0, buff_death = 0;
   int buff_DoubleAttackRate = 0, buff_siroAtk = 0, buff_siroAtkSpd = 0, buff_siroCriRate = 0;
   std::vector<int> tunguriLinklist;
   int BuffCheckBayCount = 4;
 
-  // Its attack (character_attack.cpp); times in steady milliseconds
+  // Its attack (character_attack.cpp). Times are in milliseconds of BattleManager::now().
   int64_t missiletiime = 0, missiletiime_sub = 0;
   int attackspeed = 0, iLeakAttackCount = 0, crirate = 0, lastattackcount = 0, TotalAttackCount = 0;
   int LastTartgetIndexID = -1;
@@ -55,11 +55,11 @@ class Character : public Component {
   float fFlameMaxRangeDuration = 0;
   Node targetObject, LastAttackObj;
 
-  // What the damage meter shows, kept on the deck die; players tell each other in this order
+  // Damage for the damage meter, stored on the deck die. Messages between players use this order.
   enum DamageSource { normalHits, criticalHits, redRunes, blueRunes, yellowRunes, damageSources };
   std::array<int64_t, damageSources> totalDamage{};
 
-  // Effects that stand with it; the rules ask whether some are shown
+  // Its permanent effects. Some rules check whether one is shown.
   std::array<Node, size_t(BuffObjectType_::max)> BuffObj;
   Node GreenPostionBuffFx, PurplePostionBuffFx, SuperArchonFx, SuperBalrogFx, LazerFx, LazerExpFx, TungguriFx;
   Node SiroRuneBuffFx, HellaFx, ReteFx;
@@ -67,11 +67,12 @@ class Character : public Component {
 
   dicekind kind() const { return dicekind(id); }
   Ref<player> side() const { return GetPlayerbyBattle(isme); }
-  bool isSuper() const { return SuperArchonFx.shown() || SuperBalrogFx.shown(); }  // enough of its kind stand together
+  // True while the number of such dice on the board makes them stronger.
+  bool isSuper() const { return SuperArchonFx.shown() || SuperBalrogFx.shown(); }
 
   // character_setup.cpp
   virtual void SetCharacterData(bool isme, int tileIndex, const DieSpec& spec, bool isSound, bool reconnection);
-  void begin();  // on its tile
+  void begin();  // starts it on its tile
   void PassiveInit();
   virtual void CharacterReset();
   void RefreshPowerUpLevel(int value);
@@ -90,9 +91,9 @@ class Character : public Component {
   virtual int64_t getdamage(Node target, int64_t basedamage, bool isCri);
   float CalculrateCriticalDamage(float damage) const;
   int64_t GetStackDamage(Ref<Monster> monster);
-  int skinDamage() const;   // added to that of each shot
-  int damageBonus() const;  // from all that makes it stronger, in hundredths of a percent
-  int subInterval() const;  // ms between two acts of its second skill; 0: never
+  int skinDamage() const;   // added to the damage of each shot
+  int damageBonus() const;  // sum of all damage bonuses, in hundredths of a percent
+  int subInterval() const;  // ms between two uses of its second skill; 0: never
 
   // character_abilities.cpp
   virtual void actionbuffcheck4bay(int tile);
@@ -106,26 +107,27 @@ class Character : public Component {
 
   // character_merge.cpp
   void OnPress(bool selected);
-  void letGo();  // taken out of the player's hand, without merging
+  void letGo();  // ends a drag without merging
   Routine SmartCombineCheck();
   Node FindNearCharacter(int id, bool isContains, bool isSwitch);
   bool isPossibleCombineCharacter(const Character& target) const;
-  bool mergesWith(const Character& target) const;  // by their kinds
-  bool isRipe() const;                             // grows by itself now; the server's word takes a moment
+  bool mergesWith(const Character& target) const;  // checks their kinds only
+  bool isRipe() const;                             // it is due to grow, with some tolerance for network delay
   Routine MoveToTargetCombine();
   Routine ComeBackZeroPosition(float speed);
   void OnDropbyPressUp(Node drag);
-  static constexpr int alone = -1, swaps = -2;  // in place of the other die's tile, when the server is asked
-  void mergeWith(Character& dragged);           // it becomes another die of its deck, one star higher
-  // The other die is gone, and what their kinds set off begins. Live, both machines draw from a fresh seed.
+  static constexpr int alone = -1, swaps = -2;  // in merge requests, instead of the other die's tile
+  void mergeWith(Character& dragged);           // becomes a random die of its deck, one star higher
+  // Completes a merge: changes this die, removes the other one and triggers their merge abilities. In live battles, the
+  // server sends a new seed for the stream.
   void become(int kind, int stars, Character& dragged, int stream, std::optional<int> seed = {});
 
   // character_change.cpp
-  void CharacterChange(int changeid, int stargrade);  // -1: as it is
+  void CharacterChange(int changeid, int stargrade);  // stargrade -1: keeps its stars
   void SwitchCharacter(Character& target);
   void AddStargrade(int add, int checkValue);
   void DieCharacter(bool withSkill);
-  void starMade() const;  // tells the quest that counts it
+  void starMade() const;  // reports it, if a quest asks for that number of stars
 
   // character_shot.cpp
   struct Shot {
@@ -134,7 +136,7 @@ class Character : public Component {
     std::array<int, 4> skills{};
     int addCriDmg = 0;
     std::string_view rune = "None";
-    int spread = 0;  // of several shots at once: each starts elsewhere around the die
+    int spread = 0;  // number within a volley: each shot starts at another place around the die
   };
   void fireMissile(Node target, const Shot& shot);
 
@@ -155,7 +157,7 @@ class Character : public Component {
 
   // player_runes.cpp
   void fieldRuneCheck();
-  int criticalBonus() const;  // beyond its usual chance, in hundredths of a percent
+  int criticalBonus() const;  // added to its usual critical chance, in hundredths of a percent
   std::string GetfieldRuneStat(float& attack, float& speed, float& critical, int& type) const;
 
   void awake() override;
@@ -167,7 +169,7 @@ class Character : public Component {
 
  private:
   Color effectColor() const;
-  void payOut(int sp, Color color = {0, 255, 255});  // to its side, and shows it
+  void payOut(int sp, Color color = {0, 255, 255});  // gives SP to its side, and shows it
   void dropTarget();
   void showGrowth(const BattleManager::Buff& buff, int64_t now);
   void grow();
@@ -178,11 +180,11 @@ class Character : public Component {
 
   void makeEffects();
   void armChains(const std::vector<Node>& chains, int rateDamage, int period);
-  std::vector<Ref<Character>> family(bool (*belongs)(dicekind)) const;  // on the field of its side
+  std::vector<Ref<Character>> family(bool (*belongs)(dicekind)) const;  // dice of a family on its side's board
   void walkGolems(std::vector<int>& found);
   void shareGolems(const std::vector<int>& group);
 
-  struct Auras {  // what its neighbours add, as it is shown
+  struct Auras {  // bonuses from its neighbours, for the effects that show them
     bool speed = false, critical = false, death = false, higherDeath = false;
     int potion = 0;  // 1 green, 2 purple
     std::string_view deathEffect;
@@ -205,12 +207,12 @@ class Character : public Component {
   void LazerTargetOn();
 
   void ordinaryMerge(Character& dragged);
-  static void askToMerge(int tile, int kind, int stars, int from);  // live: the server's echo changes both boards alike
-  int drawKind() const;                                             // that a merge brings
+  static void askToMerge(int tile, int kind, int stars, int from);  // live: both boards change when the server answers
+  int drawKind() const;                                             // draws the kind that a merge gives
   void mergeInto(int kind, Character& dragged);
   struct Merged {
     dicekind target, dragged;
-    int freed, stars, stream;  // the other one's tile; stars before
+    int freed, stars, stream;  // tile of the removed die; stars before the merge
     std::optional<int> seed;
   };
   void mergeAbility(const Merged& merged);
@@ -220,14 +222,14 @@ class Character : public Component {
   void closeCard();
   void shadeOthers(bool on);
   void pickUp();
-  void release();  // onto what it was held over, or back to its tile
+  void release();  // merges with the die below, or returns to its tile
   void putDown();
   void settle();
   void refuse();
 
   int64_t pausedSince_ = 0;
-  bool hasCard_ = false;  // the card that tells of a die tells of this one
+  bool hasCard_ = false;  // the open info card shows this die
 };
 
 void playDiceVoice(int kind);
-void requireDie(int kind, int diceClass, int stars);  // throws on what no die can be
+void requireDie(int kind, int diceClass, int stars);  // throws if no such die can exist

@@ -1,4 +1,4 @@
-// What dice do for one another: auras between neighbours, linked golems, states by their number, and cats on runes.
+// How dice strengthen each other: auras, linked golems, states that depend on the number of dice, and cats on runes.
 #include "battle/base/explain.h"
 #include "battle/base/kinds.h"
 #include "battle/board/character.h"
@@ -23,7 +23,7 @@ void hideArrows(Node group) {
 
 bool attacks(const Character& die) { return number(diceTemplate_::attackspeed1 + (die.diceClass - 1), die.id) >= 1; }
 
-// The arrows from a die to those that it strengthens; null when it's no such kind.
+// Returns the arrow effect of a kind that strengthens its neighbours; null for other kinds.
 const char* arrowsOf(dicekind kind) {
   if (kind == dicekind::wargoods) return "Cri_buff_lv01";
   if (isReaper(kind)) return "Directkill_buff_lv01";
@@ -55,7 +55,7 @@ void Character::hideArrowsOfAuras() {
   hideArrows(PurplePostionBuffFx);
 }
 
-// An arrow to a neighbour that it strengthens.
+// Shows an arrow to a neighbour that this die strengthens.
 void Character::pointAura(const char* arrow, bool orthogonal) {
   const Node grid = node().find("FxGrid");
   const auto show = [&](Node& arrows, const char* effect) {
@@ -72,7 +72,7 @@ void Character::pointAura(const char* arrow, bool orthogonal) {
   else show(GreenPostionBuffFx, "Greenpotion_buff_lv01");
 }
 
-// What a neighbour adds to it.
+// Adds the bonuses that a neighbour gives.
 void Character::takeAura(const Character& giver, bool orthogonal, Auras& auras) {
   const dicekind from = giver.kind();
   const auto gives = [&](DiceValueType skill) { return giver.GetValue(skill); };
@@ -139,7 +139,7 @@ std::vector<Ref<Character>> Character::family(bool (*belongs)(dicekind)) const {
 
 // Golems
 
-// From golem to golem, marking the way.
+// Collects all linked golems, and shows arrows from one to the next.
 void Character::walkGolems(std::vector<int>& found) {
   if (!isfield || kind() != dicekind::tungguri || !TungguriFx || std::ranges::count(found, tileindex)) return;
   found.push_back(tileindex);
@@ -182,7 +182,7 @@ void Character::checkTungguri() {
   GameManager::explain(node().world(), "[FF0000]linked: {0}", tunguriLinklist.size());
 }
 
-// States by number
+// States that depend on the number of dice
 
 void Character::checkGodsTears() {
   const auto all = family(isGodsTears);
@@ -209,19 +209,19 @@ void Character::checkBalrog() {
   for (const auto& die : all) die->SuperBalrogFx.show(super);
 }
 
-// All cats gain by each colour that some cat stands on.
+// Each rune colour that any cat stands on strengthens all cats.
 void Character::siroBuffCheck() {
   const auto owner = side();
   if (!owner) return;
   for (const auto& die : owner->dice())
-    die->buff_siroAtk = die->buff_siroAtkSpd = die->buff_siroCriRate = 0;  // also one that was a cat
+    die->buff_siroAtk = die->buff_siroAtkSpd = die->buff_siroCriRate = 0;  // also resets dice that were cats before
   const auto cats = family(isSiro);
   if (cats.empty()) return;
   const auto on = [&](std::string_view rune) {
     return std::ranges::any_of(cats, [&](const auto& cat) { return cat->rune_SpriteName == rune; });
   };
   const bool red = on(redRune), blue = on(blueRune), yellow = on(yellowRune);
-  const auto most = [&](DiceValueType skill) {  // that any of them gives
+  const auto most = [&](DiceValueType skill) {  // the highest value among the cats
     int value = 0;
     for (const auto& cat : cats) value = std::max(value, cat->GetValue(skill));
     return value;

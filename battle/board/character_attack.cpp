@@ -1,4 +1,4 @@
-// Each tick a die looks at its two timers, aims, shoots or lays something on the path.
+// In each tick, a die checks its two timers, aims, and shoots or lays something on the path.
 #include "battle/base/explain.h"
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
@@ -29,7 +29,7 @@ int Character::subInterval() const {
   return isHadver(kind()) ? number(systemDataTemplateID_::HadverSpecialLightSword, 2) : 0;
 }
 
-// Due at most once a tick; what a late tick owes is fired with it.
+// True if an attack is due, at most once a tick. iLeakAttackCount is the number of extra shots for missed attacks.
 bool Character::MissileAttackCheck() {
   attackspeed = getattackspeed();
   const int64_t late = BattleManager::now() - missiletiime;
@@ -39,7 +39,7 @@ bool Character::MissileAttackCheck() {
   missiletiime += iLeakAttackCount < 1 ? attackspeed : elapsed;
   const int roll = BattleManager::instance->getrandomnumber(seedtileindex, 0, 10000);
   isDoubleAttackState = roll < buff_DoubleAttackRate && !isDoubleAttackState;
-  if (isDoubleAttackState) missiletiime -= attackspeed;  // the next tick is due again
+  if (isDoubleAttackState) missiletiime -= attackspeed;  // attacks again in the next tick
   return true;
 }
 
@@ -84,7 +84,7 @@ void Character::update() {
   }
   if (!isfield) return;
 
-  const bool due = MissileAttackCheck(), subDue = SubMissileAttackCheck();  // the timers run on while it can't attack
+  const bool due = MissileAttackCheck(), subDue = SubMissileAttackCheck();  // the timers also run while it can't attack
   if (const auto handle = node().get<TouchArea>()) {
     const bool anySide = battle->battle_type == BattleManager::battletype::randomtotalwar;
     handle->moves = CCState.isControl && (isme || anySide);
@@ -153,7 +153,7 @@ void Character::mainShot() {
     owner->GainTileRuneExp(tileindex, 1);
 }
 
-// Shots that only carry the die's ability, to other monsters or, awakened, again to the same.
+// Fires extra shots with only the die's ability: at other monsters, or at the same one while the awakened skill is active.
 void Character::fireFurther(Node target, bool isCri, std::array<int, 4> skills) {
   if (isCri) skills[0] = saturate<int>(CalculrateCriticalDamage(float(skills[0])));
   Shot bullet{0, false, false, skills, rune_criticalBonus, rune_SpriteName};
@@ -166,7 +166,7 @@ void Character::fireFurther(Node target, bool isCri, std::array<int, 4> skills) 
     if (other) fireMissile(other->node(), bullet);
 }
 
-// On the path: here at once, or in a live battle with the server's echo, which both machines hear.
+// Lays something on the path. In live battles, both machines do so when the server answers.
 void Character::lay(std::string_view name, int64_t damage, bool isCri, float duration, float speed, int tick,
                     int rateDamage) {
   const auto battle = BattleManager::instance;
@@ -207,7 +207,7 @@ void Character::SubMissileFire() {
       float(poweredValue(DiceValueType::skill1)) / 1000, float(number(diceTemplate_::missilespeed, id)) * 0.5f, 0, 0);
 }
 
-// A flame that reached its widest keeps it for a while when its monster falls.
+// A flame with its full range keeps that range for a while after its target has died.
 void Character::FlameMaxRangeCheck() {
   const bool archon = isArchon(kind());
   const Node super = archon ? SuperArchonFx : SuperBalrogFx;
@@ -234,7 +234,7 @@ void Character::lateUpdate() {
   else if (kind() == dicekind::photo_cannon && !BattleManager::instance->stands()) LazerTargetOn();
 }
 
-// The beam of the lighthouse: it widens with each hit on the same monster.
+// Draws the laser beam, which gets wider with each hit on the same monster.
 void Character::LazerTargetOn() {
   if (!LazerFx) return;
   targetObject = findtargetobj(int(target_type_::first));
@@ -261,6 +261,6 @@ void Character::LazerTargetOn() {
   LazerExpFx.placeWorld(to);
 }
 
-void Character::onAway(bool away) {  // the clock of the rules stands still meanwhile
+void Character::onAway(bool away) {  // BattleManager::now() stops meanwhile, so the timers stay correct
   if (away) letGo();
 }

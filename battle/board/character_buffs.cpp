@@ -1,4 +1,4 @@
-// What happens to a die over time: its own buffs, and bosses that stun it or turn it to stone.
+// What happens to a die over time: its own buffs, and stuns and petrification by bosses.
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
 #include "battle/enemies/monstergenerate.h"
@@ -13,7 +13,7 @@ using bufftype = BattleManager::bufftype;
 
 namespace {
 
-constexpr int ripe = 2;  // the value of a growth that has come to its end
+constexpr int ripe = 2;  // value of a growth buff whose time is over
 
 void restart(Node node) {
   for (const auto& tween : node.all<TweenScale>(true)) tween->restart();
@@ -22,7 +22,7 @@ void restart(Node node) {
 }  // namespace
 
 bool Character::isRipe() const {
-  constexpr int64_t tolerance = 1000;  // ms between the machines of both players
+  constexpr int64_t tolerance = 1000;  // ms by which the two machines may differ
   const int64_t soon = BattleManager::now() + tolerance;
   return std::ranges::any_of(buff_list, [&](const auto& buff) {
     return buff.id == bufftype::growth && (buff.value1 == ripe || buff.lasttick + buff.tick < soon);
@@ -56,7 +56,7 @@ void Character::buff_update() {
         buff.value1 = ripe;
         if (stargrade <= 6) grow();
         else buff_list.erase(buff_list.begin() + ptrdiff_t(i));
-        return;  // the list is another one now
+        return;  // the list has changed
       case bufftype::worldIce:
         for (const auto& monster : std::vector(monstergenerate::instance->targets(isme)))
           if (monster && monster->node().shown()) monster->chill(buff.value1, buff.damagecolor);
@@ -79,7 +79,7 @@ void Character::showGrowth(const BattleManager::Buff& buff, int64_t now) {
   if (shake && left / 1000 < shake->duration && !shake->enabled()) shake->restart();  // it is about to grow
 }
 
-// Becomes a die of the deck, one star higher. In wars nothing hatches.
+// Becomes a random die of the deck, one star higher. In total war and the punitive war it doesn't grow.
 void Character::grow() {
   const auto battle = BattleManager::instance;
   const auto owner = side();
@@ -103,14 +103,14 @@ void Character::grow() {
   CharacterReset();
 }
 
-// Some quests ask for dice of so many stars.
+// Reports the die to the server if a quest asks for that number of stars.
 void Character::starMade() const {
   const auto& wanted = BattleManager::instance->makeStarQuest;
   if (isme && std::ranges::find(wanted, stargrade) != wanted.end())
     ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, wire::DailyQuestIndex_::makestar, stargrade);
 }
 
-// Forms follow one another; each lasts as long as the skill of its number says. The lizard's two swap theirs.
+// Changes to the next form. Skill n is the duration of form n, but the lizard's two forms use each other's.
 void Character::changeForm(BattleManager::Buff& buff, int forms) {
   static constexpr DiceValueType lasts[] = {DiceValueType::skill1, DiceValueType::skill2, DiceValueType::skill3};
   transformState = transformState % forms + 1;
@@ -128,7 +128,7 @@ void Character::makeSP() {
   SoundManager::Play(SoundType::SE_Coin);
 }
 
-// Stun and stone. One in force is neither lengthened nor replaced, but always lets go of a held die.
+// Stuns or petrifies the die, and ends a drag. If it is already stunned or petrified, that isn't extended or replaced.
 void Character::hold(std::string_view fx, int milliseconds) {
   if (!CCState.OnceCheck) {
     CCState = {.EndTime = BattleManager::now() + milliseconds,

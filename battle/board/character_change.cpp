@@ -1,4 +1,4 @@
-// A die becomes another one, changes places, gains or loses stars, or leaves the board.
+// How a die changes its kind, its place or its stars, or leaves the board.
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
@@ -93,13 +93,13 @@ void Character::AddStargrade(int add, int checkValue) {
   const int before = stargrade;
   stargrade = std::min(stargrade + add, 7);
   if (stargrade < 1) {
-    stargrade = before;  // its death may still pay by its stars
+    stargrade = before;  // a mimic that dies pays SP by its stars
     return DieCharacter(true);
   }
   letGo();
   CharacterTransCheck(checkValue);
   CharacterReset();
-  if (kind() != dicekind::mimic) return;  // which pays whenever it changes
+  if (kind() != dicekind::mimic) return;  // a mimic pays whenever it changes
   const int now = std::exchange(stargrade, std::clamp(stargrade - add, 1, 7));
   const int value = GetValue(DiceValueType::skill1);
   stargrade = now;

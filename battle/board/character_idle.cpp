@@ -40,7 +40,7 @@ void Character_Idle::update() {
   const int64_t damage = getdamage(targetObject, classValue(DiceValueType::damage), false);
   const auto roll = [&] { return battle->getrandomnumber(seedtileindex, 0, 10000); };
   const bool isCri = roll() < crirate + buff_criticalrate, isDeath = roll() < buff_death;
-  if (kind() == dicekind::thorn_fairy || laysMines(kind())) return;  // there is no path to lay something on
+  if (kind() == dicekind::thorn_fairy || laysMines(kind())) return;  // the idle battle has nothing on its path
   fireMissile(targetObject, {.damage = damage, .isCri = isCri, .isDeath = isDeath});
 }
 
@@ -56,7 +56,7 @@ int64_t Character_Idle::getdamage(Node target, int64_t base, bool) {
     base = BattleManager::instance->getrandomnumber(seedtileindex, saturate<int>(double(base)),
                                                     playerinfo::GetTotalCriticalDamage());
   const bool persists = kind() == dicekind::photo_cannon || isArchon(kind()) || kind() == dicekind::balrog;
-  if (persists) {  // stronger with each hit on the same one
+  if (persists) {  // stronger with each hit on the same monster
     lastattackcount = target == LastAttackObj ? lastattackcount + 1 : 0;
     LastAttackObj = target;
     base += base * lastattackcount;

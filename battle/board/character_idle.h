@@ -1,4 +1,4 @@
-// A die of the deck as it plays behind the lobby: five in a row, without merging or skills.
+// A die in the idle battle behind the lobby: five in a row, without merging or special skills.
 #pragma once
 #include "battle/board/character.h"
 

@@ -1,4 +1,4 @@
-// Two dice become one: the player drags a die onto another, which glows; let go, it flies there and the drop is resolved.
+// Merging. The player drags a die onto another one, which lights up. Once released, the die flies there, and they merge.
 #include "battle/base/explain.h"
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
@@ -23,7 +23,7 @@ using battletype = BattleManager::battletype;
 
 namespace {
 
-constexpr float heldSize = 25, freeSize = 79;  // a die's touch area while another one is held, and otherwise
+constexpr float heldSize = 25, freeSize = 79;  // size of a die's touch area: while another die is held, and otherwise
 
 bool isTotalWar() { return BattleManager::instance->battle_type == battletype::randomtotalwar; }
 
@@ -55,7 +55,7 @@ void Character::closeCard() {
   GameManager::CloseDiceInfoPopup();
 }
 
-// While it is held, all dice that it can't merge onto lie in the shade, and small touch areas keep out of the way.
+// While a die is held, darkens all dice that it can't merge with, and makes all touch areas smaller.
 void Character::shadeOthers(bool on) {
   for (const bool mine : {true, false}) {
     const auto owner = GetPlayerbyBattle(mine);
@@ -70,7 +70,7 @@ void Character::shadeOthers(bool on) {
 
 void Character::OnPress(bool selected) {
   if (!enabled() || BattleManager::instance->battle_type == battletype::punitiveWar) return;
-  if (!isme && !isTotalWar()) {  // the opponent's dice are only looked at
+  if (!isme && !isTotalWar()) {  // the opponent's dice only show their info card
     selected ? openCard(0) : closeCard();
     return;
   }
@@ -104,12 +104,12 @@ void Character::release() {
 
 void Character::letGo() {
   dropTarget();
-  if (!isOnDrag) return OnPress(false);  // perhaps it is the opponent's, and was looked at
+  if (!isOnDrag) return OnPress(false);  // closes its info card, if that is open
   release();
   Touch::release();
 }
 
-// A die that it was held over and doesn't merge with shakes its head.
+// Shakes the die under the held one, if the two can't merge.
 void Character::putDown() {
   const auto owner = side();
   for (const auto& die : owner ? owner->dice() : std::vector<Ref<Character>>())
@@ -122,7 +122,7 @@ void Character::refuse() {
   if (const auto shake = node().find("Character").get<TweenShake>()) shake->restart();
 }
 
-// Looks for the die under the finger, once a tick.
+// In each tick, looks for a die near the held one to merge with.
 Routine Character::SmartCombineCheck() {
   const Vec2 origin = node().position();
   const Node screen = BattleManager::instance->battleObj;
@@ -131,7 +131,7 @@ Routine Character::SmartCombineCheck() {
     const Node border = screen.findOptional(BattleMode::current->turned() ? "BossSelectFX" : "Enemmy/life");
     const auto below = [&](Node object) { return !border || object.world().y < border.world().y; };
     const bool inZone =
-        distance(node().position(), origin) > 50 && below(node()) == below(node().parent());  // over its own board
+        distance(node().position(), origin) > 50 && below(node()) == below(node().parent());  // still over its own board
     const Node found = inZone ? FindNearCharacter(-1, true, false) : Node();
     if (found != CombineTargetDice) {
       CombineTargetDice.findOptional("ColBox").hide();
@@ -179,7 +179,7 @@ Routine Character::MoveToTargetCombine() {
   node().show("ColBox", false);
   CombineTargetDice = {};
   const bool merges = die && die->stargrade == stars && isPossibleCombineCharacter(*die);
-  settle();  // back on its tile: a merge then removes it
+  settle();  // back on its tile, even if a merge removes it next
   if (!merges) co_return;
   target.show("ColBox", false);
   die->OnDropbyPressUp(node());
@@ -189,7 +189,7 @@ Routine Character::ComeBackZeroPosition(float speed) {
   for (float left = node().position().length(); left > 1;) {
     const Vec2 at = node().position();
     const Vec2 next = at - at.direction() * Clock::tickSeconds * left * speed * unitsPerWorld;
-    if (next.length() >= left || at.x * next.x + at.y * next.y <= 0) break;  // past its place
+    if (next.length() >= left || at.x * next.x + at.y * next.y <= 0) break;  // it would pass its place
     node().place(next);
     left = next.length();
     co_await NextTick();
@@ -271,15 +271,16 @@ void Character::become(int next, int stars, Character& dragged, int stream, std:
   starMade();
   dragged.DieCharacter(true);
   mergeAbility(merged);
-  if (told == Told::kind) told = Told::nothing;  // this one was seen
+  if (told == Told::kind) told = Told::nothing;  // this machine has seen the merge itself
 }
 
-// Some kinds do something when one of them is merged.
+// Triggers the ability of kinds that do something when merged.
 void Character::mergeAbility(const Merged& merged) {
   const auto battle = BattleManager::instance;
   const auto either = [&](auto family) { return family(merged.target) || family(merged.dragged); };
   const bool strikes = battle->isDuel() && (either(isSpreader) || either(isAssassin));
-  if (strikes && told != Told::nothing) return;  // else whoever tells of such dice would empty the other board
+  // Otherwise a cheating player could claim such dice in a snapshot and empty the other board with them.
+  if (strikes && told != Told::nothing) return;
   if (isChabaky(merged.dragged)) {
     battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
   } else if (either(isDragon)) {
@@ -304,18 +305,19 @@ void Character::summonExtra(const Merged& merged) {
   int tile = owner->get_empty_tileindex(true);
   if (tile < 0) tile = merged.freed;
   const int slot = battle->getrandomnumber(merged.stream, 0, 5);
-  const bool generous = merged.seed || isTotalWar();  // as live battles are
+  const bool generous = merged.seed || isTotalWar();  // live battles and total war allow one more star
   const int below = generous ? merged.stars : merged.stars - 1;
   const int grade = battle->getrandomnumber(merged.stream, 1, std::max(below, 2));
   if (merged.seed) battle->reseed(BattleManager::streamOf(isme, tile), *merged.seed);
   battle->addfx_battle(owner->placeFromDeck(tile, slot, grade).node().world(), "Summon_a01");
 }
 
-// A mastery pays SP for some merges.
+// If the player has the mastery for it, some merges pay SP.
 void Character::Mastery_CombineAddSPCheck() {
   const auto& row = side()->MasteryData_Special[size_t(MasterySpecialType_::CombineAddSP)];
   if (row[1] < 1) return;
-  const auto battle = BattleManager::instance;  // who merges live rolls alone: the shared streams would part
+  const auto battle = BattleManager::instance;
+  // In live battles only the player's own machine draws here, so it must not use the shared streams.
   const int roll = battle->live() ? chance.range(0, 10000) : battle->getrandomnumber(seedtileindex, 0, 10000);
   if (roll < row[0]) payOut(row[1], {255, 235, 4});
 }

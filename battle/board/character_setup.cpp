@@ -1,4 +1,4 @@
-// A die comes to be, takes its looks and the standing effects of its kind, and leaves nothing behind.
+// Creates a die with the look and permanent effects of its kind, and cleans up after it.
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
@@ -17,7 +17,7 @@ using bufftype = BattleManager::bufftype;
 namespace {
 
 const Registered<Character> registered("Character");
-constexpr int mostChains = 7;  // one a star
+constexpr int mostChains = 7;  // one per star
 
 std::string starSprite(int stars) { return stars < 2 ? "Star" : "Star" + std::to_string(stars); }
 
@@ -49,7 +49,7 @@ void Character::SetCharacterData(bool mine, int tile, const DieSpec& spec, bool 
   grade = number(diceTemplate_::grade, id);
   isStreamInstance = restored;
   UpdateSkinDiceData();
-  if (isfield) CharacterTransCheck(restored ? 0 : -1);  // nothing is drawn for one that stood there
+  if (isfield) CharacterTransCheck(restored ? 0 : -1);  // a restored die must not draw from its stream
 }
 
 void Character::ready() {
@@ -65,7 +65,7 @@ void Character::begin() {
   ResetAttackSpeed();
 }
 
-// The standing state of its kind.
+// Sets up the permanent effects and buffs of the die's kind.
 void Character::PassiveInit() {
   makeEffects();
   fFlameMaxRangeDuration = 0;
@@ -103,7 +103,7 @@ void Character::PassiveInit() {
   actionbuffcheck4bay(tileindex);
 }
 
-// After a change of kind or stars. Class, power-up and skin of a kind are kept by its die in the deck.
+// Updates the die after a change of kind or stars. The deck die of its kind stores the class, power-up and skin.
 void Character::CharacterReset() {
   const auto owner = side();
   if (const int slot = owner ? owner->deckSlotOf(id) : -1; slot >= 0) {
@@ -119,7 +119,7 @@ void Character::CharacterReset() {
   transformState_Update();
 }
 
-// What the die's card promises holds at once, also for what it has begun already.
+// Applies a power-up at once, even to chains and buffs that are already active.
 void Character::RefreshPowerUpLevel(int value) {
   powUplevel = value;
   const int first = GetValue(DiceValueType::skill1);
@@ -178,7 +178,7 @@ void Character::StopTweenEffect(int group) {
   node().scaleTo(1);
 }
 
-// The effects that a kind keeps: made once, hidden until the rules show them. Those of what it was before are hidden, too.
+// Creates the permanent effects of the die's kind, hidden until the rules show them. Hides those of its former kind.
 void Character::makeEffects() {
   for (const Node effect : {LazerFx, LazerExpFx, SuperArchonFx, SuperBalrogFx, TungguriFx, ReteFx, HellaFx, SiroRuneBuffFx,
                             GreenPostionBuffFx, PurplePostionBuffFx})
@@ -216,10 +216,10 @@ void Character::makeEffects() {
   PrivateObjectReposition();
 }
 
-// One chain a star, evenly around the die.
+// Places one chain per star evenly around the die.
 void Character::armChains(const std::vector<Node>& chains, int rateDamage, int period) {
   SoundManager::Play(SoundType::Set_Chain);
-  const bool coop = BattleManager::instance->isCoop(), flipped = !isme && coop;  // there its rows are flipped, not turned
+  const bool coop = BattleManager::instance->isCoop(), flipped = !isme && coop;  // co-op flips the other board's rows
   for (int k = 0; k < stargrade && k < int(chains.size()); ++k) {
     const Node chain = chains[size_t(k)];
     chain.show();

@@ -1,4 +1,4 @@
-// A die shoots: the projectile takes along all that its hit will need.
+// Fires projectiles. Each one carries all values that its hit needs.
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
@@ -12,7 +12,7 @@ using battletype = BattleManager::battletype;
 
 namespace {
 
-// The special projectile that some shots deserve.
+// True if this shot uses the special projectile of the die's kind.
 bool isSpecial(const Character& die, const Monster& target) {
   if (BattleManager::instance->battle_type == battletype::Idle) return false;
   switch (die.kind()) {
@@ -24,12 +24,12 @@ bool isSpecial(const Character& die, const Monster& target) {
   }
 }
 
-// Between players a castle strengthens its own dice once more, in all but their times.
+// In live duels, a castle raises the damage and skill values of its own dice once more, except for durations.
 float castleBonus(const Character& die) {
   return BattleManager::instance->battle_type == battletype::pvp ? float(die.side()->castleAttack(die.id)) / 10000 : 0;
 }
 
-// What it carries, and from whom.
+// Copies the values of the die and the shot to the projectile.
 void load(Missile& missile, const Character& die, const Character::Shot& shot, bool special) {
   const auto raised = [bonus = castleBonus(die)](auto value) {
     return value + saturate<decltype(value)>(bonus * float(value));
@@ -80,13 +80,13 @@ void Character::fireMissile(Node aim, const Shot& shot) {
 
   load(*missile, *this, shot, special);
   Vec2 from = node().parent().world();
-  if (shot.spread) {  // which decides when it lands: alike on both machines of a live battle
+  if (shot.spread) {  // the start decides when the shot lands: it must be the same on both machines
     const float turn = 2.4f * float(TotalAttackCount + shot.spread);
     const Vec2 beside = Vec2{std::cos(turn), std::sin(turn)} * 0.05f;
     from += isme ? beside : BattleMode::current->mirrored(beside);
   }
   missile->launch(from, aim);
-  if (kind() == dicekind::photo_cannon) {  // light needs no time
+  if (kind() == dicekind::photo_cannon) {  // a laser hits at once
     object.placeWorld(aim.world());
     for (const char* trail : {"Sprite (1)", "P_sq_electronic_a01 (3)"}) object.findOptional(trail).hide();
   }

@@ -1,4 +1,4 @@
-// What a die is worth: its skills, the pause between two attacks, and the damage of a shot.
+// Calculates what a die is worth: its skill values, the pause between two attacks, and the damage of a shot.
 #include "battle/base/explain.h"
 #include "battle/base/kinds.h"
 #include "battle/board/character.h"
@@ -13,7 +13,7 @@ using ProcessButton::SkinDiceBuffType;
 
 namespace {
 
-struct Columns {  // of one value: by class, by power-up, by stars
+struct Columns {  // table columns of one value: by class, by power-up, by stars
   diceTemplate_ first, powerUp, starRule, firstStar;
 };
 
@@ -26,7 +26,7 @@ Columns columnsOf(Character::DiceValueType type) {
           C::skill1_stargradeUpValue1 + group};
 }
 
-// "1": damage, "2": a share of it.
+// Returns what the die's skin adds to its damage: "1" a fixed amount, "2" a percentage.
 std::string_view skinGives(const Character& die) {
   return die.skin.index == 0 ? "" : cell(SkinDiceTemplate_::AttackType, die.skin.index);
 }
@@ -92,7 +92,7 @@ int64_t Character::GetStackDamage(Ref<Monster> monster) {
   return step == 0 ? 0 : int64_t(poweredValue(DiceValueType::skill1)) * (lastattackcount / step);
 }
 
-// What the shots before at the same monster add to the next one.
+// Returns the extra damage for earlier shots at the same monster.
 int64_t Character::stackOn(Ref<Monster> monster) {
   if (!monster) return 0;
   if (monster->isBoss()) fFlameMaxRangeDuration = 0;
@@ -113,7 +113,7 @@ float Character::factorOn(Ref<Monster> monster) const {
   return 1;
 }
 
-// What its kind makes of the damage of a shot.
+// Applies the rules of the die's kind to the damage of a shot.
 int64_t Character::baseDamage(Node target, int64_t base) const {
   const auto battle = BattleManager::instance;
   const auto owner = side();
@@ -141,7 +141,7 @@ int64_t Character::baseDamage(Node target, int64_t base) const {
 
 int Character::skinDamage() const { return skinGives(*this) == "1" ? skin.attack : 0; }
 
-// From castle and skins, in duels.
+// Returns the damage bonus of castle and skins, which only duels have.
 int Character::homeBonus() const {
   if (!BattleManager::instance->isDuel()) return 0;
   const auto owner = side();

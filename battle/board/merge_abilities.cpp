@@ -13,7 +13,7 @@ using namespace GameDataManager;
 
 namespace {
 
-// What a dragon does to those it flies over, and what burns on the ground after it.
+// What a dragon does to the monsters that it passes, and the fire that it leaves on the ground.
 struct DragonFire {
   int kind, impact, tick, burn;
   float life;
@@ -42,12 +42,12 @@ struct DragonFire {
   }
 };
 
-// Back along the monsters' path: in from the edge of the screen and out again; as far on the upper board, so that both
-// machines see the same.
+// The dragon flies along the monsters' path in the opposite direction, from the edge of the screen and back to it. The
+// distance is the same for both boards, so that both machines see the same flight.
 struct DragonFlight {
   std::vector<Vec2> way;
   float line;  // where the field begins
-  bool below;  // it comes from there
+  bool below;  // this side has the lower board
 
   DragonFlight(const player& side, const player& other, bool coop) {
     const Transform toScreen = side.monsterZone().transform();

@@ -1,4 +1,4 @@
-// What the merge of some dice sets off across both boards. The manager of projectiles runs it, which ends with the battle.
+// Merge abilities that act away from the merged die. missilemanager runs them, so they end with the battle.
 #pragma once
 #include "battle/board/player.h"
 

@@ -32,7 +32,7 @@ const Registered<player> registered("player");
 }  // namespace
 
 std::vector<board::Bay> board::bays(int tile, int count, bool isme) {
-  // The arrows of an own die, of one on a turned board, and on one whose rows are flipped.
+  // The arrows for each direction: on the own board, on a turned one, and on one with flipped rows.
   static constexpr struct {
     int step, column, row;
     const char *own, *turned, *flipped;
@@ -137,7 +137,7 @@ void player::init(bool isMine) {
   TileRuneInfoArray = {};
 }
 
-// The five dice of the account's deck.
+// Sets up the deck that the account has chosen.
 void player::initDeck() {
   const auto slots = BattleMode::current->getcombatdeckobj(isme);
   for (size_t i = 0; i < slots.size() && i < deck_character.size(); ++i) {
@@ -165,7 +165,7 @@ void player::setDeck(int slot, int kind, int diceClass, const DiceSkin& skin) {
   for (const char* effect : {"ClassFX", "AwakeFX"})
     if (!picture.findOptional(std::string(effect) + "(Clone)")) ProcessButton::GetFxPrefab(effect, picture);
   for (const char* part : {"Character", "Star", "FxGrid"}) object.show(part, false);
-  if (const auto area = object.get<TouchArea>()) area->remove();  // the slot below is what a finger means
+  if (const auto area = object.get<TouchArea>()) area->remove();  // taps are for the slot itself
   const auto die = object.get<Character>();
   if (!die) throw std::runtime_error("a deck needs the template Dice/Dice");
   die->isfield = false;
@@ -221,7 +221,7 @@ void player::earnSP(int value, bool isAbsorb) {
   reportSP(value);
 }
 
-// Each player reports the own side, and whoever plays on alone both.
+// Each player's machine reports the SP of its own side. A machine that plays on alone reports both sides.
 void player::reportSP(int value) const {
   if (value == 0 || !(isme || BattleManager::instance->isSoloPlaying)) return;
   ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(value) + (isme ? "" : "|0"));
@@ -240,7 +240,8 @@ int player::get_empty_tileindex(bool isSummonerPosition) {
   int left = isSummonerPosition ? battle->getrandomnumber(slot, 0, empty) : chance.range(0, empty);
   int last = -1;
   for (int tile = 0; tile < board::tiles; ++tile) {
-    const bool asked = TileIndexSendTCP[size_t(tile)] && !isSummonerPosition;  // which only one of two machines knows
+    // A summoner's tile must be the same on both machines, but only one of them knows the pending summons.
+    const bool asked = TileIndexSendTCP[size_t(tile)] && !isSummonerPosition;
     if (tile_character[size_t(tile)] || asked) continue;
     last = tile;
     if (left-- == 0) return tile;

@@ -6,12 +6,12 @@
 
 class Character;
 
-// The 15 tiles: tile = column * 3 + row, 5 columns of 3. Neighbours in the order in which dice look at them.
+// The 15 tiles: tile = column * 3 + row, with 5 columns of 3. Dice check their neighbours in the order of bays().
 namespace board {
 constexpr int tiles = 15;
 struct Bay {
   int tile;
-  const char* arrow;  // the child of an arrow effect that points there on the own board
+  const char* arrow;  // child of the arrow effect that points to that tile
 };
 std::vector<Bay> bays(int tile, int count, bool isme);  // count 4 or 8
 }  // namespace board
@@ -48,16 +48,16 @@ class player : public Side {
   };
 
   int sp_button = 10, sp_mysp = 100;
-  int sp_told = 100;  // live: as both machines know it; who pays is ahead
+  int sp_told = 100;  // live battles: SP as the server knows it, the same on both machines
   std::array<Ref<Character>, 5> deck_character;
   std::array<Ref<Character>, board::tiles> tile_character;
-  std::array<bool, board::tiles> TileIndexSendTCP{};  // a summon there is on its way
+  std::array<bool, board::tiles> TileIndexSendTCP{};  // a summon there is waiting for the server's answer
   std::array<TileRuneInfo, board::tiles> TileRuneInfoArray;
   std::array<DPSData, board::tiles> dpsData;
 
   std::array<int, 5> specialSkill_StackCount{};
   std::array<bool, 5> isSpecialSkill_FireReady{};
-  std::array<float, 5> skillLasts{};  // seconds that a slot's timed mode goes on
+  std::array<float, 5> skillLasts{};  // seconds left of each slot's timed skill
   bool isAwakeNarserdActiveSkillOn = false;
   int Kenji_ComboCount = 0, Siro_ComboCount = 0;
   int64_t normalDamage = 0, criDamage = 0, runeDamage = 0;
@@ -68,25 +68,25 @@ class player : public Side {
   std::array<std::array<int, 4>, 8> MasteryData_Special{};  // MasterySpecialType_
   std::array<int, 8> SkinStatValue{};                       // SkinDiceBuffType
   RuneBonus RedRune, YellowRune, BlueRune;
-  std::map<int, int> castleBuffDict;  // wave * 10 + kind -> sum
+  std::map<int, int> castleBuffDict;  // sums of bonuses, by wave * 10 + type of bonus
 
   std::string userid, nickname, Debuggingnickname, trophy, winRate = "0", castle_LV = "0";
   std::string totalCriticalDamage = "0", combatPower;
   int grade = 0;
   int iAI_Level = 1;
-  float fAI_PaneltyTotalDamage = 0;  // the share of its damage that a computer player goes without
+  float fAI_PaneltyTotalDamage = 0;  // share of its damage that a computer player loses
   float fAI_DelayTick = 1.5f, fAI_DelayTime = 0, fAuto_DelayTime = 0, UserAIDelayTime = 0, fEarnSpOverTime = 0;
 
   void init(bool isME);
-  void initcastleBuff();  // castles strengthen their dice in duels alone
+  void initcastleBuff();  // castles strengthen dice only in duels
   float getCastleBuff(int bufftype, int wave) const;
-  int castleAttack(int dice) const;  // what its castle adds to dice of its own tribe, in hundredths of a percent
+  int castleAttack(int dice) const;  // attack bonus for dice of the castle's own tribe, in hundredths of a percent
   void GainSP(int addValue, bool isAbsorb);
   void InitStartSP();
   int get_empty_tileindex(bool isSummonerPosition);  // -1: none
   int GetFirstSummonStargrade();
   void FreeSpecialSkillCheck();   // some masteries make the first skills free
-  void setFreeSkills(int count);  // those that are left
+  void setFreeSkills(int count);  // sets how many are left
   int freeSkills() const;
   void DeckCharacterRefresh();
   void Kenji_ComboCountUp(int iTileindex);
@@ -96,13 +96,13 @@ class player : public Side {
   std::string stream() const;                // modes_live/snapshot_boards.cpp
   std::vector<Ref<Character>> dice() const;  // on the board, in the order of tiles
   int deckSlotOf(int kind) const;            // -1: not in the deck
-  // A new die on a tile, from "Dice/Dice".
+  // Creates a die on a tile, from the template "Dice/Dice".
   Ref<Character> place(int tile, const DieSpec& spec, bool isSound, bool restored = false);
   Ref<Character> placeFromDeck(int tile, int slot, int stargrade);
   Ref<Character> summonOnto(int tile, int slot);  // the first one may have more stars
 
   // player_runes.cpp
-  bool layRune(int tile);  // shows what its array tells; false: it adds nothing
+  bool layRune(int tile);  // shows the tile's rune; false: that rune gives no bonus
   bool showsRune(int tile) const;
   void GainTileRuneExp(int tile, int exp);
   Routine CopySpawnRune(int sourceTile);
@@ -118,12 +118,12 @@ class player : public Side {
   void Battle_Auto();
   void UserAIProcess();
 
-  static DiceSkin skinOf(int inventoryKey);                               // that a die of the account wears
-  void setDeck(int slot, int kind, int diceClass, const DiceSkin& skin);  // the deck die of a slot
+  static DiceSkin skinOf(int inventoryKey);                               // the skin that a die of the account wears
+  void setDeck(int slot, int kind, int diceClass, const DiceSkin& skin);  // creates the deck die of a slot
   void update() override;
 
   // player_field.cpp
-  void earnSP(int value, bool isAbsorb = false) override;  // the battle server keeps account of it
+  void earnSP(int value, bool isAbsorb = false) override;  // also reports it to the battle server
   void struck(const Hit& hit, Vec2 place, bool fell) override;
   void layGas(Vec2 place, const Hit& hit, int tick, int milliseconds) override;
   bool petrify(int milliseconds) override;
@@ -136,7 +136,7 @@ class player : public Side {
 
  private:
   void initDeck();
-  bool hasFreeSkill() const;  // now
+  bool hasFreeSkill() const;  // the next skill costs no charge
   void setBattleLoadPoint();
   void reportSP(int value) const;
   void showCount(const char* name, bool (*family)(dicekind), int value);
@@ -144,4 +144,4 @@ class player : public Side {
 
 Ref<player> GetPlayerbyBattle(bool isme);  // none between battles
 Routine SpawnFieldRunes(bool isme);        // player_runes.cpp: three on each board
-void endField();                           // dice, projectiles and monsters of the battle are gone
+void endField();                           // removes the battle's dice, projectiles and monsters

@@ -1,4 +1,4 @@
-// The computer plays a side through the same actions that a player has: summon, power up, merge, fire.
+// Computer players. They use the same actions as a player: summon, power up, merge, fire.
 #include "battle/base/kinds.h"
 #include "battle/board/character.h"
 #include "battle/board/special_skill.h"
@@ -18,7 +18,7 @@ using Dice = std::vector<Ref<Character>>;
 
 player::AIType roleOf(const Character& die) { return player::AIType(number(diceTemplate_::AiType, die.id)); }
 
-// A joker only changes places with another kind. That is worth it when the other one gains a rune, and never twice.
+// True if moving a joker makes no sense. It swaps places with other kinds, which only helps when the other die gets a rune.
 bool isIdle(const Character& die, const Character& into) {
   return isJoker(die.kind()) && !isJoker(into.kind()) && (!isRune(die.rune_SpriteName) || isRune(into.rune_SpriteName));
 }
@@ -49,7 +49,7 @@ bool deckGrows(const player& side) {
 
 bool feeds(const Character& die) { return isJoker(die.kind()) || isChabaky(die.kind()); }
 
-// A monster that comes too near, or a boss still whole: time for the first skill that is ready.
+// Fires the first skill that is ready, if a monster is too near, or if co-op's shared lane has an unhurt boss or a crowd.
 bool fireSkill(const player& side) {
   const bool coop = BattleManager::instance->isCoop();
   const auto& monsters = monstergenerate::instance->targets(side.isme);
@@ -84,7 +84,7 @@ bool useJokers(const player& side) {
   return false;
 }
 
-// Helpers of which one on the field is enough: keep the highest, merge the others.
+// For kinds of which one die on the board is enough: keeps the one with the most stars and merges the others.
 bool mergeSolo(const player& side, const Character& kind) {
   struct Pair {
     Ref<Character> die, target;
@@ -115,7 +115,7 @@ bool mergeFirst(const Ref<Character>& die) {
   return merge(die, die->FindNearCharacter(int(dicekind::mimic), mimic, true).get<Character>());
 }
 
-// Two feeders one star lower make what a die needs to grow; four more of them two stars lower, and so on.
+// Merges feeders into one with as many stars as an eater. That takes two with one star less, or eight with two stars less.
 bool prepareFood(const Dice& eaters, const Dice& feeders) {
   for (const auto& eater : eaters) {
     size_t need = 2;
@@ -211,7 +211,7 @@ void think(const player& side, float& delay, float tick) {
   else delay = decide(side) ? chance.range(tick / 2, tick) : chance.range(0.25f, 0.5f);
 }
 
-// The simple ways, for beginners' opponents and for auto-play.
+// Simple strategies, for beginners' opponents and for auto-play.
 
 bool powerUpAny(const player& side) {
   if (side.OncePowUp_Auto && side.isme) return false;
@@ -223,7 +223,7 @@ bool powerUpAny(const player& side) {
   return false;
 }
 
-// Dice of few stars first; those on runes only when there is no other pair.
+// Merges dice with the fewest stars first. Dice on runes only merge if there is no other pair.
 bool mergeAny(const player& side) {
   Dice dice = side.dice();
   std::erase_if(dice, [](const auto& die) { return isSpaceMatter(die->kind()); });
@@ -260,7 +260,7 @@ void player::Battle_Coop_AIPlayer_Update() { think(*this, fAI_DelayTime, fAI_Del
 void player::UserAIProcess() { think(*this, UserAIDelayTime, 1); }
 
 void player::Battle_Auto() {
-  if (fAuto_DelayTime > 0) {  // as fast as a hand
+  if (fAuto_DelayTime > 0) {  // acts about as fast as a player
     fAuto_DelayTime -= Clock::delta();
     return;
   }

@@ -1,5 +1,5 @@
-// What the field does to a player: hits count and pay, and bosses are upon the dice. Both machines of a live battle draw
-// whom it meets in the same order.
+// How the field affects a player: hits are counted and paid, and bosses attack the dice. Both machines of a live battle draw
+// the attacked dice in the same order.
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
 #include "battle/weapons/collision_object.h"
@@ -15,14 +15,14 @@ int draw(bool isme, int from, int to) {
   return BattleManager::instance->getrandomnumber(isme ? eRandomSeed::bossSelect : eRandomSeed::bossSelectEnemy, from, to);
 }
 
-// At most so many of them, by chance.
+// Picks at most that many random dice.
 Dice pick(Dice dice, size_t most, bool isme) {
   for (size_t i = 0; i < dice.size(); ++i) std::swap(dice[0], dice[size_t(draw(isme, 0, int(dice.size())))]);
   dice.resize(std::min(dice.size(), most));
   return dice;
 }
 
-// Only those that are not held yet can be stunned or cursed.
+// Returns the dice that aren't stunned or petrified.
 Dice freeDice(const player& side) {
   Dice dice = side.dice();
   std::erase_if(dice, [](const auto& die) { return die->CCState.OnceCheck; });
@@ -44,7 +44,7 @@ void player::struck(const Hit& hit, Vec2 place, bool fell) {
   BattleManager::instance->addLabelprefabs(place, "+sp " + std::to_string(sp), {255, 235, 4});
 }
 
-// Spores leave a cloud where their victim fell.
+// Leaves a gas cloud where a monster with spores has died.
 void player::layGas(Vec2 place, const Hit& hit, int tick, int milliseconds) {
   constexpr const char* name = "Poison_GasFloor_lv01";
   const Node cloud = ObjectPoolManager::instance->GetPrefab(name, place, 0, true);

@@ -1,4 +1,4 @@
-// Field runes: three coloured tiles a side make their die stronger; they grow and spread.
+// Field runes: three coloured tiles on each side strengthen the die that stands on them. Runes grow and spread.
 #include "battle/board/character.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -23,7 +23,7 @@ struct Floor {
   Node floor, equip;
 };
 
-// The rune of a tile: a copied one carries "(Clone)" alike.
+// Returns the effects of a tile's rune.
 Floor runeOn(Node tile, const RuneLook& look) {
   return {tile.findOptional(std::string(look.floor) + "(Clone)"), tile.findOptional(std::string(look.equip) + "(Clone)")};
 }
@@ -71,7 +71,7 @@ Routine SpawnFieldRunes(bool isme) {
   for (int i = 0; i < 3 && side; ++i) {
     if (!side->layRune(tiles[size_t(i)])) continue;
     SoundManager::Play(SoundType::Battle_RuneSetting);
-    co_await RealSeconds(0.15f + 0.05f * float(i));  // summons wait for it, on both machines of a live battle
+    co_await RealSeconds(0.15f + 0.05f * float(i));  // summons wait for this, so it must take equally long on both machines
   }
   if (++battle->SpawnFieldRunesCallCount > 1) battle->isRuneSpawnComplete = true;
 }

@@ -25,7 +25,7 @@ namespace {
 const Registered<SpecialSkillManager> registered("SpecialSkillManager");
 
 constexpr float gaugeHeight = 101;
-constexpr float otherSide = 0.45f;  // their deck is drawn smaller
+constexpr float otherSide = 0.45f;  // the opponent's deck is drawn smaller
 constexpr Color red{255, 0, 0};
 
 Node gaugeOf(bool isme, int slot) {
@@ -52,7 +52,7 @@ void play(Node gauge, int group) {
     if (tween->group == group) tween->restart();
 }
 
-// The player may drag the slot when nothing covers it.
+// Covers a slot or uncovers it. The player can only drag an uncovered one.
 void cover(Node gauge, bool on) {
   if (const auto area = gauge.findOptional("Cover").get<TouchArea>()) area->enable(on);
 }
@@ -77,7 +77,7 @@ int64_t damageOf(const player& side, const Character& die) {
   return saturate<int64_t>(std::ceil(skin * castle * rune * (base + float(std::max(wave, 0)) / 10000 * base)));
 }
 
-// Where two boards share their lane, a skill reaches both.
+// Returns the monsters that a skill can hit: in co-op, those of both sides.
 std::vector<Ref<Monster>> reached(bool isme) {
   if (BattleMode::current->turned()) return monstergenerate::instance->targets(isme);
   const auto monsters = monstergenerate::instance;
@@ -209,7 +209,7 @@ void SpecialSkillManager::OnFreeSpecialSkillReady(bool isme, bool on) {
 
 namespace {
 
-// As on the screen of the side's owner, where the deck lies elsewhere: both machines see it land at the same time.
+// Returns the flight time on the owner's screen. The deck is elsewhere on the other one, but both shots must land together.
 float flightTime(int slot, const Monster& target) {
   constexpr float speed = 1500 / unitsPerWorld;
   const Vec2 place = target.node().position(), there = target.isme ? place : BattleMode::current->mirrored(place);
@@ -318,7 +318,7 @@ void SpecialSkillManager::strike(Flight& flight) {
   }
 }
 
-// Four bombs: the first on the foremost monster, the others beside the path.
+// Drops four bombs: the first on the foremost monster, the others at random places on the path.
 Routine SpecialSkillManager::bomb(Skill skill) {
   const auto battle = BattleManager::instance;
   const auto side = GetPlayerbyBattle(skill.hit.isme);
@@ -342,7 +342,7 @@ Routine SpecialSkillManager::bomb(Skill skill) {
   }
 }
 
-// Counts the seconds of a timed mode at the deck.
+// Shows the remaining seconds of a timed skill at the deck.
 Routine SpecialSkillManager::countDown(bool isme, int slot, float seconds) {
   const Node label = ProcessButton::GetExplosionEffectBase("SpecialSkill_Count_lv01", gaugeOf(isme, slot));
   label.scaleTo(isme ? 1 : otherSide);
@@ -369,7 +369,7 @@ Routine SpecialSkillManager::shootOn(bool isme, int slot, float seconds) {
   const RoutineRef count = start(countDown(isme, slot, seconds));
   const Hold uncounted([count] { count.stop(); });
   while (count.running()) {
-    mark(true);  // also on those that came since
+    mark(true);  // also on dice that came later
     co_await NextTick();
   }
 }

@@ -1,4 +1,4 @@
-// Special skills: merges charge the deck's gauges; a full one fires.
+// Special skills. Merges charge the gauges of the deck; a skill can be fired when its gauge is full.
 #pragma once
 #include "battle/base/hit.h"
 #include "battle/board/character.h"
@@ -10,16 +10,16 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
 
   bool isMy_AwakeGodsTears8BayBuffOn = false, isEnemy_AwakeGodsTears8BayBuffOn = false;
 
-  // In a lesson one merge is enough, and the gauge fills fast.
+  // In a lesson, one merge fills the whole gauge, and it fills faster.
   void SpecialSkillStackCountUpCoroutine(bool isme, int diceId, Vec2 from, int stargrade, bool lesson = false);
   void updateSpecialSkill(bool isme, int slot, int need);
-  void setCharge(bool isme, int slot, int count);  // as a snapshot tells it
+  void setCharge(bool isme, int slot, int count);  // from a snapshot
   void OnSpecialSkillReady(bool isme, int slot, bool on);
   void OnFreeSpecialSkillReady(bool isme, bool on);
-  bool FireSpecialSkillCoroutine(bool isme, int slot);  // false: there is nobody to strike or to help
-  bool last(bool isme, int slot, float seconds);        // a timed mode begins; behind a snapshot it goes on, or ends: 0
-  void land();     // what flies is there at once, and no bomb follows: a player who comes back finds neither
-  void release();  // ends timed modes with the battle
+  bool FireSpecialSkillCoroutine(bool isme, int slot);  // false: there is no monster to hit, or no die to help
+  bool last(bool isme, int slot, float seconds);        // starts or continues a timed skill; seconds 0: ends it
+  void land();     // for a snapshot, which can't contain them: shots and orbs land at once, and no more bombs fall
+  void release();  // ends all skills with the battle
 
  private:
   struct Skill {
@@ -45,7 +45,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   Routine shootOn(bool isme, int slot, float seconds);
   Routine reachFurther(bool isme, int slot, float seconds);
   std::vector<std::shared_ptr<Orb>> orbs_;
-  std::array<std::array<RoutineRef, 5>, 2> modes_;  // timed ones
+  std::array<std::array<RoutineRef, 5>, 2> modes_;  // running timed skills, by side and slot
   std::vector<std::shared_ptr<Flight>> flights_;
   std::vector<RoutineRef> bombs_;
 };

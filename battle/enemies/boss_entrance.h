@@ -1,4 +1,4 @@
-// How a boss comes: it grows at the respawn point while the spirits of the fallen feed it, then steps onto the path.
+// Brings in a boss: a trail flies to the start of the path, the boss appears there, fills its HP and starts to walk.
 #pragma once
 #include "engine/component.h"
 

@@ -43,7 +43,8 @@ Monster::Kind kindOf(int row) {
                 {number(M::SkillCountMax1, row), number(M::SkillCountMax2, row), number(M::SkillCountMax3, row)}}};
   const int wave = monstergenerate::instance->WaveCount;
   if (monstergenerate::instance->isRageMode) kind.speed = int(raised(kind.speed, readInt(cell(rageRow(), 2)).value_or(0)));
-  if (kind.type == BattleManager::monster_type_::boss && BattleManager::instance->isCoop())  // later waves give it less time
+  // In later waves its first skill comes earlier.
+  if (kind.type == BattleManager::monster_type_::boss && BattleManager::instance->isCoop())
     for (const auto entry : split(cell(systemDataTemplateID_::coopBossFirstSkillCoolTimeForRound, 1), '*')) {
       const auto parts = split(entry, '#');
       if (parts.size() == 2 && parseInt(parts[0]) <= wave) kind.skill.startDelay = float(parseInt(parts[1])) / 1000;
@@ -55,10 +56,10 @@ Monster::Kind kindOf(int row) {
 
 void Monster::awake() {
   fade_ = node().get<TweenAlpha>();
-  node().add<Trigger>()->tag = "Monster";  // by which ground objects feel it
+  node().add<Trigger>()->tag = "Monster";  // ground objects recognise monsters by this tag
 }
 
-// A new life
+// Resets a pooled monster for its next spawn.
 void Monster::reset() {
   destroy(std::exchange(DeathSpiritEffect, {}));
   isfield = isme_coop = isBonus = TeleportCheck = isCastleAttack = spiritFlies_ = false;
@@ -123,7 +124,7 @@ void Monster::update() {
     }
     if (!isCastleAttack) {
       move();
-      if (!isfield) return;  // it arrived
+      if (!isfield) return;  // it has reached the end
       if (kind.skill.startDelay <= 0) Skill_Update();
       else if (movetype != 0) {
         kind.skill.startDelay -= Clock::delta();
@@ -149,7 +150,7 @@ void Monster::DestroyMonster(bool isForced) {
   isfield = false;
   stopRoutines();
   if (isme && hp < 1 && !isForced) ++monstergenerate::instance->KillMonsterDict[std::to_string(id())];
-  if (std::exchange(isCastleAttack, false)) {  // what is left of a boss at the gate
+  if (std::exchange(isCastleAttack, false)) {  // shows the end of a boss that was attacking the castle
     const Node dummy = ProcessButton::GetExplosionEffectBase("MonsterDummy", node().parent());
     dummy.keepUpright();
     dummy.placeWorld(node().world());

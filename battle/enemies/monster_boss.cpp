@@ -1,4 +1,4 @@
-// Five bosses with two or three skills each, and what they do when they reach the castle.
+// The five bosses: two or three skills each, and their attack on the castle.
 #include "battle/base/object_pool.h"
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monster.h"
@@ -26,7 +26,8 @@ Routine BossHPIncreaseReaction(Node boss, bool isme) {
   trail.placeSeen(portrait);
   const Vec2 from = trail.world();
   const Vec2 bend1 = from + Vec2{0, looks.range(-0.1f, 0.1f)}, bend2 = from + Vec2{-0.1f, 0};
-  const auto comes = [monster] { return monster && !monster->isfield; };  // else somebody couldn't wait for it
+  // False if bringAll() has already put the boss on its path.
+  const auto comes = [monster] { return monster && !monster->isfield; };
   for (float t = 0; t < 1 && comes(); t += Clock::delta()) {
     trail.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, place));
     co_await NextTick();
@@ -78,7 +79,7 @@ void Monster::Skill_Update() {
   start(skillcasting(time));
 }
 
-// Warns the row of tiles that the beam will sweep.
+// Chooses the row of tiles that the laser will hit, and marks it as a warning.
 void Monster::aimLaser() {
   laserRow_ = BattleManager::instance->getrandomnumber(isme ? eRandomSeed::bossSelect : eRandomSeed::bossSelectEnemy, 0, 3);
   skillFx_ = ProcessButton::GetExplosionEffectBase("indicater_a01", ObjectPoolManager::instance->PoolObject);
@@ -96,7 +97,7 @@ Routine Monster::skillcasting(float time) {
   pace_ = 0;
   BattleManager::instance->addfx_notgrid(node(), kind.skill.fxCasting, 1);
   for (; time > 0; time -= Clock::delta()) {
-    if (SilenceTime > 0 || StunTime > 0) {  // broken: it tries again as soon as it is free
+    if (SilenceTime > 0 || StunTime > 0) {  // interrupted: it tries again as soon as it can
       skillticktime = BattleManager::now();
       co_return;
     }
@@ -157,7 +158,7 @@ void Monster::heal() {
   SetHPBar();
 }
 
-// Nothing stays on its way or upon it.
+// Removes everything that dice have laid on the path, and all debuffs of the boss.
 void Monster::purify() {
   const auto battle = BattleManager::instance;
   SoundManager::PlaySoundStartPoint(SoundType::MagicianPuri, 0.5f);
@@ -178,7 +179,7 @@ bool Monster::quake(bool stuns) {
   return true;
 }
 
-// The sword meets the dice beside the way that the knight walks.
+// Hits the dice beside the leg of the path that the knight is on.
 Routine Monster::slash() {
   static const std::vector<int> left{0, 1, 2, 3, 4, 5}, right{9, 10, 11, 12, 13, 14}, top{0, 3, 6, 9, 12};
   const auto& tiles = movetype == 3 ? right : movetype == 2 ? top : left;
@@ -239,7 +240,8 @@ Routine Monster::BossCastleAttack() {
   co_await Seconds(1);
   if (const auto leap = OnPrefabObject.get<TweenPosition>()) leap->restart();
   co_await Seconds(0.35f);
-  if (BattleMode::current && BattleMode::current->fieldStops()) co_return;  // whoever has won keeps their castle
+  // In a decided battle the castle takes no damage.
+  if (BattleMode::current && BattleMode::current->fieldStops()) co_return;
   const Node blow = battle->addfx_notgrid(battle->battleObj.find(isme ? "Life" : "EnemmyLife"), "BossLastAt_01", 5);
   blow.place(blow.position() + Vec2{0, isme ? 30.f : -30.f});
   OnEndPoint();

@@ -114,7 +114,7 @@ void Monster::debuff_update() {
     if (Buff& buff = buff_list[i]; buff.tick > 0 && hp > 0 && buff.lasttick + buff.tick < now) {
       buff.lasttick = now;
       tickOf(Buff(buff));
-      if (!isfield) return;  // it died of it, and its list is another one
+      if (!isfield) return;  // the buff has killed it, and the list is cleared
     }
     Buff& buff = buff_list[i];
     if (buff.duration <= 0 || buff.lasttick + buff.duration >= now) {
@@ -159,7 +159,7 @@ Routine Monster::showWhile(Node mark, float Monster::* left) {
   mark.show();
   const Hold hides([mark] { mark.hide(); });
   while (this->*left > 0 && hp > 0) {
-    if (left == &Monster::SilenceTime) SilenceTime -= Clock::delta();  // the others run down with the monster's tick
+    if (left == &Monster::SilenceTime) SilenceTime -= Clock::delta();  // Monster::update() counts down the other ones
     co_await NextTick();
   }
 }
@@ -201,8 +201,8 @@ void Monster::Damaged(const Hit& hit) {
   const bool fell = hp < 1;
   if (fell) hp = 0;
   if (const auto attacker = battle->side(hit.isme)) attacker->struck(taken, node().world(), fell);
-  if (const int64_t now = BattleManager::now(); now - flinched_ > 700) flinched_ = now;  // not with every hit of a hail
-  if (flash_ && !flash_.node().shown()) {  // in a hail it flickers, and is still seen
+  if (const int64_t now = BattleManager::now(); now - flinched_ > 700) flinched_ = now;  // a flinch at most every 700 ms
+  if (flash_ && !flash_.node().shown()) {  // doesn't restart a visible flash: many quick hits would hide the monster
     flash_.node().show();
     restartTweens(flash_.node());
   }

@@ -26,8 +26,8 @@ Color gaugeColor(int style, int column) {
   return {uint8_t(parseInt(parts[0])), uint8_t(parseInt(parts[1])), uint8_t(parseInt(parts[2]))};
 }
 
-// Where the n-th number of a hail stands ahead of a monster that goes that way. There its path is free: side by side and in
-// rows they can be told apart, and the monster is seen.
+// Returns the offset of the n-th damage number in a burst. The numbers form rows ahead of the monster, so that they cover
+// neither it nor each other.
 Vec2 inRank(int n, size_t digits, Vec2 way) {
   constexpr int rows = 3;
   const int columns = digits < 4 ? 3 : digits < 6 ? 2 : 1;
@@ -42,7 +42,7 @@ Vec2 inRank(int n, size_t digits, Vec2 way) {
 }  // namespace
 
 void Monster::wear(Node picture) {
-  pose(standing);  // what it wore before is put away as it was
+  pose(standing);  // the picture that it had before returns to its normal pose
   OnPrefabObject = picture;
   picture_ = picture.get<Sprite>();
   const std::string name = picture_ ? picture_->sprite() : "";
@@ -82,13 +82,13 @@ void Monster::fall() {
   sprite->resize(picture_->size());
 }
 
-// What shows that it is stunned or silenced, hidden until then.
+// Creates the marks for stun and silence, hidden at first.
 void Monster::fitMarks() {
   const auto pool = ObjectPoolManager::instance;
   for (auto [mark, name] : {std::pair{&stunMark_, "StunFX"}, {&silenceMark_, "SilenceFX"}}) {
     if (!*mark) {
       *mark = pool->GetPrefab(name, node());
-      pool->SetActiveCheck(*mark, false);  // it stands until the stun is over
+      pool->SetActiveCheck(*mark, false);  // it stays until the stun is over
     }
     mark->hide();
   }
@@ -127,16 +127,16 @@ void Monster::PrefabOnOff_Spreader(int stargrade, bool on) {
   for (const char* part : {"shadow", "FxGrid", "GageBase"}) node().show(part);
 }
 
-// Strong monsters have several gauges one above the other: the front one shows the layer that is being fought.
+// Strong monsters have their HP in layers. The gauge shows the current layer, with the colour of the next one behind it.
 void Monster::SetHPBar() {
   using C = MonsterHPBarTemaplate_;
   const Node base = node().find(isBoss() ? "BossGageBase" : "GageBase");
   const int64_t each = number(C::HPBarSeparate, kind.iHPBar), count = std::max(number(C::HPBarCount, kind.iHPBar), 1);
   const int64_t layer = each >= 1 ? each : (hp_max - 1) / count + 1;
-  const int64_t full = hp > 0 ? (hp - 1) / layer : 0;  // whole layers below the front one
+  const int64_t full = hp > 0 ? (hp - 1) / layer : 0;  // full layers below the current one
   const int64_t front = hp - full * layer;
-  const int64_t capacity = full == (hp_max - 1) / layer ? hp_max - full * layer : layer;  // the top one may be smaller
-  const auto colourOf = [&](int64_t level) {  // the last three have colours of their own, the others repeat
+  const int64_t capacity = full == (hp_max - 1) / layer ? hp_max - full * layer : layer;  // the top layer may be smaller
+  const auto colourOf = [&](int64_t level) {  // the last three layers have colours of their own; the other colours repeat
     const int64_t others = std::max<int64_t>(count - 3, 1);
     return gaugeColor(kind.iHPBar, int(level < 3 ? 3 + level : 6 + (level - 3) % others));
   };
@@ -153,17 +153,17 @@ void Monster::SetHPBar() {
 void Monster::DamagedFontDraw(const Hit& hit) {
   constexpr int most = 20;
   const std::string& rune = hit.rune_SpriteName;
-  constexpr int64_t hail = 250;  // ms at most from one to the next
+  constexpr int64_t hail = 250;  // longest pause between two numbers of a burst, in ms
   const int64_t now = BattleManager::now();
   numbers_ = now - std::exchange(numbered_, now) < hail ? numbers_ + 1 : 0;
   const std::string text = std::to_string(hit.damage);
   const Vec2 way = headed(), rank = inRank(numbers_, text.size(), way), place = way * (0.5f * float(iSpriteWidth)) + rank;
   Vec2 at = node().world() + place / unitsPerWorld;
-  const float edge = (360 - 9 * float(text.size())) / unitsPerWorld;  // all its digits are on the screen
+  const float edge = (360 - 9 * float(text.size())) / unitsPerWorld;  // keeps all digits on the screen
   at.x = std::clamp(at.x, -edge, edge);
   const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", at, hit.DrawForce ? 0 : most);
   const Node label = effect.find("Label");
-  if (const auto drift = label.get<TweenPosition>()) drift->to = rank * 0.25f + Vec2{0, 9};  // ever further apart
+  if (const auto drift = label.get<TweenPosition>()) drift->to = rank * 0.25f + Vec2{0, 9};  // the numbers drift apart
   label.scaleTo(hit.isCri ? 1.2f : 1.f);
   label.show("Sprite", hit.isCri);
   const bool onRune = !hit.isCri && isRune(rune);

@@ -1,4 +1,4 @@
-// Monsters follow the corners of their side's path.
+// Moves monsters from corner to corner of their side's path.
 #include "battle/enemies/monster.h"
 #include "battle/enemies/monstergenerate.h"
 #include "engine/clock.h"
@@ -14,7 +14,7 @@ constexpr Vec2 noCorner{-1, -1};
 }  // namespace
 
 float Monster::GetMoveValue() const {
-  if (fieldobjslow > 9999) return 0;  // a ground object holds it
+  if (fieldobjslow > 9999) return 0;  // held by a ground object
   const int ice = std::min(getbuffvalue(bufftype::ice), kind.iceSlowMax);
   const float ratio = float(10000 - fieldobjslow) / 10000 * float(10000 - ice) / 10000;
   return float(kind.speed * pace_) * 0.1f * Clock::delta() * std::max(ratio, 1 - kind.totalSlowMax);
@@ -84,7 +84,7 @@ void Monster::Teleport() {
   battle->addfx_battle(node().world(), "Teleport_a01");
 }
 
-// Taken off the field before a boss comes: what was left of its life flies to the boss.
+// Monsters are taken off the field before a boss comes. Their spirits carry the remaining HP to it.
 Routine Monster::SpiritMove() {
   const auto battle = BattleManager::instance;
   spiritFlies_ = true;
@@ -102,12 +102,13 @@ Routine Monster::SpiritMove() {
     if (distance(at, to) > 0.05f) {
       node().placeWorld(ProcessButton::CalculateCubicBezierPoint(t, at, at + bend1, at + bend2, to));
     } else if (DeathSpiritEffect) {
-      const Vec2 beside{looks.range(-0.24f, 0.24f), looks.range(0.08f, 0.2f) * (isme ? -1.f : 1.f)};  // many arrive at once
+      // Many arrive at once: this spreads their labels.
+      const Vec2 beside{looks.range(-0.24f, 0.24f), looks.range(0.08f, 0.2f) * (isme ? -1.f : 1.f)};
       battle->addLabelprefabs(to + beside, "+ " + std::to_string(hp), {}).scaleTo(0.75f);
       destroy(std::exchange(DeathSpiritEffect, {}));
       battle->addfx_battle(at, "HallAbsorb_a01");
     }
     co_await NextTick();
   }
-  DestroyMonster(true);  // its life still counts for the boss
+  DestroyMonster(true);  // keeps its HP, which is added to the boss
 }

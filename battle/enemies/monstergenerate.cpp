@@ -34,23 +34,24 @@ void monstergenerate::close() {
   mine_ = theirs_ = {};
 }
 
-// The lists by which everybody aims
+// Lists of targets
 
-// Those that can be aimed at; false when the field is empty.
+// Collects the monsters that can be hit. Returns false if the field is empty.
 bool monstergenerate::collect(bool isme, std::vector<Ref<Monster>>& all) const {
   all = monsterList(isme);
-  if (BattleMode::current && !BattleMode::current->turned()) {  // both paths meet in a lane
+  if (BattleMode::current && !BattleMode::current->turned()) {  // both paths share a lane
     for (const auto& monster : monsterList(!isme))
       if (monster && monster->isme_coop) all.push_back(monster);
   }
   const auto isSpirit = [](const auto& monster) { return monster && monster->movetype == Monster::spirit; };
-  std::erase_if(all, isSpirit);  // when one is gone is only for the eye
+  std::erase_if(all, isSpirit);  // spirits vanish at different times on each machine: they must not count
   const bool occupied = !all.empty();
   std::erase_if(all, [](const auto& monster) { return !monster || !monster->isfield || monster->hp < 1; });
   return occupied;
 }
 
-// The highest first, equal ones as they were. The lists are short and change little: this needs no memory.
+// Sorts the highest values first and keeps the order of equal ones. An insertion sort needs no extra memory, and the lists
+// are short and change little between ticks.
 void monstergenerate::sort(std::vector<Ref<Monster>>& monsters, auto value) {
   const auto higher = [&](const auto& a, const auto& b) { return value(*a) > value(*b); };
   for (auto at = monsters.begin(); at != monsters.end(); ++at)
@@ -94,7 +95,7 @@ Node monstergenerate::findnotexistbuff(bool isme, BattleManager::bufftype id) co
   return first;
 }
 
-// Monsters that nobody can aim at cost a draw as well; only an empty field costs none.
+// Draws even if no monster can be hit, because both machines must draw equally often. Only an empty field takes no draw.
 Node monstergenerate::findmonster_random(int slot, bool isme) const {
   if (!lists(isme).occupied) return {};
   const auto& monsters = lists(isme).all;

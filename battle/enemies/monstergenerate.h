@@ -1,4 +1,4 @@
-// Brings the monsters: waves that grow, bosses, and what one side owes the other. Keeps the lists that everybody aims by.
+// Spawns monsters: growing waves, bosses, and those that one side sends to the other. Also lists them as targets.
 #pragma once
 #include "battle/enemies/monster.h"
 #include "core/fields.h"
@@ -9,68 +9,68 @@ class monstergenerate : public Single<monstergenerate> {
  public:
   static constexpr Order order = Order::managers;
 
-  int CurrentMode = wire::duel;            // whose monsters come
-  int WaveCount = 0;                       // 1: the first
-  static constexpr int mostWaves = 10000;  // that are believed of a message
+  int CurrentMode = wire::duel;            // the mode whose monsters are spawned
+  int WaveCount = 0;                       // 1: the first wave
+  static constexpr int mostWaves = 10000;  // messages can't set a higher wave
   int64_t WaveDefaultHP = 0, LastSpawndMonsterHP = 0;
-  float WaveTime = 0;  // seconds: co-op, since the last monster came; total war, since the wave began
+  float WaveTime = 0;  // seconds; co-op: since the last spawn; total war: since the wave began
   float StartSpawnTime = 0;
   std::array<float, 3> SpawnMonsterTime{};
   int SpawnTotalCount = 0, SpawnCount = 0;
-  int SpawnTotalCountPlayer = 0, SpawnTotalCountEnemy = 0;  // numbers of those that come in turn, as owed ones do
+  int SpawnTotalCountPlayer = 0, SpawnTotalCountEnemy = 0;  // the next free serial number of each side
   std::array<int, 9> SpawnCountList{}, SpawnCountList_CoopEnemy{};
-  bool isRageMode = false;                                // two bosses a time
-  int iSpawnStackCount_me = 0, iSpawnStackCount_you = 0;  // owed monsters
+  bool isRageMode = false;                                // two bosses at a time
+  int iSpawnStackCount_me = 0, iSpawnStackCount_you = 0;  // monsters that each side still has to take from the other
   float fSpawnDealyTime_me = 0, fSpawnDealyTime_you = 0;
-  OrderedMap<std::string, int> KillMonsterDict;  // by monster id
+  OrderedMap<std::string, int> KillMonsterDict;  // kills, by monster id
 
   void Init(int mode);
   void InitSpawnTime();         // at each wave's start
-  void resetWave(bool growHp);  // the counters of a wave; from the second on its monsters grow
+  void resetWave(bool growHp);  // resets the counters of a wave; growHp: its monsters get more HP than before
   void close();
 
-  // monstergenerate_spawn.cpp: once a tick, by the mode
+  // monstergenerate_spawn.cpp: each mode calls one of the SpawnProcess functions once a tick
   void SpawnProcess(float waveTimeLeft);
-  void SpawnProcess_Coop();  // to one board, and a little later to the other
+  void SpawnProcess_Coop();  // spawns on one board, and a little later on the other
   void SpawnProcess_randomtotalwar();
   void TutorialMonsterSpawn(int number);
   Node SpawnMonster(bool isme, int id, int indexid, int64_t hp, int rewardsp, int64_t maxHp);
   void SpawnForce(bool isme);
   void delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage);
   void SpawnSpreader(bool isme, int stargrade);
-  std::array<int, 2> spreaders{};  // that have come to each side
+  std::array<int, 2> spreaders{};  // number sent to each side so far
   int64_t CalculateHP(int offset) const { return CalculateHP(offset, SpawnCountList[0]); }
   int64_t CalculateHP(int offset, int count) const;
   int64_t CalculateHP_Coop(int offset);
   int CalculateSP(int offset) const;
 
   // monstergenerate_boss.cpp
-  std::pair<int64_t, int64_t> ClearFieldMonster_for_BossSpawn();  // the HP that was left, mine and theirs
+  std::pair<int64_t, int64_t> ClearFieldMonster_for_BossSpawn();  // returns their remaining HP, mine and theirs
   void SpawnBossForce(int64_t addHP, int64_t addEnemyHP);
   void SpawnBossForce(int bossKind, int64_t addHP, int64_t addEnemyHP);
   void SpawnBossForce_Coop();
   void SpawnBossForce_Coop(int bossKind);
   void SpawnBossForce_RandomTotalWar(int bossKind);
-  bool bossComes() const;  // or is there
-  void bringAll();         // those that are still coming stand on their path at once
+  bool bossComes() const;  // or is already there
+  void bringAll();         // puts all monsters that are still coming on their path at once
   int findCoopBoss();
 
-  // monstergenerate_kills.cpp: the pool, and who leaves the field
-  std::vector<Ref<Monster>> playerMonsterList, enemyMonsterList;  // those that live, in order of spawning
+  // monstergenerate_kills.cpp: the pool, and how monsters leave the field
+  std::vector<Ref<Monster>> playerMonsterList, enemyMonsterList;  // living monsters, in order of spawning
   const std::vector<Ref<Monster>>& monsterList(bool isme) const { return isme ? playerMonsterList : enemyMonsterList; }
   const std::vector<Ref<Monster>>& monsterPool(bool isme) const { return isme ? myPool_ : theirPool_; }
-  Ref<Monster> GetMonsterPrefab(bool isme);  // an idle one
+  Ref<Monster> GetMonsterPrefab(bool isme);  // an idle one, or a new one
   void AddMonsterList(bool isme, Ref<Monster> monster);
   void DeleteMonsterList(bool isme, Ref<Monster> monster);
   void disableMonsterPool(bool isme);
   void ClearMonsterPool();
-  void destroymonster(bool isme, Node monster, int heartBreak);      // 0 lives: a kill
-  void remove(bool isme, int indexid, bool killed, bool bossesToo);  // by its serial, as a peer's message names it
-  static void remove(Monster& monster, bool isForced = false);       // off the field and back into the pool
+  void destroymonster(bool isme, Node monster, int heartBreak);      // 0 lives: it was killed
+  void remove(bool isme, int indexid, bool killed, bool bossesToo);  // by the serial number in another machine's message
+  static void remove(Monster& monster, bool isForced = false);       // takes it off the field and returns it to the pool
 
-  // Alive, on the field; rebuilt every tick.
+  // The living monsters on the field. These lists are rebuilt every tick.
   const std::vector<Ref<Monster>>& targets(bool isme) const { return lists(isme).all; }
-  Node findTopObject(bool isme, int index = 0) const;  // nearest to the end of its path
+  Node findTopObject(bool isme, int index = 0) const;  // the monster nearest to its path's end; index 1: the next one
   Node findmonster_maxhp(bool isme) const;
   Node findnotexistbuff(bool isme, BattleManager::bufftype id) const;
   Node findmonster_random(int slot, bool isme) const;
@@ -88,13 +88,13 @@ class monstergenerate : public Single<monstergenerate> {
 
  private:
   struct Lists {
-    std::vector<Ref<Monster>> all, byWay, byHp;  // in order of spawning, nearest to the end first, strongest first
-    bool occupied = false;                       // somebody is there, perhaps only to leave
+    std::vector<Ref<Monster>> all, byWay, byHp;  // ordered by spawning, by distance walked, by HP
+    bool occupied = false;                       // there are monsters, even if none can be hit
   };
   const Lists& lists(bool isme) const { return isme ? mine_ : theirs_; }
   bool collect(bool isme, std::vector<Ref<Monster>>& all) const;
   static void sort(std::vector<Ref<Monster>>& monsters, auto value);
-  int row(int offset) const;  // of the table, in the group of this mode
+  int row(int offset) const;  // of the monster table, in this mode's group
   float interval(int offset) const;
   void spawnOwed(bool isme);
   void comeLater(float seconds, std::function<void()> come);
@@ -103,6 +103,6 @@ class monstergenerate : public Single<monstergenerate> {
   Node spawnBoss(bool isme, int kind, int serial, int64_t hp, int lives);
   Lists mine_, theirs_;
   std::vector<Ref<Monster>> myPool_, theirPool_;
-  std::map<int, std::function<void()>> coming_;  // who comes in a moment, by a number
+  std::map<int, std::function<void()>> coming_;  // delayed spawns, each with a number
   int lastComing_ = 0;
 };

@@ -1,4 +1,4 @@
-// The waves of bosses: what was left on the field gives them strength.
+// Spawns bosses, which gain part of the HP that was left on the field.
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
@@ -42,7 +42,8 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
   const auto battle = BattleManager::instance;
   const int at = row(kind + 2);
   const int64_t hp = CalculateHP(kind + 2);
-  for (const bool isme : {false, true}) {  // castles that fall at once fall in this order: the player has won
+  // The opponent's boss comes first: if both castles fall in the same tick, the player wins.
+  for (const bool isme : {false, true}) {
     int lives = 2;
     if (battle->battle_type == BattleManager::battletype::pvp) {
       const bool greatHall = battle->side(isme)->greatHall();

@@ -1,4 +1,4 @@
-// The pool of monsters: those that fall, and those that get through, come again.
+// The pool of monsters, and how they leave the field.
 #include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/sound_manager.h"
@@ -42,7 +42,7 @@ void monstergenerate::ClearMonsterPool() {
 }
 
 void monstergenerate::onDestroy() {
-  ClearMonsterPool();  // it hangs below the screen's root, which outlives a battle
+  ClearMonsterPool();  // monsters hang below the screen's root, which outlives a battle
   Single::onDestroy();
 }
 
@@ -59,7 +59,7 @@ void monstergenerate::destroymonster(bool isme, Node object, int heartBreak) {
 
 void monstergenerate::remove(Monster& monster, bool isForced) {
   monster.DestroyMonster(isForced);
-  monster.hp = 0;  // one that got through is free for the next spawn as well
+  monster.hp = 0;  // only monsters without HP can be reused
   monster.node().hide();
 }
 

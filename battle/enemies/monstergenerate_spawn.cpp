@@ -1,4 +1,4 @@
-// Who comes when, how strong, and what a kill is worth.
+// When monsters are spawned, how much HP they have, and how much SP a kill pays.
 #include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
@@ -11,7 +11,7 @@ using G = monsterGeneratorTemplate_;
 
 namespace {
 
-constexpr int lives = 1;  // that a common monster takes
+constexpr int lives = 1;  // that a normal monster takes
 
 float seconds(int milliseconds) { return float(milliseconds) / 1000; }
 
@@ -33,7 +33,7 @@ float monstergenerate::interval(int offset) const {
 
 int64_t monstergenerate::CalculateHP(int offset, int count) const {
   const float ratio = decimal(M::HPRatio, row(offset));
-  if (offset > 2) {  // a boss grows with the wave; in total war it doubles
+  if (offset > 2) {  // a boss's HP grows with the wave; in total war it doubles each time
     const bool totalWar = BattleManager::instance->battle_type == BattleManager::battletype::randomtotalwar;
     return saturate<int64_t>(double(ratio) * (totalWar ? std::pow(2.0, std::max(WaveCount, 0)) : double(WaveCount)));
   }
@@ -68,7 +68,8 @@ Node monstergenerate::SpawnMonster(bool isme, int id, int indexid, int64_t hp, i
   monster->damage = lives;
   AddMonsterList(isme, monster);
   monster.node().show();
-  // Others come when their time has: on another machine perhaps a moment sooner, which must not change these numbers.
+  // Only monsters that use the next free number advance it. Scheduled monsters have their own numbers, because they may come
+  // a moment earlier on one machine than on the other.
   if (int& next = isme ? SpawnTotalCountPlayer : SpawnTotalCountEnemy; indexid == next) ++next;
   return monster.node();
 }
@@ -78,8 +79,8 @@ void monstergenerate::SpawnProcess(float waveTimeLeft) {
                                 seconds(number(G::MaxDecreaseWaveTime, 1)));
   const float elapsed = length - waveTimeLeft;
   const auto battle = BattleManager::instance;
-  // Live boards are filled alike on both machines. Alone the player comes last, as with bosses: castles that fall at once
-  // fall in this order.
+  // In live battles both machines fill the boards in the same order. In other battles the opponent's board comes first: if
+  // both castles fall in the same tick, the player wins.
   const bool meFirst = battle->live() && battle->mySeedNumber == "1";
   for (int k = 0; k < 3; ++k) {
     if (elapsed + StartSpawnTime < std::trunc(SpawnMonsterTime[size_t(k)])) continue;
@@ -107,7 +108,7 @@ void monstergenerate::spawnOwed(bool isme) {
   --owed;
 }
 
-// Each monster that one side gets rid of comes back to the other.
+// Spawns a monster that the other side has got rid of.
 void monstergenerate::SpawnForce(bool isme) {
   (isme ? fSpawnDealyTime_me : fSpawnDealyTime_you) =
       seconds(number(WaveBalance_::MonsterSpawnDelayTime, std::clamp(WaveCount, 1, 20)));
@@ -135,7 +136,7 @@ void monstergenerate::SpawnProcess_Coop() {
   WaveTime += Clock::delta();
 }
 
-// A battle that is described to somebody meanwhile doesn't wait for them: see bringAll().
+// Delays a spawn. A snapshot of the battle doesn't wait for it: see bringAll().
 void monstergenerate::comeLater(float seconds, std::function<void()> come) {
   coming_[++lastComing_] = std::move(come);
   start(waitFor(lastComing_, seconds));
@@ -146,7 +147,7 @@ Routine monstergenerate::waitFor(int coming, float seconds) {
   if (const auto due = coming_.extract(coming)) due.mapped()();
 }
 
-// The same monster comes to the other board as well.
+// Spawns the same monster on the other board, half a second later.
 void monstergenerate::delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage) {
   comeLater(0.5f, [=, this] {
     int& counter = isme ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
@@ -181,8 +182,8 @@ void monstergenerate::TutorialMonsterSpawn(int number) {
   SpawnMonster(true, id, SpawnTotalCountPlayer, hp, 10, hp);
 }
 
-// The gift of a merged spreader: harder monsters for an opponent, richer ones for a partner. Their serials count down,
-// apart from all others.
+// Spawns the monsters of a merged spreader: a strong one for the opponent, or in co-op one on each board that pays more SP.
+// Their serial numbers count down from -100000, apart from all others.
 void monstergenerate::SpawnSpreader(bool isme, int stargrade) {
   const auto value = [](int n) { return float(number(systemDataTemplateID_::SpreaderData, n)) / 10000; };
   const bool coop = BattleManager::instance->isCoop();

@@ -1,4 +1,4 @@
-// Effects that come often shouldn't all look alike: each object keeps a size or a turn of its own.
+// Gives each object a random size or rotation, so that frequent effects don't all look alike.
 #include "engine/component.h"
 #include "engine/random.h"
 

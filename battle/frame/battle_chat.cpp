@@ -20,7 +20,7 @@ namespace {
 constexpr Color alertColor{255, 0, 0}, partnerColor{255, 202, 93};
 constexpr size_t longest = 25;
 
-PerBattle<std::deque<std::string>> waiting;  // the partner's lines that nobody has seen yet
+PerBattle<std::deque<std::string>> waiting;  // the partner's unread lines
 
 Node window() { return BattleManager::instance ? BattleManager::instance->battleObj.findOptional("Chat") : Node(); }
 

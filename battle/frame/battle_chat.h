@@ -1,9 +1,9 @@
-// Short lines between two partners during a co-op battle. What arrives while the window is closed waits for it.
+// The chat of co-op partners during a battle. What arrives while the window is closed is shown when it opens.
 #pragma once
 
 namespace ProcessButton {
 
 void ShowBattleChat(bool bShow);
-void AddBattleChat(bool isme, std::string_view chat, bool alert);  // a line as the servers write it
+void AddBattleChat(bool isme, std::string_view chat, bool alert);  // a line in the format of the servers
 
 }  // namespace ProcessButton

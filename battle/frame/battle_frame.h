@@ -1,5 +1,5 @@
-// The frame that all battles share: two boards, what the player reads of them, the buttons, and the steps that begin and
-// end a wave. A mode says where it differs.
+// The common base of all battle screens: two boards, their figures, the buttons, and the start and end of waves. Each mode
+// overrides what it does differently.
 #pragma once
 #include "battle/board/character.h"
 #include "wire/account.h"
@@ -10,28 +10,28 @@ class BattleFrame : public BattleMode {
  public:
   Ref<player> my_player_me, my_player_you;  // under "Player" and "Enemmy" of the battle screen
   float WaveTime = 0;                       // seconds left of the wave
-  float WaveProcesstime = 0;                // seconds of waves fought
-  bool bosstimecheck = false;               // the wave's clock runs
+  float WaveProcesstime = 0;                // seconds spent in waves so far
+  bool bosstimecheck = false;               // the wave's countdown is running
   bool isAuto = false;
   bool StartPowUpNoUse = true;  // the player has not summoned yet
-  bool needBossSelect = true;   // co-op: the next ordinary stage names the boss that comes
+  bool needBossSelect = true;   // co-op: the next normal stage announces a boss
   int playType = 0;             // total war: 1 with a random deck
-  bool Rotate = false;          // the boards have changed places
+  bool Rotate = false;          // the boards have swapped places
 
   virtual void init(Node screen) = 0;
-  virtual bool isReady() const = 0;                 // both sides are there: the curtain may rise
-  virtual bool comesBack() const { return false; }  // the player, into a battle that has begun
+  virtual bool isReady() const = 0;                 // both sides are set up: the battle can be shown
+  virtual bool comesBack() const { return false; }  // the player returns to a running battle
   virtual void begin() = 0;
-  virtual void abandon();  // without a result: the lobby opens
+  virtual void abandon();  // leaves without a result, to the lobby
 
   Ref<Side> side(bool isme) const override { return isme ? my_player_me : my_player_you; }
 
-  bool monstersLeft(bool isme) const;  // also those that are still coming
+  bool monstersLeft(bool isme) const;  // includes those that are still coming
   bool monstersLeft() const { return monstersLeft(true) || monstersLeft(false); }
 
-  static void reportEnd();  // there is no battle to come back to, and friends see it
+  static void reportEnd();  // tells the server that no battle is left to return to, and friends that the player is free
 
-  static int keysFor(int stages);  // of co-op, as far as the game knows
+  static int keysFor(int stages);  // keys that co-op pays, as far as the game can tell
 
   // battle_frame_view.cpp
   virtual void turnBoards(bool turned);
@@ -47,70 +47,71 @@ class BattleFrame : public BattleMode {
 
   // battle_frame_buttons.cpp
   bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) override;
-  void tap(bool isme, Button button, int value);  // by the player; what can't be done is answered as well
+  void tap(bool isme, Button button, int value);  // a tap by the player; gives feedback even if nothing can be done
   void switchAuto();
-  void applyPowerUp(player& owner, int slot, int level);  // paid for: the deck's die and its like on the board
+  // After the payment: raises the deck die and all dice of its kind on the board.
+  void applyPowerUp(player& owner, int slot, int level);
   int GetEmptyTileCharacterCount(bool isme) const;
-  int GetEmptyRuneTileIndex(bool isme, bool bReverse) const;  // a free tile with a rune, or without one; -1: none
+  int GetEmptyRuneTileIndex(bool isme, bool bReverse) const;  // a free tile with a rune, or (bReverse) without one; -1: none
 
-  void reportKills();  // and the damage done since the last report: quests count them
+  void reportKills();  // also the damage since the last report; quests count both
 
   // battle_frame_setup.cpp
   virtual bool awaitsOpponent() const { return false; }
-  void receiveOpponent(std::string_view profile);  // the other player as the server describes them
+  void receiveOpponent(std::string_view profile);  // the other player, as described by the server
 
  protected:
   // Set-up, in this order
   void open(Node screen, BattleManager::battletype type);
-  void readProfile();                                           // what the account brings: runes, masteries, names
-  void takeProfile(player& side, const BoardProfile& profile);  // and the deck
+  void readProfile();                                           // bonuses of the account: runes, masteries, names
+  void takeProfile(player& side, const BoardProfile& profile);  // also sets the deck
   void bindButtons();
-  void seed();  // all chance of the battle
+  void seed();  // seeds all random numbers of the battle
   virtual void opponentReady() {}
   using Quest = wire::DailyQuestIndex_;
-  void reportStart(std::initializer_list<Quest> quests);  // what this battle counts for
+  void reportStart(std::initializer_list<Quest> quests);  // reports the quests that this battle counts for
 
-  // Buttons: true when it took place
+  // Buttons; they return true if the action was done
   virtual bool allows(bool /*isme*/, Button) const { return true; }
-  bool listens(bool isme, Button button) const;  // no button does anything before the runes lie
+  bool listens(bool isme, Button button) const;  // false until the runes are on the boards
   virtual int chooseTile(player& owner) { return owner.get_empty_tileindex(false); }
-  int chooseTileByRunes(player& owner) const;                               // free runes are found more often than by chance
-  virtual void placeSummon(const player&, int& /*tile*/, int& /*slot*/) {}  // a lesson chooses instead of chance
+  int chooseTileByRunes(player& owner) const;                               // prefers free tiles with a rune
+  virtual void placeSummon(const player&, int& /*tile*/, int& /*slot*/) {}  // a lesson may choose both
   virtual bool summon(player& owner);
   virtual bool powerUp(player& owner, int slot);
   void payForPowerUp(player& owner, int slot);
   virtual bool fireSkill(player& owner, int slot);
   void showSlots(bool isme);
-  virtual void leave() = 0;  // the button of the result: back to the lobby
-  void dragSkill(int slot);  // a charged skill follows the finger and fires above the board
+  virtual void leave() = 0;  // the button of the result: returns to the lobby
+  void dragSkill(int slot);  // a charged skill follows the finger, and fires when it reaches the field
   void endDrag(int slot);
 
   // Waves
   void showSummonMarks(bool isme, const char* button);
-  void beginWave();  // dice are free again, and their meters start afresh
+  void beginWave();  // ends stuns, and resets the damage statistics
   void layRunes();
   Routine warnOfRage();
-  Routine prepareWave();                         // of a duel: until its first monster may come
-  bool advanceWave(float end);                   // monsters come; false: its time is over
-  void hint(bool fights);                        // for who does not know what to do
-  void tellWhoWaits(bool bossTime);              // in a duel: the other one still fights
-  void announce(int firstBoss, int secondBoss);  // 0: only one comes
-  void announceBosses();                         // in rage mode chance adds a second one
-  void sendSpirits();                            // the field's monsters become the boss's strength
+  Routine prepareWave();                         // prepares a wave of a duel; ends when monsters may come
+  bool advanceWave(float end);                   // spawns monsters; false: the wave's time is over
+  void hint(bool fights);                        // helps a player who doesn't summon: with a finger, then with auto-play
+  void tellWhoWaits(bool bossTime);              // duel: shows that the opponent is still fighting
+  void announce(int firstBoss, int secondBoss);  // secondBoss 0: only one comes
+  void announceBosses();                         // in rage mode, draws a second one
+  void sendSpirits();                            // the field's monsters become spirits that strengthen the bosses
   void reportDamage(std::string_view title);     // diagnostics: the largest hits
 
   // Stages of co-op
   void showKeys(int stages) const;
   static bool isBossStage(int stage);
   static bool beginsRage(int stage);
-  float prepareStage();              // the seconds until its monsters may come
-  Routine nameStage(float seconds);  // from now on
-  void beginStage();                 // an ordinary one, which may name the next boss
+  float prepareStage();              // returns the seconds until its monsters come
+  Routine nameStage(float seconds);  // shows the stage's name after that many seconds
+  void beginStage();                 // a normal stage, which may announce the next boss
   void callBoss();
-  bool stageOver(bool boss) const;    // both boards have had their share, and nobody is left
-  std::string largestHits(int wave);  // diagnostics, counted anew from now on
+  bool stageOver(bool boss) const;    // all its monsters have come, and none is left
+  std::string largestHits(int wave);  // diagnostics; resets the counters
 
-  void endBattle();  // whatever the mode started ends here
+  void endBattle();  // ends everything that the mode has started
   Node screen() const { return BattleManager::instance->battleObj; }
 
  private:
@@ -118,6 +119,7 @@ class BattleFrame : public BattleMode {
 };
 
 namespace GameManager {
-void SetBallanceAIPlayer(player& computer);                             // as strong as suits the player's grade and luck
-void SetPlayerMasteryBuff(std::string_view masteryData, player& side);  // adds to it
+// Sets the strength of a computer opponent, by the player's grade and recent results.
+void SetBallanceAIPlayer(player& computer);
+void SetPlayerMasteryBuff(std::string_view masteryData, player& side);  // adds the bonuses to the side
 }  // namespace GameManager

@@ -1,4 +1,4 @@
-// Summoning, powering up, special skills: the same for the player and the computer.
+// Summoning, powering up and special skills, for the player and the computer.
 #include "battle/base/explain.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/special_skill.h"
@@ -135,7 +135,7 @@ void BattleFrame::switchAuto() {
   for (const char* mark : {"Auto/OnLight", "Auto/AutoArrow"}) screen().show(mark, isAuto);
 }
 
-// A charged skill leaves its slot with the finger.
+// A charged skill follows the finger. It fires when it reaches the field.
 void BattleFrame::dragSkill(int slot) {
   const auto battle = BattleManager::instance;
   const Node place = getcombatdeckobj(true).at(size_t(slot)), marker = place.find("DragChar");

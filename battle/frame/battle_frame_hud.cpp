@@ -1,4 +1,4 @@
-// What the player reads of both sides.
+// Shows the figures of both sides.
 #include "battle/base/explain.h"
 #include "battle/frame/battle_frame.h"
 #include "core/castle.h"
@@ -69,7 +69,7 @@ void BattleFrame::updateUserInfo() {
     if (!owner) continue;
     const Node name = owner->root().find("NickName");
     const bool debugs = GameManager::IsLogDebuggingMode && !owner->Debuggingnickname.empty();
-    name.show(!owner->nickname.empty());  // newcomers have none yet
+    name.show(!owner->nickname.empty());  // new players have none yet
     if (!owner->nickname.empty()) name.text(debugs ? owner->Debuggingnickname : owner->nickname);
     name.sprite("Sprite", Util::medalOf(owner->grade));
   }

@@ -1,4 +1,4 @@
-// Two players come to a battle: the account's owner, and whom the server describes.
+// Sets up both players of a battle: the account's owner, and the opponent that the server describes.
 #include "battle/base/explain.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
@@ -25,7 +25,7 @@ using Quest = wire::DailyQuestIndex_;
 
 namespace {
 
-// One that comes late, for a battle that was left, is of no use to the next.
+// Ignores an opponent who arrives late, after the player has left that battle.
 void EnterPVP_AI(const GameManager::Record& record) {
   const auto battle = dynamic_cast<BattleFrame*>(BattleMode::current.get());
   if (battle && battle->awaitsOpponent()) battle->receiveOpponent(record.data);
@@ -44,7 +44,7 @@ void BattleFrame::open(Node battleScreen, battletype type) {
   monstergenerate::instance->ClearMonsterPool();
   my_player_me = battleScreen.find("Player").get<player>();
   my_player_you = battleScreen.findOptional("Enemmy").get<player>();
-  BattleFrame::turnBoards(false);  // which the pools of a turned battle still are
+  BattleFrame::turnBoards(false);  // the pools may still be turned from the last battle
   battleScreen.findOptional("BossSelectFX").hide();
   battleScreen.findOptional("Player/ChatIcon").hide();
   ProcessButton::SetEmoticonButtonInBattle(battleScreen, live());
@@ -90,7 +90,7 @@ void BattleFrame::bindButtons() {
   ProcessButton::onClick(screen().findOptional("Surrender"), [this] { start(askToGiveUp(*this)); });
   const Node turn = screen().findOptional("pause");
   ProcessButton::onClick(turn, [this] { turnBoards(!Rotate); });
-  if (GameManager::IsLogDebuggingMode) turn.show();  // only total war offers it to everybody
+  if (GameManager::IsLogDebuggingMode) turn.show();  // otherwise only total war has this button
   const auto slots = getcombatdeckobj(true);
   for (int i = 0; i < int(slots.size()); ++i) {
     bind(slots[size_t(i)], Button::deck_character_levelup, i);
@@ -115,7 +115,7 @@ std::vector<wire::ListedQuest> dailyQuests() {
   return wire::ListedQuest::readAll(Data_string[ST_characterdata_string::dailyQuestInfo]);
 }
 
-// Dice of so many stars are what some quest waits for.
+// Returns the numbers of stars that quests ask for.
 std::vector<int> wantedStars() {
   const auto kindOf = [](std::string_view text) { return Quest(readInt(text).value_or(0)); };
   std::vector<int> stars;
@@ -128,7 +128,7 @@ std::vector<int> wantedStars() {
   return stars;
 }
 
-// Hidden heroes of the deck have one battle less, unless they are free for a time.
+// Hidden heroes last for a number of battles. Reports those in the deck, except heroes that are free for a time.
 void reportHiddenHeroes(const player& owner) {
   const auto free = wire::readFreeHeroes(Data_string[ST_characterdata_string::availableTimeHiddenHero]);
   std::string used;
@@ -180,12 +180,12 @@ void GameManager::SetBallanceAIPlayer(player& computer) {
     computer.fAI_PaneltyTotalDamage = decimal(penalty, grade) / 10000;
     computer.Debuggingnickname = formatText("{0} AI (-{1:N0}%)", reason, computer.fAI_PaneltyTotalDamage * 100);
   };
-  if (Data_int[ST_characterdata_int::PVP_LoseStreak] >= number(C::LoseStreakCount, grade))  // 0: against everybody
+  if (Data_int[ST_characterdata_int::PVP_LoseStreak] >= number(C::LoseStreakCount, grade))  // a limit of 0 is always reached
     weaken(C::LosePenalty, "LoseStreak");
   else if (every >= 1 && (Data_int[ST_characterdata_int::PvPCount] + 1) % every != 0) weaken(C::AI_MatchPenalty, "MatchItv");
 }
 
-// Lines by #, in each the number of a node for every point, by &.
+// The text has one list per line of masteries, separated by #. A list has the node of each point, separated by &.
 void GameManager::SetPlayerMasteryBuff(std::string_view masteryData, player& side) {
   constexpr int special = 5;
   const auto lines = split(masteryData, '#');

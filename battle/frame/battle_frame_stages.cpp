@@ -12,7 +12,7 @@ using namespace GameDataManager;
 
 namespace {
 
-// From stage 51 on chance names the bosses.
+// Draws the next boss. Used from stage 51 on.
 int drawBoss() {
   const int drawn = BattleManager::instance->getrandomnumber(eRandomSeed::globalSeed, 0, 10000);
   const auto weights = split(cell(systemDataTemplateID_::BossSpawnRate, 1), '#');
@@ -57,14 +57,14 @@ float BattleFrame::prepareStage() {
   }
   showKeys(stage);
   if (needBossSelect) screen().show("BossSelectFX", false);
-  monsters->isRageMode |= beginsRage(stage);  // who comes back meanwhile is told so
+  monsters->isRageMode |= beginsRage(stage);  // set early, so that snapshots include it
   return decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, wire::coop) / 1000;
 }
 
 Routine BattleFrame::nameStage(float seconds) {
   co_await Seconds(seconds);
   const Node notice = screen().find("Wave");
-  screen().show("BossSelectFX/Label", false);  // it comes back with the stage
+  screen().show("BossSelectFX/Label", false);  // shown again when the stage begins
   notice.text("Select/WaveNotice", nameOfStage());
   notice.show();
   restartTweens(notice);

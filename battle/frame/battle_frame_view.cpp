@@ -1,11 +1,11 @@
-// The boards change places, so that the other one lies near the thumb. Only eye and finger notice.
+// Swaps the two boards on the screen, so that the other one is near the thumb. The rules stay the same.
 #include "battle/base/object_pool.h"
 #include "battle/frame/battle_frame.h"
 
 namespace {
 
-struct OnField : Component {  // marks in a screen's template what changes place with the boards
-  float lift = 0;             // its opposite place lies so much off: twice that
+struct OnField : Component {  // marks the parts of a screen's template that swap places with the boards
+  float lift = 0;             // offset of the centre around which the part is turned
   void read(const Attributes& attributes) override { lift = attributes.number("lift"); }
 };
 const Registered<OnField> registered("OnField");
@@ -24,5 +24,5 @@ void BattleFrame::turnBoards(bool turned) {
     objects.seeAround(middle);
   for (const auto& board : {my_player_me, my_player_you})
     for (const auto& die : board ? board->dice() : std::vector<Ref<Character>>())
-      die->actionbuffCheck(false);  // its arrows point to its neighbours
+      die->actionbuffCheck(false);  // redraws the arrows to its neighbours
 }

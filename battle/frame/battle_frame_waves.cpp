@@ -1,4 +1,4 @@
-// How waves begin and end, whatever the mode makes of them.
+// The start and end of waves, for all modes.
 #include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"

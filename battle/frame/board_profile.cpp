@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::array colours{&player::RedRune, &player::YellowRune, &player::BlueRune};
 
-// The groups of one of the planes, in the order of colours.
+// Returns the groups of one rune plane, in the order of `colours`.
 std::vector<std::string_view> groupsOf(std::string_view planes, int plane) {
   const auto groups = split(split(planes, '&').at(size_t(plane - 1)), '*');
   if (groups.size() < colours.size()) throw std::runtime_error("a rune plane lacks a colour: " + std::string(planes));

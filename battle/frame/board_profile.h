@@ -1,5 +1,5 @@
-// What a player brings to a battle: the owner of the account, a computer player as the server describes one, or a live
-// player as their machine tells it.
+// The deck, bonuses and names that a player brings to a battle: from this account, from the server for a computer player, or
+// from the other player's machine.
 #pragma once
 #include "battle/board/player.h"
 
@@ -8,8 +8,8 @@ struct BoardProfile : wire::SetUp {
 
   static BoardProfile ofAccount();
   static BoardProfile ofComputer(std::string_view record);
-  static BoardProfile ofPeer(std::string_view list);  // all but who it is, the trophies and the kind of castle
+  static BoardProfile ofPeer(std::string_view list);  // without user id, nickname, trophies and type of castle
 
   void layDeck(player& side) const;
-  void giveBonuses(player& side) const;  // and names
+  void giveBonuses(player& side) const;  // also sets the names
 };

@@ -33,7 +33,7 @@ Routine present(Node display, Node picture, Node button, int emoticon) {
   co_await Seconds(lively);
 }
 
-// What moves stands in the place of the still picture.
+// Shows the animation instead of the still picture.
 Routine standIn(Node moving, Ref<Sprite> still) {
   still->setColor({255, 255, 255, 0});
   const Hold over([still] {
@@ -71,7 +71,7 @@ void drawEmoticon(Node picture, int emoticon) {
 void playEmoticon(Node picture, int emoticon) {
   drawEmoticon(picture, emoticon);
   if (number(emoticon_::isAnim, emoticon) == 0) return;
-  constexpr float size = 130;  // of what moves
+  constexpr float size = 130;  // of the animation
   const Node moving = instantiate("Emoticon/" + std::string(cell(emoticon_::icon, emoticon)), picture);
   const auto still = picture.get<Sprite>();
   moving.scaleTo(still->size().x / size);

@@ -29,7 +29,7 @@ void show(int gageValue) {
   gauge.find("mob").place({left + share * length, gauge.find("mob").position().y});
 }
 
-// The gauge creeps as long as the battle isn't ready, and then hurries. Nobody waits for it who comes back into a battle.
+// Fills the gauge slowly until the battle is ready, and then quickly. A player who returns to a battle doesn't wait for it.
 Routine fill(Ref<BattleFrame> battle) {
   constexpr int full = 100, patience = 50;
   int tries = 0;
@@ -39,14 +39,14 @@ Routine fill(Ref<BattleFrame> battle) {
     const bool ready = battle->isReady();
     if (ready && (value > full || battle->comesBack())) break;
     if (!ready && value >= full && ++tries > patience) {
-      if (!battle->live()) {       // nobody can come back to it
-        DestroymessageBoxpopup();  // an open one would keep this one away, and with it the way out
+      if (!battle->live()) {       // it can't be resumed later
+        DestroymessageBoxpopup();  // an open box would block this one, and with it the way out
         MessageBox_TextKey("GM_BELL", "TCP_TEXT_NOCONNECT", [battle] {
           DestroymessageBoxpopup();
           if (battle) battle->abandon();
         });
         co_await Until{[battle] { return !battle || battle->isReady(); }};
-        if (battle) DestroymessageBoxpopup();  // the network is back, and the battle begins after all
+        if (battle) DestroymessageBoxpopup();  // the network is back: the battle can begin
         continue;
       }
       SendServerTCP(Totalpacket_type_battle::pt_Logout, "");

@@ -7,7 +7,7 @@ namespace ProcessButton {
 
 inline Window LoadingObj{Lasts::screen};  // the cover, while it is shown
 
-void showLoadingBar(Ref<BattleFrame> battle);  // with a gauge that is full when the battle is ready; then it begins
-void showLoadingBar(float waitingTime);        // for so long
+void showLoadingBar(Ref<BattleFrame> battle);  // with a progress bar; starts the battle when it is ready
+void showLoadingBar(float waitingTime);        // for that many seconds
 
 }  // namespace ProcessButton

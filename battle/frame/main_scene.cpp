@@ -68,7 +68,7 @@ void mainScene::open() {
 
 Node mainScene::newBattle(const char* mode) {
   resetState(Lifetime::battle);
-  destroy(screen);  // its buttons belong to the one before
+  destroy(screen);  // its buttons belong to the last battle
   destroy(battleParts);
   battleParts = create("Battle");
   for (const char* part : {"BattleManager", "monstergenerate", "missilemanager", "SpecialSkillManager", mode})

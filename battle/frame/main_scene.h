@@ -1,13 +1,13 @@
-// The scene of lobby and battles, of which one plays at a time. Its managers and its mode live as long as it does.
+// The scene of the lobby and all battles. Only one battle exists at a time; its managers and its mode are destroyed with it.
 #pragma once
 #include "battle/base/battle_manager.h"
 #include "ui/screens.h"
 
 namespace mainScene {
 
-void open();                                       // makes what is not there yet
-Node newBattle(const char* mode);                  // whose managers and mode begin afresh; returns the mode
-void startBattle(BattleManager::battletype mode);  // its screen, its set-up, and the curtain once both sides are there
-void closeBattle(ProcessButton::UI_STATE next = ProcessButton::UI_STATE::lobby);  // and back to where it was entered
+void open();                                       // creates what is missing
+Node newBattle(const char* mode);                  // replaces the managers and the mode; returns the new mode
+void startBattle(BattleManager::battletype mode);  // opens its screen, and begins when both sides are ready
+void closeBattle(ProcessButton::UI_STATE next = ProcessButton::UI_STATE::lobby);  // removes its screen and opens `next`
 
 }  // namespace mainScene

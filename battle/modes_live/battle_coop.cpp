@@ -34,7 +34,7 @@ void Battle_coop::setUpReceived(player&) {
 
 // Stages
 
-// A boss comes only after it was named.
+// A boss can only come after it was announced.
 bool Battle_coop::accepts(stage_type type) const { return !decided() && (type != stage_type::bossspawn || !needBossSelect); }
 
 void Battle_coop::enter(stage_type type) {
@@ -51,7 +51,7 @@ Routine Battle_coop::StartWavePrevAction() {
   const std::string hits = largestHits(ended);
   if (ended >= 30 && ended % 5 == 0)
     ProcessButton::sendInBackground(wire::PACKETTYPE::PT_ServerLog, "[WaveInfo - coop]" + hits);
-  for (const bool isme : {true, false})  // the other machine may have been faster
+  for (const bool isme : {true, false})  // what is left here was already killed on the other machine
     for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme)))
       if (monster && monster.node().shown()) monstergenerate::remove(*monster);
   co_await nameStage(prepareStage());
@@ -64,7 +64,7 @@ void Battle_coop::sendStageReport() const {
   if (stagetype == stage_type::startwave) ProcessButton::SendServerTCP(boss ? pt_PrepareBossSpawn : pt_PrepareWaveStart, "");
 }
 
-void Battle_coop::bossEntered(bool) {  // the first of both: on either machine at the same time
+void Battle_coop::bossEntered(bool) {  // the first of the two bosses, at the same time on both machines
   if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
@@ -75,7 +75,7 @@ void Battle_coop::advance() {
   if (GameManager::bUserAIMode) my_player_me->UserAIProcess();
 }
 
-// The server gives both players its SP.
+// The server pays the SP to both players.
 void Battle_coop::monsterGone(Monster& monster, int lives) {
   if (monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());
   reportKill(monster, lives);

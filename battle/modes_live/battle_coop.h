@@ -1,11 +1,11 @@
-// Co-op with a live partner: the stages of two boards, led by the server, until a single monster gets through.
+// Co-op with a live partner: both clear stages on two boards until one monster gets through. The server controls the stages.
 #pragma once
 #include "battle/modes_live/live_battle.h"
 #include "engine/single.h"
 
 class Battle_coop : public Single<Battle_coop, LiveBattle> {
  public:
-  bool willDie = false;  // a monster got through here: the server says what comes of it
+  bool willDie = false;  // a monster got through on this machine; the server decides what follows
 
   int mode() const override { return Fight::coop; }
   void init(Node screen) override;

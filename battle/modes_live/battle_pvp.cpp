@@ -26,7 +26,7 @@ void Battle_pvp::setUpReceived(player&) {
 // Stages
 
 bool Battle_pvp::accepts(stage_type type) const {
-  if (type == stage_type::bossspawn && stagetype == stage_type::bosstime) return false;  // they are there
+  if (type == stage_type::bossspawn && stagetype == stage_type::bosstime) return false;  // the bosses are already there
   return !decided() || type == stage_type::finish || type == stage_type::giveUp;
 }
 
@@ -37,7 +37,7 @@ void Battle_pvp::enter(stage_type type) {
     case stage_type::startwave:
       reportKills();
       if (monsters->WaveCount <= 1) reportDamage("[WaveInfo - pvp]");
-      monsters->disableMonsterPool(false);  // the other machine may have been faster
+      monsters->disableMonsterPool(false);  // what is left here was already killed on the other machine
       start(StartWave());
       return;
     case stage_type::bossspawn_prevReaction:
@@ -75,7 +75,7 @@ void Battle_pvp::bossEntered(bool) {
   if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
-// Whether the other field is empty its own player says.
+// Each machine reports when its own player's field is empty. A machine that plays on alone waits for both fields.
 bool Battle_pvp::fieldCleared() const {
   return stagetype == stage_type::bosstime && !monstersLeft(true) &&
          !(BattleManager::instance->isSoloPlaying && monstersLeft(false));
@@ -96,7 +96,7 @@ Node Battle_pvp::openResult(bool gaveUp, std::string_view quitter) {
 
 void Battle_pvp::giveUp() { SendServerTCP(pt_giveUpPvp, ""); }
 
-// Lives and SP come back from the server, which counts them for both.
+// The server counts lives and SP for both players, and sends them back.
 void Battle_pvp::monsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme, alone = BattleManager::instance->isSoloPlaying;
   if (isme && monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());

@@ -5,7 +5,7 @@
 
 class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
  public:
-  int64_t monsterHpSum = 0, monsterHpSum_Enemy = 0;  // what was left on the fields when the bosses were called
+  int64_t monsterHpSum = 0, monsterHpSum_Enemy = 0;  // remaining HP of both fields when the bosses were called
 
   int mode() const override { return Fight::duel; }
   void init(Node screen) override;
@@ -28,5 +28,5 @@ class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
 
  private:
   Routine StartWave();
-  Routine prepareBosses();  // the spirits of the fallen fly to them
+  Routine prepareBosses();  // first, spirits of the fallen monsters fly to the bosses
 };

@@ -22,7 +22,7 @@ using enum wire::Totalpacket_type_battle;
 
 namespace {
 
-// Of the dice: the server sees whether both machines show the same ones.
+// The server compares these checksums of the dice, to see whether both machines show the same board.
 int checksum(const player& side) {
   int sum = 0;
   for (const auto& die : side.dice())
@@ -30,7 +30,7 @@ int checksum(const player& side) {
   return sum;
 }
 
-int atLeast1(int column, int otherwise) {  // of the row that says how pings go
+int atLeast1(int column, int otherwise) {  // reads a ping setting
   const int value = readInt(cell(systemDataTemplateID_::pingpong, column)).value_or(0);
   return value < 1 ? otherwise : value;
 }
@@ -93,7 +93,7 @@ void LiveBattle::report() {
 }
 
 void LiveBattle::sendPendingReport() {
-  if (fights() && !fieldCleared()) reported = false;  // who plays on alone sees to both roads
+  if (fights() && !fieldCleared()) reported = false;  // after the other player has left, both fields must be clear
   if (!reported) return;
   if (stagetype == stage_type::readyToStart) SendServerTCP(startReport(), "");
   else if (fights()) SendServerTCP(pt_checkPartnerAllKill, "");
@@ -112,7 +112,7 @@ void LiveBattle::end(std::string_view quitter) {
   reportEnd();
 }
 
-// Both players see the same figures: those of who reports first.
+// Both players see the same damage meter: the server uses the figures of the machine that reports first.
 void LiveBattle::reportDamageMeter() {
   std::string damages;
   for (size_t slot = 0; slot < 5; ++slot)
@@ -174,8 +174,8 @@ void LiveBattle::keepStep() {
     SendSyncMonsterHPPacket();
 }
 
-// A server that answers no more: the battle stands still until the player is connected again. One that stands still already
-// must hear from its server, too, or nobody would ever notice.
+// Pings the server. If it stops answering, the battle pauses until the player is connected again. This also runs during
+// other pauses; otherwise nobody would notice a lost connection.
 void LiveBattle::watchConnection() {
   const auto battle = BattleManager::instance;
   if (GameManager::isReconnecting()) return;
@@ -190,8 +190,8 @@ void LiveBattle::watchConnection() {
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }
 
-// The battle goes on without this player, who catches up later. A connection that was left alone for long may only seem to
-// stand: it has one ping's time to answer.
+// The battle continues without this player, who catches up later. After a long absence the connection may be dead without a
+// sign of it, so a single unanswered ping is enough to reconnect.
 void LiveBattle::onAway(bool away) {
   if (stagetype == stage_type::none || decided()) return;
   if (!ProcessButton::isConnected(KzNetworkHelper::battle)) {
@@ -201,15 +201,15 @@ void LiveBattle::onAway(bool away) {
   if (away) BattleManager::instance->stand();
   SendServerTCP(away ? pt_MakeBackGround : pt_ReturnBackground, away ? "2" : "");
   if (away) return;
-  GameManager::isReturning = true;  // the server may have to tell how the battle stands
+  GameManager::isReturning = true;  // the server may need to send a snapshot
   pingTime_ = float(atLeast1(1, 3));
   BattleManager::instance->pingCount = atLeast1(2, 3);
 }
 
-// Buttons: each is a request, and its answer changes both boards
+// Buttons: each one sends a request, and both boards change with the answer
 
 bool LiveBattle::allows(bool, Button button) const {
-  return !decided() && (button != Button::deck_character_levelup || !StartPowUpNoUse);  // nobody grows before having begun
+  return !decided() && (button != Button::deck_character_levelup || !StartPowUpNoUse);  // no power-ups before a summon
 }
 
 bool LiveBattle::isPossiblePowerUp(bool isme, int slot) const {
@@ -230,7 +230,7 @@ bool LiveBattle::summon(player& owner) {
   return true;
 }
 
-// The player sees at once where a die will stand.
+// Marks the tile of a new die at once, until the server has answered.
 Routine LiveBattle::showComing(int tile) {
   const Node mark = ProcessButton::GetPrefabsBase("Combat/Coming", getcombattileobj(true, tile));
   co_await Until{[owner = my_player_me, tile] { return !owner || !owner->TileIndexSendTCP[size_t(tile)]; }};

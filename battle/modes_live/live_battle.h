@@ -1,5 +1,5 @@
-// A battle with another player. Both machines simulate both boards: what a player does is a request to the battle server,
-// and the boards change when it tells both at the same battle time. The server also leads from stage to stage.
+// A battle with another player. Both machines simulate both boards. Each action is a request to the battle server, which
+// lets both machines carry it out at the same battle time. The server also controls the stages.
 #pragma once
 #include "battle/frame/battle_frame.h"
 #include "battle/modes_live/reconnect.h"
@@ -15,35 +15,35 @@ class LiveBattle : public BattleFrame {
   stage_type stagetype = stage_type::none;
   std::string roomID;
   int roomType = 0;
-  bool isTCPReceivePowerUpDataWaiting = false;  // a power-up or a special skill is on its way
-  bool reported = false;                        // the server was told that this stage is over here
+  bool isTCPReceivePowerUpDataWaiting = false;  // the server hasn't answered a power-up or a special skill yet
+  bool reported = false;                        // this machine has reported that it is done with the stage
   bool settingtimeflag = false;                 // the server was asked for the battle's time
 
   static LiveBattle* running();  // none in other modes
   static LiveBattle* running(int mode) { return running() && running()->mode() == mode ? running() : nullptr; }
   virtual int mode() const = 0;
-  Ref<player> GetPlayer(std::string_view id) const;  // whoever is not the own user is the other one
+  Ref<player> GetPlayer(std::string_view id) const;  // any other id means the other player
 
-  void changestage(stage_type type, std::string_view userid = {});  // of who gives up
-  void report();                                                    // this stage is over here
-  void sendPendingReport();                                         // once more, if it is
-  void goOnIn(stage_type type);                                     // one that began before this player came back
+  void changestage(stage_type type, std::string_view userid = {});  // userid: the player who gives up
+  void report();                                                    // reports this machine as done with the stage
+  void sendPendingReport();                                         // repeats that report, if it still holds
+  void goOnIn(stage_type type);                                     // continues a stage that has already begun
   void abandon() override;
-  void closeForReturn();  // its screen opens anew, with boards that the other player's game describes
+  void closeForReturn();  // the screen then opens again, with boards from the other player's snapshot
 
-  // other_player.cpp: the battle stands still
-  void lose();  // the connection: until the server says how it goes on
+  // other_player.cpp: pauses and continues
+  void lose();  // the connection is lost: pauses until the server says how to continue
   void goOn();
 
-  // live_battle_setup.cpp: what the players tell each other when their room opens
+  // live_battle_setup.cpp: the players' decks and bonuses, exchanged when their room opens
   static std::string setUp(std::string_view roomData, std::string_view peer = {});
   void receiveSetUp(const GameManager::Message& message);
-  virtual void setUpReceived(player& side) = 0;  // names, castles and decks can be shown
+  virtual void setUpReceived(player& side) = 0;  // names, castles and decks are known
 
   bool comesBack() const override { return GameManager::isReturning; }
   bool fights() const { return stagetype == stage_type::normal || stagetype == stage_type::bosstime; }
   bool isReady() const override { return stagetype != stage_type::none && stagetype != stage_type::reconnect; }
-  void begin() override;  // the curtain is up: the server may start, or let the others go on
+  void begin() override;  // tells the server that this machine is ready to start, or to continue
   bool live() const override { return true; }
   bool diceStop() const override { return decided(); }
   bool fieldStops() const override { return decided(); }
@@ -60,13 +60,13 @@ class LiveBattle : public BattleFrame {
 
   // Where the two modes differ
   virtual bool accepts(stage_type) const { return true; }
-  virtual void enter(stage_type type) = 0;  // what a stage begins with, but for its end
+  virtual void enter(stage_type type) = 0;  // starts a stage other than finish and giveUp
   virtual Node openResult(bool gaveUp, std::string_view quitter) = 0;
   virtual void advance() = 0;                // each tick of a running battle
-  virtual bool fieldCleared() const = 0;     // nobody is left on either board, and nobody comes
-  virtual Report startReport() const = 0;    // this machine is ready
-  virtual void sendStageReport() const = 0;  // what the server waits for before monsters or bosses come
-  virtual void payForSummon(player&) {}      // when it is asked for; else the server sets SP and price
+  virtual bool fieldCleared() const = 0;     // no monster is left on either board or still to come
+  virtual Report startReport() const = 0;    // the message that reports this machine as ready
+  virtual void sendStageReport() const = 0;  // sends what the server needs before monsters or bosses come
+  virtual void payForSummon(player&) {}      // when asking for a summon; otherwise the server sets SP and price
 
   bool allows(bool isme, Button button) const override;
   bool summon(player& owner) override;
@@ -75,7 +75,7 @@ class LiveBattle : public BattleFrame {
   void leave() override;
 
  private:
-  void keepStep();                 // with the other machine
+  void keepStep();                 // synchronises the battle clocks
   void SendSyncMonsterHPPacket();  // monster_sync.cpp
   void watchConnection();
   void reportDamageMeter();

@@ -1,4 +1,4 @@
-// When their room opens, both players tell the battle server what they bring; it hands that on to both machines.
+// When a room opens, both players send their decks and bonuses to the battle server, which passes them on to both machines.
 #include "battle/frame/board_profile.h"
 #include "battle/modes_live/live_battle.h"
 #include "net/central_manager.h"
@@ -12,7 +12,7 @@ using wire::Totalpacket_type, wire::Totalpacket_type_battle;
 std::string LiveBattle::setUp(std::string_view roomData, std::string_view peer) {
   wire::SetUp mine = BoardProfile::ofAccount();
   mine.room = roomData;
-  if (!peer.empty()) mine.combatPower = peer;  // who comes back names the other player there
+  if (!peer.empty()) mine.combatPower = peer;  // here, a returning player names the other one
   return record::write(mine, '|');
 }
 
@@ -42,7 +42,7 @@ void settingdiceinfo(const Message& message) {
   if (const auto battle = LiveBattle::running(mode)) battle->receiveSetUp(message);
 }
 
-// The game server learns where this battle is, should the player lose it.
+// Tells the game server where this battle is, so that the player can return after a lost connection.
 template <int mode>
 void setRoomInfo(const Message& message) {
   const auto battle = LiveBattle::running(mode);

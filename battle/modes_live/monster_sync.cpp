@@ -1,4 +1,4 @@
-// While a boss fights, both machines tell each other how much health the monsters have left.
+// During a boss fight, both machines exchange the HP of all monsters.
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
 #include "core/game_data.h"
@@ -10,7 +10,7 @@ using namespace GameDataManager;
 
 namespace {
 
-// What is mine here is the opponent's there. The message is a little old: it never gives a monster its life back.
+// The sender's own monsters are the opponent's here. The message is slightly old, so it must never raise a monster's HP.
 Routine DelayMonsterHPSync(std::string text) {
   co_await NextTick();
   for (const auto entry : split(text, '^')) {

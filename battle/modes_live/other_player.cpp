@@ -1,4 +1,4 @@
-// How the other player is connected: away for a moment, gone, or coming back. Without them this machine plays on for both.
+// Handles the other player's connection: away for a moment, gone or back again. If they are gone, this machine plays alone.
 #include "battle/modes_live/live_battle.h"
 #include "battle/modes_live/reconnect.h"
 #include "battle/modes_live/snapshot.h"
@@ -17,7 +17,7 @@ namespace {
 
 constexpr int patience = 5, mostTimes = 3;
 
-ProcessButton::Window box{ProcessButton::Lasts::screen};  // says that they are away
+ProcessButton::Window box{ProcessButton::Lasts::screen};  // says that the other player is away
 RoutineRef waiting;
 
 Routine WaitingBackground() {
@@ -27,7 +27,7 @@ Routine WaitingBackground() {
     co_await RealSeconds(1);
   }
   destroy(box);
-  SendServerTCP(Totalpacket_type_battle::pt_BackGroundCountOver, "");  // the server decides how it goes on
+  SendServerTCP(Totalpacket_type_battle::pt_BackGroundCountOver, "");  // the server decides how to continue
 }
 
 void stopWaiting() {
@@ -56,12 +56,11 @@ void EnemyBackground(const Message& message) {
   live->goOn();
 }
 
-// They come back into the battle, for which this machine describes it, or only show other dice and are told those at once.
-// Who still waits for them reads nothing new.
+// The other player needs a snapshot: of the whole battle after an absence, or of the boards if their dice differ.
 void streamdatareq(const Message& message) {
   const auto battle = BattleManager::instance;
   const auto live = LiveBattle::running();
-  battle->replay(std::numeric_limits<float>::infinity());  // nobody tells them what this machine has been told
+  battle->replay(std::numeric_limits<float>::infinity());  // the snapshot must include all queued messages
   const bool goesOn = live && !live->diceStop(), whole = message.data.empty();
   if (goesOn) {
     waiting.stop();
@@ -97,7 +96,7 @@ void makeSolo(const Message&) {
 
 void pong(const Message&) { BattleManager::instance->pingCount = 0; }
 
-// What the server measured: first of who is named, then of the other one.
+// How many pings are unanswered: first those of the named player, then those of the other one.
 void ping(const Message& message) {
   constexpr int gone = 10;
   const auto battle = BattleManager::instance;
@@ -119,7 +118,7 @@ void LiveBattle::lose() {
   BattleManager::instance->stand();
 }
 
-// What was asked on a connection that is lost has no answer.
+// Requests on a lost connection are never answered, so a returning player may send them again.
 void LiveBattle::goOn() {
   stopWaiting();
   BattleManager::instance->goOn();

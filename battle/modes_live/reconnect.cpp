@@ -24,7 +24,7 @@ using wire::BT_battle, wire::Totalpacket_type_battle;
 
 RoutineRef wayBack;
 
-// What the player did in the battle is told to the game server, and the way back is looked for.
+// Reports the player's kills to the game server, and starts to reconnect.
 void battleLost(const std::error_code& error) {
   const auto lost = LiveBattle::running();
   if (!lost || lost->fieldStops() || isReconnecting()) return;
@@ -37,7 +37,8 @@ void battleLost(const std::error_code& error) {
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }
 
-// What comes far too late has parted the boards: the server can have them described anew.
+// Queues messages for their time in the battle. If one comes much too late, the two machines' boards may differ. Then this
+// tells the server, which can ask for a snapshot.
 bool keepMessages(float time, std::string_view messages) {
   constexpr float farTooLate = 2;
   const auto battle = BattleManager::instance;
@@ -49,7 +50,7 @@ bool keepMessages(float time, std::string_view messages) {
   return true;
 }
 
-// For a player who comes back. What changes the boards until then would be counted twice.
+// True while a returning player waits for a snapshot. Board changes until then are skipped: the snapshot contains them.
 bool boardsCome() {
   const auto running = LiveBattle::running();
   return running && running->stagetype == LiveBattle::stage_type::reconnect;
@@ -59,7 +60,7 @@ void look() {
   if (instance && hasBattleToResume() && !isReconnecting()) wayBack = instance->start(ReconnectGame());
 }
 
-// A game that still shows the battle says so first: it may be the only one that knows how it stands.
+// If this game still shows the battle, it says so first: it may be the only one that knows the current state.
 void ask(const std::string& info) {
   const auto fields = parts(info, '#', 4);  // own id, the other player's, the battle server's number, the room's
   const auto shown = LiveBattle::running();
@@ -78,7 +79,7 @@ const bool hooked = [] {
 
 const AccountParts accountParts{{AccountPart::battle, [](std::string_view text) { currentBattleInfo = std::string(text); }}};
 
-// A battle could not be loaded. Whoever doesn't want to come back to it gives it up for good.
+// For a battle that failed to load. A player who doesn't want to return to it gives it up for good.
 void giveUpUnreadyBattle(const ProcessButton::Question::Parts&) {
   TestLeaveBattle();
   currentBattleInfo->clear();
@@ -114,8 +115,8 @@ void endReconnect() {
 bool hasBattleToResume() { return !currentBattleInfo->empty() && *currentBattleInfo != "0"; }
 
 Routine ReconnectGame() {
-  constexpr int64_t battleWaits = 60'000;  // then it is over, or goes on without this player
-  int patience = 60;                       // tenths of a second for an answer
+  constexpr int64_t battleWaits = 60'000;  // ms; then the battle is over, or continues without this player
+  int patience = 60;                       // tenths of a second to wait for an answer
   const int64_t lost = Clock::steady();
   const std::string info = currentBattleInfo, server(parts(info, '#', 4)[2]);
   isReturning = true;
@@ -127,7 +128,7 @@ Routine ReconnectGame() {
     }
     ask(info);
     for (int waited = 0; connected() && waited < patience; ++waited) co_await RealSeconds(0.1f);
-    if (connected()) patience += 60;  // it may be under way, over a slow line
+    if (connected()) patience += 60;  // the answer may still be on its way, over a slow connection
   }
 }
 
@@ -137,7 +138,7 @@ void ProcessButton::ShowReconnectMessageBox(std::string_view msg, bool logout, b
   const auto live = LiveBattle::running();
   if (live ? live->fieldStops() : !callLobby) return;  // a decided battle needs no connection
   if (live) live->lose();
-  DestroymessageBoxpopup();  // whatever it says, this matters more
+  DestroymessageBoxpopup();  // this message is more important than any open one
   MessageBox(TextManager::GetString("GM_BELL"), TextManager::GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
              logout ? connections.SetupLogout : GameManager::ErrorReconnect);
   isShowReconnectMessage = true;

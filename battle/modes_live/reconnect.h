@@ -1,28 +1,28 @@
-// The way back into a live battle whose connection was lost. The battle stands as it was while the game looks for its
-// server, and the server says how it goes on: from there, with boards that the other player's game describes, or not at all.
+// Reconnects to a live battle after a lost connection. Meanwhile the battle is paused on the screen. The server says how to
+// continue: as it is, with boards from the other player's snapshot, or not at all.
 #pragma once
 #include "engine/routine.h"
 #include "engine/state.h"
 
 namespace GameManager {
 
-// Battles as the game server knows them: "own id#the other player's#battle server#room#kind of the room".
+// Battles in the game server's format: "own id#other player's id#battle server#room#type of room".
 inline PerLogin<std::string> currentBattleInfo;  // to return to; empty or "0": none
-inline PerLogin<std::string> tempBattleInfo;     // that runs, or that the server offered to return to
-inline PerLogin<bool> isReturning;               // the player, until the battle goes on
+inline PerLogin<std::string> tempBattleInfo;     // the running battle, or one that the server offered to return to
+inline PerLogin<bool> isReturning;               // true from the start of a return until the battle continues
 
-void ErrorReconnect();     // behind the box that tells of the loss. Without a battle to return to: to the title
-void TestLeaveBattle();    // to the lobby, and there it ends
-bool hasBattleToResume();  // as the account tells it at the start
-Routine ReconnectGame();   // joins the battle of currentBattleInfo again
-bool isReconnecting();     // no answer has come yet
-void endReconnect();       // the server has answered, or the player wants something else
+void ErrorReconnect();     // after the message about the lost connection; opens the title if there is no battle to return to
+void TestLeaveBattle();    // leaves the battle for good and opens the lobby
+bool hasBattleToResume();  // true if currentBattleInfo names a battle
+Routine ReconnectGame();   // rejoins the battle in currentBattleInfo
+bool isReconnecting();     // true while waiting for the server's answer
+void endReconnect();       // when the server has answered, or the player has left
 
 }  // namespace GameManager
 
 namespace ProcessButton {
 
-// The connection of a live battle was lost: the way back is looked for. callLobby: also outside battles.
+// Shows that the connection is lost, and starts to reconnect if there is a live battle. callLobby: also shows it elsewhere.
 void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby);
 inline PerLogin<bool> isShowReconnectMessage;
 

@@ -1,4 +1,4 @@
-// What both players do on their boards, as the battle server tells it to both machines at the same battle time.
+// Carries out the actions of both players. The battle server sends them to both machines, for the same battle time.
 #include "battle/board/character.h"
 #include "battle/board/special_skill.h"
 #include "battle/enemies/monstergenerate.h"
@@ -17,7 +17,7 @@ struct Action {
   MessageValues values;
 };
 
-// For messages that name their mode at that place. Nothing is left to do when that battle is over.
+// Handles messages that have the battle's mode as value number modeAt. Ignores them when that battle is over.
 template <size_t modeAt, void (*apply)(const Action&)>
 void act(const Message& message) {
   const MessageValues values(message.data);
@@ -25,7 +25,7 @@ void act(const Message& message) {
   if (const auto side = battle ? battle->GetPlayer(message.user) : Ref<player>()) apply({*battle, *side, values});
 }
 
-// One that another die has taken while the summon was on its way gives way to the first that is free: on both machines.
+// Returns the wanted tile, or the first free one if another die has taken it meanwhile. Both machines choose the same.
 int freeTile(const player& side, int wanted) {
   const auto& dice = side.tile_character;
   if (!dice[size_t(wanted)]) return wanted;
@@ -39,7 +39,7 @@ void summon(const Action& action) {
   const int seed = action.values.number(3);
   player& side = action.side;
   side.TileIndexSendTCP[size_t(tile)] = false;
-  if (slot < 0) GameManager::dropRest();  // refused
+  if (slot < 0) GameManager::dropRest();  // the server has refused the summon
   const int place = freeTile(side, tile);
   BattleManager::instance->reseed(BattleManager::streamOf(side.isme, place), seed);
   side.summonOnto(place, slot);
@@ -52,7 +52,7 @@ void setPoints(const Action& action) {
   else action.side.GainSP((action.side.sp_told = value) - action.side.sp_mysp, false);
 }
 
-// A die becomes another one by itself, changes places, or takes in the one that was dropped onto it.
+// Changes a die into another one, swaps two dice, or merges two.
 void merge(const Action& action) {
   constexpr int alone = Character::alone, swaps = Character::swaps;
   const auto& values = action.values;
@@ -71,7 +71,7 @@ void merge(const Action& action) {
 
   const int kind = values.number(1), stars = values.number(2);
   requireDie(kind, die->diceClass, stars);
-  const int gained = stars - die->stargrade;  // a boss may have taken a star meanwhile, and nobody gets two at once
+  const int gained = stars - die->stargrade;  // must be 1; a boss may have taken a star since the request
   const bool grows = isSpaceMatter(die->kind());
   const bool fits = from == alone ? (grows ? gained == 1 && die->isRipe() : die->kind() == dicekind::yamamoto)
                                   : gained == 1 && dieOn(from)->stargrade == die->stargrade && dieOn(from)->mergesWith(*die);
@@ -105,14 +105,14 @@ void fireSkill(const Action& action) {
 void teleport(const Action& action) {
   const bool onOwnSide = action.values.truth(1);
   const auto monster = monstergenerate::instance->FindMonsterByID(onOwnSide == action.side.isme, action.values.number(0));
-  if (monster) monster->Teleport();  // it may have fallen meanwhile
+  if (monster) monster->Teleport();  // it may be dead already
 }
 
 void showPoints(const Action& action) {
   if (action.side.isme) action.battle.updateDeckDiceinfo();
 }
 
-// The monster's side is told as seen by the sender. In a duel each machine sees to its own bosses.
+// The message names the monster's side as the sender sees it. In duels, a boss stays until this machine has killed it, too.
 void removeMonster(const Message& message) {
   if (!LiveBattle::running()) return;
   const bool isme = (message.extra.empty() || parseBool(message.extra)) == message.own();
@@ -127,8 +127,8 @@ void oweMonster(const Message& message) {
   ++(message.own() ? monsters->iSpawnStackCount_me : monsters->iSpawnStackCount_you);
 }
 
-// The figures of both decks in turn, as one of the players has counted them. This machine has counted, too: what a die has
-// done can't be far from that, though its shots may have found other targets here.
+// Takes over one player's damage figures for both decks. They may differ from this machine's own figures, since shots can
+// hit other targets here. Sums below half or above twice the own ones are ignored.
 void showDamages(const Message& message) {
   if (!LiveBattle::running()) return;
   const MessageValues values(message.data);

@@ -1,5 +1,5 @@
-// What dice of both players lay on the path. Whoever owns the die asks for it; the server numbers it and tells both
-// machines.
+// Objects that dice lay on the path in live battles. The die's owner sends a request to the server, which numbers the object
+// and sends it to both machines.
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
 #include "battle/modes_live/live_battle.h"
@@ -13,7 +13,7 @@ using GameManager::BT_battle, GameManager::Message;
 
 namespace {
 
-// Only what this kind lays. Mines have a stronger form, numbered 02.
+// Throws if dice of this kind can't lay that effect. Mines also have a stronger form, whose name ends in 02.
 void requireEffect(std::string_view effect, int kind) {
   const std::string_view known = cell(diceTemplate_::action_fx, kind);
   const bool strong = laysMines(dicekind(kind)) && effect.ends_with("02") &&
@@ -23,8 +23,8 @@ void requireEffect(std::string_view effect, int kind) {
     throw std::runtime_error("dice of kind " + std::to_string(kind) + " don't lay " + std::string(effect));
 }
 
-// From the own board to the path, as whoever lays it sees them: elsewhere it could cover the other player's dice.
-// Only mines lie there until something comes.
+// Throws unless the object flies from the owner's board to the path. Elsewhere, it could cover the other player's dice. Only
+// mines may lie there without a time limit.
 void requirePath(const wire::Laid& laid) {
   constexpr float margin = 50, longest = 60;
   const auto& path = GetPlayerbyBattle(true)->loadpoint;
@@ -44,7 +44,7 @@ void install(const Message& message) {
   requireDie(laid.die, 1, 1);
   requireEffect(laid.effect, laid.die);
   requirePath(laid);
-  if (CollisionObject::lying(message.own()) >= 1000) return;  // nobody needs more
+  if (CollisionObject::lying(message.own()) >= 1000) return;  // no honest player has that many
   const CollisionObject::Install install{.hit = {.isme = message.own(),
                                                  .diceID = laid.die,
                                                  .damage = laid.damage + laid.runeAttack / 1000,
@@ -64,7 +64,7 @@ void install(const Message& message) {
 void remove(const Message& message) {
   if (message.data.empty()) return;
   const auto ground = CollisionObject::find(parseInt(message.data));
-  if (!ground) return;  // it went off here as well
+  if (!ground) return;  // it has already exploded here
   const std::string_view blast = cell(diceTemplate_::fx, ground->hit.diceID);
   if (message.extra == blast && blast != "None") ObjectPoolManager::instance->GetPrefab(blast, ground.node().world(), 5);
   ground->isLife = false;

@@ -1,5 +1,5 @@
-// The battle server leads from stage to stage: it counts the waves, seeds all chance, strengthens the bosses and may let the
-// battle stand still.
+// The battle server controls the stages of a live battle: it counts the waves, sends the random seeds, strengthens the
+// bosses and can pause the battle.
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
@@ -35,7 +35,7 @@ void setWaveCount(const Message& message) {
   monstergenerate::instance->WaveCount = MessageValues(message.data).within(0, 0, monstergenerate::mostWaves);
 }
 
-// The seeds, and for each player by whose number they are read.
+// The message has the seeds, and for each player the second argument of BattleManager::settingseed.
 void settingseed(const Message& message) {
   const MessageValues values(message.data);
   const bool first = values.text(1) == FileManager::id;
@@ -47,18 +47,18 @@ void pause(const Message&) {
   if (!BattleManager::instance->isPause) BattleManager::instance->stand();
 }
 
-// What was left of the fallen waves: half of its own field's for each boss.
+// The message has the extra HP of both bosses: half of what was left on each field.
 void settingBossHP(const Message& message) {
   const bool asTold = message.own() && !BattleManager::instance->isSoloPlaying;
   const int64_t first = parseLong(message.data), second = parseLong(message.extra);
   const auto monsters = monstergenerate::instance;
   const auto live = LiveBattle::running();
   const bool awaited = live && live->stagetype == LiveBattle::stage_type::bossspawn;
-  if (awaited && !monsters->bossComes())  // they may be called once more for who has missed it
+  if (awaited && !monsters->bossComes())  // the server may repeat this for a player who has missed it
     monsters->SpawnBossForce(asTold ? first : second, asTold ? second : first);
 }
 
-// A boss beyond those of the waves.
+// An extra boss, in addition to those of the waves.
 struct ExtraBoss {
   int kind, serial, wave, mode;
   int64_t hp;
@@ -84,7 +84,7 @@ void bossRespawn(const Message& message) {
     monstergenerate::instance->start(BossHPIncreaseReaction(boss.spawn(isme, next), isme));
 }
 
-// Here the bosses take turns.
+// In co-op, the kinds of these bosses take turns.
 void bossRespawnMulti(const Message& message) {
   const ExtraBoss boss{MessageValues(message.data)};
   const auto battle = LiveBattle::running(Fight::coop);

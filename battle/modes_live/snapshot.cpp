@@ -14,7 +14,7 @@ using wire::Totalpacket_type_battle;
 
 std::string snapshot::battle(bool whole) {
   if (whole) SpecialSkillManager::instance->land();
-  const std::string field = whole ? monsters() : "";  // it may bring the bosses, which changes the stage
+  const std::string field = whole ? monsters() : "";  // may let bosses enter, which changes the stage
   return boards() + "@" + field + "@" + (whole ? missilemanager::instance->stream() : "") + "@" + stageText() + "@" +
          (whole ? ground() : "") + "@0";
 }

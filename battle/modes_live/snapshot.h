@@ -1,11 +1,11 @@
-// A running battle as texts, for a player who comes back into it: who stayed writes them, the server hands them on. Each is
-// written and read by one file, from the same records. "Own" is the writer's own; for its opponent that is the other side.
+// A running battle as text, for a player who comes back into it. The other player's game writes it, and the server passes it
+// on. Each part is written and read in one file, with the same records. "Own" always means the writer's side.
 #pragma once
 #include "engine/geometry.h"
 
 namespace snapshot {
 
-struct Shades {  // of a colour, from 0 to 1
+struct Shades {  // a colour, with values from 0 to 1
   float red = 0, green = 0, blue = 0;
 
   Shades() = default;
@@ -17,9 +17,9 @@ struct Shades {  // of a colour, from 0 to 1
   auto fields() { return std::tie(red, green, blue); }
 };
 
-std::string battle(bool whole);  // else the boards and the stage alone
+std::string battle(bool whole);  // false: only the boards and the stage
 std::string boards();            // both, the own one first
-std::string monsters();          // of both fields; those that are still coming come now
+std::string monsters();          // of both fields; those that are still coming enter at once
 std::string ground();            // what dice have laid
 std::string stageText();         // stages, clocks and counters
 

@@ -1,4 +1,4 @@
-// Both boards for a player who comes back: dice, runes, gauges. What is told of them is said once, in the records below.
+// The snapshot of both boards: dice, runes, gauges. The records below define its fields.
 #include "battle/base/kinds.h"
 #include "battle/board/character.h"
 #include "battle/board/special_skill.h"
@@ -33,7 +33,7 @@ struct DeckDie {
   auto fields() { return std::tie(kind, diceClass, level, skin.index, skin.attack, skin.attackPer, skin.speedPer, damage); }
 };
 
-// Times are milliseconds from the moment of writing.
+// Times are in milliseconds, relative to the moment of writing.
 struct TileDie {
   int kind = 0, diceClass = 1, level = 1, tile = 0, stars = 1;
   int64_t nextShot = 0, nextSubShot = 0;
@@ -62,7 +62,7 @@ struct DieBuff {
 
 struct Chain {
   int index = 0;
-  float x = 0, y = 0, z = 0, w = 1;  // its turn, as a quaternion
+  float x = 0, y = 0, z = 0, w = 1;  // its rotation, as a quaternion
   std::string writer;
   auto fields() { return std::tie(index, x, y, z, w, writer); }
   float angle() const { return std::atan2(z, w) * float(360 / M_PI); }
@@ -130,7 +130,7 @@ Board readBoard(std::string_view text) {
   return board;
 }
 
-// Where a chain points on this screen, when its writer sees the board from the other side.
+// Converts a chain's angle from the writer's screen to this one.
 float seenHere(float angle, bool own) { return own ? angle : BattleMode::current->turned() ? angle + 180 : -angle; }
 
 void turnTo(Node chain, float angle) {
@@ -142,7 +142,7 @@ void turnTo(Node chain, float angle) {
   turn->restart();
 }
 
-// Once all dice of the board stand, since they strengthen each other.
+// Restores a die's timers and effects. All dice must be on the board by then, since they strengthen each other.
 void goOn(Character& die, const TileState& state, bool own) {
   const int64_t now = BattleManager::now();
   die.missiletiime = now + state.die.nextShot;
@@ -222,7 +222,7 @@ void restore(player& side, const Board& board, bool own) {
   for (const TileState& state : board.dice) goOn(*side.tile_character[size_t(state.die.tile)], state, own);
 }
 
-// Kind and stars on each tile, as this machine has seen them come to be.
+// The kind and stars on each tile, as far as this machine has seen them itself.
 using Told = Character::Told;
 using Seen = std::array<std::pair<int, int>, board::tiles>;
 Seen seenOn(const player& side) {
@@ -242,10 +242,11 @@ void streamdataUser(const GameManager::Message& message) {
   const auto battle = BattleManager::instance;
   const bool own = message.own();
   const auto texts = split(message.data, '#');
-  std::array<std::optional<Board>, 2> boards;  // all is read before anything is replaced
+  std::array<std::optional<Board>, 2> boards;  // reads everything before replacing anything
   for (size_t i = 0; i < boards.size() && i < texts.size(); ++i)
     if (!texts[i].empty()) boards[i] = readBoard(texts[i]);
-  const bool playsOn = own || !boards[1];  // a boss may have struck the other one's dice otherwise there
+  // Only a machine that has kept playing can tell which dice it hasn't seen itself. After a boss attack, some may differ.
+  const bool playsOn = own || !boards[1];
   for (size_t i = 0; i < boards.size(); ++i) {
     const auto side = GetPlayerbyBattle((i == 0) == own);
     if (!side || !boards[i]) continue;

@@ -1,5 +1,5 @@
-// What is on the field, for a player who comes back: monsters, projectiles, and what dice have laid on the path. What is
-// told of each is said once, in the records below; times are milliseconds from the moment of writing.
+// The snapshot of the field: monsters, projectiles, and what dice have laid on the path. The records below define its
+// fields. Times are in milliseconds, relative to the moment of writing.
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
 #include "battle/modes_live/snapshot.h"
@@ -34,7 +34,7 @@ struct Walker {
   float walked = 0;
   int skills = 0, lives = 0;
   bool isAutoGen = true;
-  int debuffs = 0;  // so many follow
+  int debuffs = 0;  // number of debuff records that follow
   auto fields() {
     return std::tie(isme, isme_coop, kind, serial, speed, type, isfield, hp, hp_max, sp, leg, walked, skills, lives,
                     isAutoGen, debuffs);
@@ -45,9 +45,9 @@ struct WalkerEnd {
   int slow = 0;
   int64_t firstSkill = 0, nextSkill = 0;
   int boss = 0;
-  Vec2 place;           // in the zone of its side
-  int nextCalled = -1;  // the serial of the next monster that a boss calls
-  bool exists = true;   // told by the server alone
+  Vec2 place;           // in its side's monster zone
+  int nextCalled = -1;  // serial number of the next monster that this boss summons
+  bool exists = true;   // only the server sets it
   auto fields() { return std::tie(slow, firstSkill, nextSkill, boss, place.x, place.y, nextCalled, exists); }
 };
 
@@ -61,7 +61,7 @@ struct Shot {
   std::string rune;
   int shots = 0, hitsOnTarget = 0, form = 1, target = 0, rate = 0, totalRate = 0;
   bool isLife = true, targetIsme = false;
-  Vec2 start, place, right;  // the places in the own zone
+  Vec2 start, place, right;  // start and place: in the writer's monster zone
   auto fields() {
     return std::tie(isme, dice, variant, damage, skill1, skill2, speed, skill3, skill4, isCri, isDeath, made, tile,
                     runeCritical, rune, shots, hitsOnTarget, form, target, rate, totalRate, isLife, targetIsme, start.x,
@@ -74,7 +74,7 @@ struct Ground {
   int dice = 0;
   bool isCri = false;
   float duration = 0, speed = 0;
-  Vec2 place, arrival;  // in the zone of its side
+  Vec2 place, arrival;  // in its side's monster zone
   int64_t damage = 0;
   int tick = 0;
   snapshot::Shades shades;
@@ -105,7 +105,7 @@ Described readMonster(std::string_view text) {
   return monster;
 }
 
-// The writer's own monsters first. All is read before anything is replaced.
+// Reads all monsters, the writer's own first, before anything is replaced.
 std::array<std::vector<Described>, 2> readMonsters(std::string_view text) {
   std::array<std::vector<Described>, 2> sides;
   const auto lists = split(text, '#');
@@ -165,12 +165,13 @@ void streamdataMonster(const Message& message) {
       const Node object = monsters->SpawnMonster(isme, walker.kind, walker.serial, walker.hp, walker.sp, walker.hp_max);
       if (const auto monster = object.get<Monster>()) describe(*monster, from, own);
     }
-    // Dice go on with the target that they had.
+    // Dice keep their target.
     if (const auto side = GetPlayerbyBattle(isme))
       for (const auto& die : side->dice())
         if (const auto target = monsters->FindMonsterByID(isme, die->LastTartgetIndexID)) die->LastAttackObj = target.node();
   }
-  std::tie(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy) = counted;  // they were counted when they came
+  // These monsters were already counted when they first came.
+  std::tie(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy) = counted;
 }
 
 void streamdataMonster_Exist(const Message& message) {
@@ -232,7 +233,7 @@ void streamdataMissile(const Message& message) {
   }
 }
 
-// Ground objects: their texts are collected first, then all are laid.
+// Ground objects: first all texts are collected, then all objects are laid.
 
 PerBattle<OrderedMap<std::string, std::vector<Ground>>> collected;
 
@@ -294,7 +295,7 @@ std::string Monster::stream() const {
   return text + "&" + end.substr(0, end.rfind('&'));
 }
 
-// In the order of the lists, by which both machines draw their targets.
+// Keeps the order of the list, because both machines draw their targets by it.
 std::string monstergenerate::streams(bool isme) const {
   std::string text;
   for (const auto& monster : monsterList(isme))

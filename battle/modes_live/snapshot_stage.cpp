@@ -1,4 +1,4 @@
-// Clocks, stages and counters of a live battle: as the server sets them, and as a player who comes back takes them over.
+// The clocks, stages and counters of a live battle: set by the server, or restored from a snapshot.
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/battle_pvp.h"
 #include "battle/modes_live/snapshot.h"
@@ -26,7 +26,7 @@ struct SpawnClock {
   auto fields() { return std::tie(start, total, mine, theirs, waveHp, wave, waveTime, lastHp, counts, times, count); }
 };
 
-// What both modes tell behind the spawn clock. The first four counters are the writer's own and its opponent's.
+// Both modes have these fields after the spawn clock. "Me" is the writer, "you" the opponent.
 struct Counters {
   int boss = 0, owedMe = 0;
   float delayMe = 0;
@@ -35,7 +35,7 @@ struct Counters {
   auto fields() { return std::tie(boss, owedMe, delayMe, owedYou, delayYou, total); }
 };
 
-// The clock of a duel begins and ends with these, that of co-op with those.
+// Duels and co-op start with different fields, and co-op has more at the end.
 struct DuelHead {
   float left = 0;
   bool runs = false;
@@ -54,10 +54,10 @@ struct CoopTail {
 struct More {
   int secondBoss = 0;
   bool isRageMode = false;
-  std::string theirCounts;  // co-op counts the boards by themselves
-  float stageTime = 0;      // by which the server sees who is ahead
+  std::string theirCounts;  // co-op counts each board separately
+  float stageTime = 0;      // shows the server which machine is ahead
   int stages = 0;
-  int64_t left = 0, theirLeft = 0;  // a duel's monsters that give their health to the bosses
+  int64_t left = 0, theirLeft = 0;  // duels: HP of removed monsters, which the bosses get
   int spreaders = 0, theirSpreaders = 0;
   auto fields() {
     return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages, left, theirLeft, spreaders, theirSpreaders);
@@ -88,7 +88,7 @@ void readList(std::string_view text, std::array<T, size>& values) {
 
 PerBattle<int64_t> trip;
 
-// The round trip since the last command, of which the server's time is older by the way here.
+// Returns how old the server's time is when it arrives, estimated from the round trip since the last command.
 float sinceSent() {
   if (const int64_t sent = std::exchange(NetworkManager::tcpPacketTime, 0)) trip = Clock::steady() - sent;
   return float(*trip) / 500;
@@ -99,7 +99,8 @@ void setClock(int mode, const Message& message) {
   const float late = sinceSent();
   if (!live) return;
   const float time = parseFloat(message.data) + (message.user == "0" ? late : 0);
-  constexpr float ticks = Clock::ticksPerSecond;  // both machines' ticks fall on the same instants of the battle
+  // Rounded to whole ticks, so that both machines tick at the same battle times.
+  constexpr float ticks = Clock::ticksPerSecond;
   BattleManager::instance->TotalTime = std::round(time * ticks) / ticks;
 }
 
@@ -108,7 +109,7 @@ void initwavedata(const Message&) {
   BattleManager::instance->InitWaveData();
 }
 
-// Which monsters have come and when the next ones do. In co-op each board counts its own.
+// Restores which monsters have come, and when the next ones are due. Co-op counts each board separately.
 void restoreSpawning(const SpawnClock& spawn, const Counters& counters, const More& more, bool own, bool duel) {
   const auto monsters = monstergenerate::instance;
   monsters->StartSpawnTime = spawn.start;
@@ -133,7 +134,7 @@ void restoreSpawning(const SpawnClock& spawn, const Counters& counters, const Mo
   monsters->spreaders[!own] = more.theirSpreaders;
 }
 
-// Stage, lives, price and SP of the one who comes back, then the clocks.
+// The message has the stage, then lives, price and SP of the returning player, then the clocks.
 void updateBossTime(const Message& message) {
   const auto live = LiveBattle::running();
   const auto parts = split(message.data, '|');
@@ -173,7 +174,7 @@ void updateBossTime(const Message& message) {
   }
   live->needBossSelect = coopTail.needBossSelect;
   live->goOnIn(stage(stageNumber));
-  battle->stand();  // until both may go on
+  battle->stand();  // pauses until both players can continue
 }
 
 using GameManager::BT_battle;
@@ -216,7 +217,7 @@ void LiveBattle::goOnIn(stage_type type) {
   const auto battle = BattleManager::instance;
   const int wave = monstergenerate::instance->WaveCount;
   stagetype = type;
-  reported = !fights();  // what is left of a preparation happens on the other machine alone
+  reported = !fights();  // only the other machine finishes a preparation that has begun
   bosstimecheck |= type == stage_type::startwave;
   const Node banner = screen().find("BossSelectFX");
   const bool names = type == stage_type::normal || (mode() == Fight::coop && !needBossSelect);
@@ -225,7 +226,7 @@ void LiveBattle::goOnIn(stage_type type) {
   if (mode() == Fight::duel) {
     banner.text("Round", formatText(TextManager::GetString("UI_Battle_Round"), wave));
     banner.show("Time");
-    battle->WaveRedCount = std::clamp(int(WaveTime), 0, 10);  // the last seconds flash
+    battle->WaveRedCount = std::clamp(int(WaveTime), 0, 10);  // the countdown's last seconds flash
   } else {
     banner.text("Label", formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), wave));
     banner.show("Label");

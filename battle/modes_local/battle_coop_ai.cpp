@@ -69,7 +69,7 @@ void Battle_coop_ai::opponentReady() {
 // Stages
 
 void Battle_coop_ai::changestage(stage_type type) {
-  if (stagetype == stage_type::finish) return;  // the first monster that gets through ends it
+  if (stagetype == stage_type::finish) return;  // the battle ends only once
   stagetype = type;
   switch (type) {
     case stage_type::Tutorial: start(monstergenerate::instance->WaveCount == 0 ? greet() : sayGoodbye()); break;
@@ -139,13 +139,13 @@ void Battle_coop_ai::update() {
   if (GameManager::bUserAIMode) my_player_me->UserAIProcess();
 }
 
-// Nobody summons during a lesson.
+// Blocks summoning during lessons.
 bool Battle_coop_ai::allows(bool, Button button) const {
   return stagetype != stage_type::finish && (button != Button::attack || stagetype != stage_type::Tutorial);
 }
 
 void Battle_coop_ai::leave() {
-  if (isTutorial && learns()) return;  // the server has not counted it yet
+  if (isTutorial && learns()) return;  // the server hasn't counted the tutorial yet
   CoopResult::instance->claim();
   ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_Logout, "");
   stagetype = stage_type::none;

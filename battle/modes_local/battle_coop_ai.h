@@ -1,5 +1,4 @@
-// Two friends against the night: the player and a computer partner clear stage after stage on two boards, until a single
-// monster gets through. The further they come, the more keys they earn.
+// Co-op with a computer partner: both clear stages on two boards until one monster gets through. Each stage adds keys.
 #pragma once
 #include "battle/frame/battle_frame.h"
 #include "engine/single.h"
@@ -8,9 +7,9 @@ class Battle_coop_ai : public Single<Battle_coop_ai, BattleFrame> {
  public:
   enum class stage_type { none, readyToStart, Tutorial, startwave, normal, bossspawn, bosstime, finish };
   stage_type stagetype = stage_type::none;
-  bool isTutorial = false;  // lessons, two stages, and closing words
+  bool isTutorial = false;  // lessons, two stages and a closing text
 
-  void init(Node screen) override;  // then the server names a partner
+  void init(Node screen) override;  // also asks the server for a partner
   bool awaitsOpponent() const override { return stagetype == stage_type::none; }
   bool isReady() const override { return stagetype == stage_type::readyToStart; }
   void begin() override { changestage(isTutorial ? stage_type::Tutorial : stage_type::startwave); }
@@ -30,7 +29,7 @@ class Battle_coop_ai : public Single<Battle_coop_ai, BattleFrame> {
   void leave() override;
 
  private:
-  Routine greet();  // the lessons of the tutorial
+  Routine greet();  // the first lessons of the tutorial
   Routine sayGoodbye();
   Routine say(const char* lesson);
   Routine StartWave();

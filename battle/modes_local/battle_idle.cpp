@@ -69,7 +69,7 @@ void Battle_Idle::update() {
       now <= updatechecktime_monstergenerate + pause)
     return;
   const int drawn = looks.range(0, 100), kind = drawn < 40 ? 1 : drawn < 80 ? 2 : 3;
-  const int hits = number(systemDataTemplateID_::BattleIdle_MonsterHPCount, kind);  // each takes one off its life
+  const int hits = number(systemDataTemplateID_::BattleIdle_MonsterHPCount, kind);  // each hit takes 1 HP
   const Node monster = monstergenerate::instance->SpawnMonster(true, kind, monsterindex++, hits, 0, 0);
   for (const char* gauge : {"GageBase", "BossGageBase"}) monster.show(gauge, false);
   updatechecktime_monstergenerate = now;

@@ -1,4 +1,4 @@
-// The little battle behind the lobby: the dice of the deck keep a few monsters off, for ever and without a result.
+// The idle battle behind the lobby: the deck's dice shoot at a few monsters, without an end or a result.
 #pragma once
 #include "battle/board/character_idle.h"
 #include "engine/single.h"
@@ -12,9 +12,9 @@ class Battle_Idle : public Single<Battle_Idle, BattleMode> {
   Ref<player> my_player;
   int monsterindex = 0;
 
-  void init(Node page);  // it begins
+  void init(Node page);  // starts the battle
   void stop();
-  void join(int slot, Character_Idle& figure);  // takes the die of the current deck's slot
+  void join(int slot, Character_Idle& figure);  // gives the figure the die in that slot of the deck
 
   Ref<Side> side(bool isme) const override { return isme ? my_player : Ref<player>(); }
   Node getcombattileobj(bool, int) const override { return {}; }
@@ -34,6 +34,6 @@ namespace ProcessButton {
 
 void StartBattle_Idle(Node page);  // the lobby page's "ScrollView"
 void StopBattle_Idle();
-void ReBattle_Idle();  // with the deck as it is now
+void ReBattle_Idle();  // restarts it with the current deck
 
 }  // namespace ProcessButton

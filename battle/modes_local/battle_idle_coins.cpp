@@ -1,4 +1,4 @@
-// The gold that the little battle seems to earn.
+// The coins that fly out of monsters in the idle battle. They are only for show.
 #include "battle/base/object_pool.h"
 #include "battle/enemies/monster.h"
 #include "battle/modes_local/battle_idle.h"
@@ -22,7 +22,7 @@ Routine fly(std::vector<Coin> coins, float speed) {
   }
 }
 
-// They hop out, bounce once, lie for a moment and fly to the pile.
+// Coins jump out, bounce once, rest for a moment and fly to the pile.
 Routine spray(Vec2 from, int count, Node pile) {
   constexpr int mostCoins = 20, mostFlashes = 5;
   const auto pool = ObjectPoolManager::instance;
@@ -58,7 +58,7 @@ Routine spray(Vec2 from, int count, Node pile) {
 
 }  // namespace
 
-// From a monster to the pile.
+// Lets coins fly from a killed monster to the pile.
 void Battle_Idle::earn(const Monster& monster) {
   constexpr int snail = 3;
   if (const Node pile = BattleManager::instance->battleObj.find("BootyGoods"))

@@ -53,7 +53,7 @@ Monster::Kind kindOf(int id, int row) {
                     {number(M::SkillCountMax1, row), number(M::SkillCountMax2, row), number(M::SkillCountMax3, row)}}};
 }
 
-// What a cleared stage pays: goods#count*goods#count. Who has left the result meanwhile sees it in the lobby.
+// Lists the rewards of a cleared stage: goods#count*goods#count. If the result is already closed, the lobby shows them.
 void PunitiveWarReward(const GameManager::Record& record) {
   if (const auto battle = Battle_PunitiveWar::instance; battle && battle->resultobj)
     listPrizes(battle->resultobj.find("RewardScrollView/Grid"), wire::readGoods(record.data, '*', '#'));
@@ -84,7 +84,7 @@ void Battle_PunitiveWar::init(Node battleScreen) {
   screen().get<GuardianManager>()->SetGuardianPunishBattleInit();
 }
 
-// The saved deck, as it stood at the end of a co-op battle.
+// Places the saved deck as it was at the end of a co-op battle.
 void Battle_PunitiveWar::InitField() {
   player& me = *my_player_me;
   const auto deck = SavedDeck::in(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck]));
@@ -99,7 +99,7 @@ void Battle_PunitiveWar::InitField() {
         ProcessButton::GetPrefabsBase("DicePunish/PvpPunishHero_Item", getcombattileobj(true, tile)).get<Character>();
     me.tile_character[size_t(tile)] = die;
     die->SetCharacterData(true, tile, {kind, model.diceClass, model.power, stars}, true, false);
-    if (const auto handle = die->node().get<TouchArea>()) handle->remove();  // they stay where they are
+    if (const auto handle = die->node().get<TouchArea>()) handle->remove();  // these dice can't be moved
   }
   for (const auto& rune : deck->runes) {
     const RuneLook& look = lookOf(rune.colour);
@@ -122,7 +122,7 @@ void Battle_PunitiveWar::InitField() {
 void Battle_PunitiveWar::Spawn_init() {
   using S = PunitiveWarStage_;
   schedule.clear();
-  std::map<int, int> earlier;  // monsters of that kind, over all rows of the stage
+  std::map<int, int> earlier;  // monsters of each kind in the schedule so far
   for (int row = 1; row < rows(Table::PunitiveWarStage); ++row) {
     if (cell(S::Stage, row) != std::to_string(iCurrentStage)) continue;
     fWaveEndTime = decimal(S::StageTime, row) / 1000;
@@ -147,7 +147,7 @@ void Battle_PunitiveWar::Spawn_init() {
 // Stages
 
 void Battle_PunitiveWar::changestage(stage_type type) {
-  if (decided()) return;  // it ends once
+  if (decided()) return;  // the battle ends only once
   stagetype = type;
   if (type == stage_type::startwave) start(StartWave());
   if (!decided()) return;

@@ -1,5 +1,5 @@
-// Punitive war: the dice of a saved deck stand ready and can't be moved, guardians help them, and a stage's monsters come by
-// a timetable. All must fall before the time is over, and none may get through.
+// Punitive war: the dice of a saved deck stand on fixed tiles, and guardians help them. A stage's monsters follow a
+// schedule. All of them must be killed in time, and none may get through.
 #pragma once
 #include "battle/enemies/monster.h"
 #include "battle/frame/battle_frame.h"
@@ -19,7 +19,7 @@ class Battle_PunitiveWar : public Single<Battle_PunitiveWar, BattleFrame> {
   int iCurrentStage = 1;
   int iKillCount = 0;
   float fWaveTime = 0, fWaveEndTime = 0;   // seconds
-  std::vector<MonsterSpawnInfo> schedule;  // those that have still to come
+  std::vector<MonsterSpawnInfo> schedule;  // monsters that are still to come
 
   void init(Node screen) override;  // the account's current stage
   bool isReady() const override { return true; }

@@ -32,7 +32,7 @@ const Registered<Battle_single> registered("Battle_single");
 
 const NetworkManager::MustArrive opponent{wire::Totalpacket_type::FindAI};
 
-// Who closes the game has lost.
+// Returns the result for the server. `lost` is also what counts if the player closes the game.
 fight::Result resultOf(const Battle_single& battle, bool lost) {
   return {wire::Totalpacket_type::BattleReward, formatText("{0}#{1}", lost ? 1 : 0, monstergenerate::instance->WaveCount),
           "", summaryOf(*battle.my_player_you)};
@@ -56,7 +56,7 @@ void Battle_single::init(Node battleScreen) {
   seed();
 
   player& me = *my_player_me;
-  me.castle = std::to_string(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);  // it tells the lives
+  me.castle = std::to_string(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);  // init() sets the lives by it
   me.init(true);
   readProfile();
   me.InitStartSP();
@@ -73,7 +73,7 @@ void Battle_single::init(Node battleScreen) {
   }
 }
 
-// The first opponent only stands there.
+// Sets up the opponent of the first tutorial battle, who does nothing.
 void Battle_single::meetDummy() {
   player& you = *my_player_you;
   you.nickname = "Tutorial";
@@ -106,7 +106,7 @@ Routine Battle_single::delayedChangeState(stage_type state, float delayTime) {
 }
 
 void Battle_single::changestage(stage_type type) {
-  if (decided() && type != stage_type::tolobby) return;  // the first end of a battle counts
+  if (decided() && type != stage_type::tolobby) return;  // the battle ends only once
   if (type == stage_type::tolobby && !current) return;
   const auto monsters = monstergenerate::instance;
   const stage_type before = std::exchange(stagetype, type);
@@ -211,7 +211,7 @@ void Battle_single::actComputer() {
 
 bool Battle_single::allows(bool isme, Button button) const {
   if (decided() || (isme && !tutorial::mayAct())) return false;
-  return button != Button::deck_character_levelup || !StartPowUpNoUse;  // nobody grows before the player has begun
+  return button != Button::deck_character_levelup || !StartPowUpNoUse;  // no power-ups before the player's first summon
 }
 
 void Battle_single::placeSummon(const player& owner, int& tile, int& slot) {

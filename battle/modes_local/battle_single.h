@@ -24,7 +24,7 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
   bool isTutorialBattle = false, isTutorialBattleReal = false;
   bool isLesson() const { return isTutorialBattle || isTutorialBattleReal; }
 
-  void init(Node screen) override;  // then the server names an opponent
+  void init(Node screen) override;  // also asks the server for an opponent
   bool awaitsOpponent() const override { return stagetype == stage_type::none; }
   bool isReady() const override { return stagetype == stage_type::readyToStart; }
   void begin() override { changestage(stage_type::startwave); }
@@ -54,7 +54,7 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
   void leave() override;
 
  private:
-  bool decided() const;  // nothing may change who has won
+  bool decided() const;  // the result is final
   void meetDummy();
   void actComputer();
   Routine StartWave();

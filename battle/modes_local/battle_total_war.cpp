@@ -101,7 +101,7 @@ int Battle_RandomTotalWar::getRandomDice(std::span<const int> before) const {
 // Stages
 
 void Battle_RandomTotalWar::changestage(stage_type type) {
-  if (stagetype == stage_type::finish) return;  // it ends once
+  if (stagetype == stage_type::finish) return;  // the battle ends only once
   stagetype = type;
   const auto monsters = monstergenerate::instance;
   if (type == stage_type::bossselect) {
@@ -147,7 +147,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
   changestage(stage_type::normal);
 }
 
-// The last digit of the wave decides; a digit without a boss of its own brings the last one again.
+// Chooses the boss by the last digit of the wave. Digits without a boss repeat the last one.
 void Battle_RandomTotalWar::chooseBoss() const {
   using M = monsterTemplate_;
   for (int row = 1; row < rows(Table::MonsterTemplate); ++row) {
@@ -193,7 +193,7 @@ void Battle_RandomTotalWar::earn() {
 void Battle_RandomTotalWar::monsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme, killed = monster.hp <= 0;
   if (killed) ProcessButton::CheckEventMonster(monster.id());
-  if (killed && !isme) my_player_me->GainSP(monster.rewardsp, false);  // the boards feed each other
+  if (killed && !isme) my_player_me->GainSP(monster.rewardsp, false);  // kills on the upper board pay the lower one
   if (!killed && !isme) isDamageWave = true;
   monstergenerate::remove(monster);
   BattleManager::instance->HeartBreak(lives, 0, isme);
@@ -253,7 +253,7 @@ void Battle_RandomTotalWar::updateDeckDiceinfo() {
   show(*my_player_you, "UpCurrentSp/Label (1)", "Attack2/needsp");
 }
 
-bool Battle_RandomTotalWar::allows(bool isme, Button button) const {  // the lower board pays for the deck
+bool Battle_RandomTotalWar::allows(bool isme, Button button) const {  // the lower board pays for power-ups
   return stagetype != stage_type::finish && (isme || button == Button::attack);
 }
 
@@ -278,7 +278,7 @@ void Battle_RandomTotalWar::combineMonster(Node drag, Node drop) {
   ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", drag, 1);
 }
 
-// In the first one a finger lies on each summon button until the player has used it.
+// In the player's first total war, a finger points to each summon button until it is used.
 void Battle_RandomTotalWar::guide() {
   const bool lower = my_player_me->spawnCount == 0, upper = my_player_you->spawnCount == 0;
   screen().show("Attack/Finger", lower);

@@ -1,5 +1,5 @@
-// Total war: the player holds two boards with one deck, the upper one against waves of monsters, the lower one against their
-// bosses. Lives pass from one to the other. It goes on until a board has none left; the wave that was reached counts.
+// Total war: the player defends two boards with one deck, the upper one against waves of monsters, the lower one against
+// their bosses. Lives can move between the boards. The war ends when a board has none left; the wave reached counts.
 #pragma once
 #include "battle/frame/battle_frame.h"
 #include "battle/results/fight.h"
@@ -16,10 +16,10 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   bool isReady() const override { return true; }
   void begin() override { changestage(stage_type::bossselect); }
   void changestage(stage_type type);
-  fight::Result reported() const;  // battle_total_war_result.cpp, as the next one
-  void openBox(bool empty);        // what was in it comes into view above the result
-  void processHP();                // the upper board gains a life, and gives one away when it has five
-  void processHP_reverse();        // the lower board gives a life for five when the upper one has none
+  fight::Result reported() const;  // battle_total_war_result.cpp, like openBox()
+  void openBox(bool empty);        // opens the box in the result; the reward appears above it
+  void processHP();          // the upper board gains a life; at five, it trades four of them for one on the lower board
+  void processHP_reverse();  // if the upper board has no life left, it gets five for one of the lower board
 
   std::vector<Node> getcombatdeckobj(bool isme) const override;
   void turnBoards(bool turned) override;
@@ -45,12 +45,12 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   int getRandomDice(std::span<const int> before) const;
   void guide();
   void showLives() const;
-  bool allSpawned() const;  // of this wave
-  void earn();              // each second that the boss stands
+  bool allSpawned() const;  // all monsters of this wave
+  void earn();              // SP for each second that the boss is alive
   void chooseBoss() const;
   Routine Boss_Select_MonsterFieldCheck();
   void showResult();  // battle_total_war_result.cpp
 
-  bool teaches_ = false;     // the first one tells whose the boards are
-  bool isProcessHp = false;  // the upper board has gained its life of this wave
+  bool teaches_ = false;     // the player's first total war has a guide
+  bool isProcessHp = false;  // the upper board has already gained a life in this wave
 };

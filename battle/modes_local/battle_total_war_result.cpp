@@ -1,4 +1,4 @@
-// The end of a total war: the wave that was reached, and a box for it.
+// The result of a total war: the wave that was reached, and a box as its reward.
 #include "battle/modes_local/battle_total_war.h"
 #include "battle/results/result.h"
 #include "battle/results/result_panel.h"
@@ -17,7 +17,7 @@ using wire::Totalpacket_type;
 
 namespace {
 
-// The entry was paid. When another battle has begun meanwhile, it is good for the next war.
+// Called when the entry has been paid. If another battle has begun meanwhile, the entry counts for the next war.
 void EnterRandomTotalWar(const GameManager::Record& record) {
   if (!fight::isLetIn()) return;
   if (record.key == "1") ProcessButton::ChangeUI(UI_STATE::battle_totalwar);
@@ -55,12 +55,12 @@ void Battle_RandomTotalWar::showResult() {
     button.show("OK");
     fight::pay(reported());
   };
-  ProcessButton::onClick(button, [this, button, claim] {  // first the reward, then the way out
+  ProcessButton::onClick(button, [this, button, claim] {  // the first tap opens the box, the second one leaves
     if (button.shown("Open")) claim();
     else onbutton(true, Button::finish1, 0, false, false);
   });
   if (wave > 1 || allSpawned()) return;
-  resultobj.show("Dummy/Box", false);  // it may be empty: the server knows
+  resultobj.show("Dummy/Box", false);  // the box may be empty; only the server knows
   resultobj.text("Dummy/RewardName", "");
   claim();
 }

@@ -20,7 +20,7 @@
 
 namespace {
 
-// How far the player has come. The numbers are stored, and the lobby's lessons go on from them.
+// The player's progress. These numbers are stored, and the lobby's lessons continue from them.
 // clang-format off
 enum Step {
   Start = 1, Charecter_Spwan, Charecter_Info, Charecter_DelayTime, Charecter_Combine, Charecter_GageUp, Charecter_BonusAttack,
@@ -31,17 +31,18 @@ enum Step {
 };
 // clang-format on
 
-constexpr int allMonsters = 41, stuck = 20;     // of the first battle; seconds after which it goes on by itself
-constexpr int chargedKind = 3, mergeGives = 2;  // whose skill the first merge charges, and what its twins become
-constexpr float reading = 4;                    // seconds for a panel of the second battle
+// The first battle: its number of monsters, and the seconds after which a lesson continues by itself.
+constexpr int allMonsters = 41, stuck = 20;
+constexpr int chargedKind = 3, mergeGives = 2;  // the kind whose skill the first merge charges; the kind that it gives
+constexpr float reading = 4;                    // seconds to read a panel in the second battle
 
 struct Lesson {
-  Ref<Battle_single> battle;  // while it teaches
+  Ref<Battle_single> battle;  // set in battles with a lesson
   Node panels;                // the steps of this battle
   bool holds = false;
   int monsters = 0, summons = 0;
-  int runeTile = -1;  // where the die stands that shows what runes do
-  int64_t since = 0;  // the last event
+  int runeTile = -1;  // tile for the die that explains runes
+  int64_t since = 0;  // time of the last event
 };
 PerBattle<Lesson> lesson;
 
@@ -78,7 +79,7 @@ void goOnAfterSkill() {
   fade("Step4_3");
 }
 
-// The first battle: what happens when its next monster sets out.
+// First battle: shows the lessons that come with certain monsters.
 void next(int monster) {
   const auto at = [&](Step stored, int count) { return step() == stored && monster == count; };
   if (at(Start, 1)) {
@@ -109,7 +110,7 @@ void next(int monster) {
     hold();
     ProcessButton::onClick(lesson->panels.find("Step5/TutorialEffect/BtnTutorialGet"), [] {
       lesson->battle->onbutton(true, BattleMode::Button::deck_character_levelup, 1, false, false);
-      tutorial::poweredUp();  // also when the glimmer went elsewhere
+      tutorial::poweredUp();  // continues even if the player has no SP left for it
     });
   } else if (at(Charecter_Battle_EndIntro, 35)) {
     show("Step6");
@@ -122,7 +123,7 @@ void firstBattle(Battle_single& battle) {
   if (battle.stagetype != Battle_single::stage_type::Tutorial) return;
   battle.WaveTime -= Clock::delta();
   if (battle.WaveTime > 0) BattleManager::instance->WarningSpawnTimer(battle.WaveTime);
-  else BattleManager::instance->WarningSpawnTimerOff();  // the lesson lasts longer
+  else BattleManager::instance->WarningSpawnTimerOff();  // the lesson may take longer
   if (secondsSince() >= 1 && lesson->monsters <= allMonsters) {
     next(++lesson->monsters);
     monstergenerate::instance->TutorialMonsterSpawn(lesson->monsters);
@@ -131,7 +132,7 @@ void firstBattle(Battle_single& battle) {
   if (lesson->monsters > allMonsters && !battle.monstersLeft()) battle.changestage(Battle_single::stage_type::finish);
 }
 
-// A fallen monster goes over to the other side: the lesson shows it slowly.
+// Shows slowly how a killed monster moves over to the other side.
 Routine sendOver(Ref<Monster> monster, int life) {
   co_await Seconds(3);
   const auto battle = BattleManager::instance;
@@ -156,7 +157,7 @@ Routine sendOver(Ref<Monster> monster, int life) {
   store(Character_BattleReal_Intro3);
 }
 
-// Shows a panel long enough to be read; the next lesson begins a while later.
+// Shows a panel for some seconds, and then stores the next step.
 void explain(const char* panel, Step after) {
   show(panel);
   store(Character_BattleReal_Delay_Time);
@@ -245,7 +246,7 @@ void tutorial::update(Battle_single& battle) {
 }
 
 void tutorial::explainRunes(Battle_single& battle) {
-  static constexpr int number = 11, lastStep = 9;  // the first steps come before any rune
+  static constexpr int number = 11, lastStep = 9;  // players get their first runes only after the earlier steps
   const player& me = *battle.my_player_me;
   const auto counts = [](const player::RuneBonus& runes) {
     return runes.AtkBonus || runes.CriDmgBonus || runes.AtkSpdBonus;
@@ -268,7 +269,7 @@ void tutorial::explainRunes(Battle_single& battle) {
   });
 }
 
-// The skill that the player drags follows the finger. Who doesn't drag it can go on all the same.
+// A dragged skill follows the finger even while the battle is paused. After some seconds, the lesson continues without it.
 void tutorial::wait() {
   if (const Node marker = BattleManager::instance->SpecialSkillDragOnChaseObject)
     marker.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);
@@ -348,7 +349,7 @@ void tutorial::lifeLost() {
 void tutorial::ended(Battle_single& battle) {
   if (first()) {
     store(Character_BattleReal_Start);
-    const Node sides = battle.resultobj.find("Dummy");  // nobody was there to be compared with
+    const Node sides = battle.resultobj.find("Dummy");  // there was no real opponent
     for (const char* part : {"player", "enemy", "TotalScore/Details", "TotalScore/Arrow"}) sides.show(part, false);
     sides.show("Saved");
     if (battle.stagetype == Battle_single::stage_type::finish) {

@@ -1,5 +1,5 @@
-// The combat tutorial: two duels that teach. How far the player has come is remembered between battles; the board asks
-// here what may be done already, and tells when it was.
+// The combat tutorial: two duels with lessons. The player's progress is stored between battles. The board asks here whether
+// an action is allowed, and reports it when it is done.
 #pragma once
 
 class Battle_single;
@@ -8,16 +8,16 @@ class Character;
 namespace tutorial {
 
 bool holds();                                  // the battle waits for the player to read or do something
-bool merged(Character& target, int& newKind);  // goes on with the lesson, which may choose the new kind; false: no lesson
+bool merged(Character& target, int& newKind);  // continues a merge lesson, which chooses the kind; false: there is none
 void lifeLost();
 
 // For the duel
-void open(Battle_single& battle);   // its panels, when this battle teaches
+void open(Battle_single& battle);   // creates the lesson's panels, if this battle has a lesson
 void greet(Battle_single& battle);  // before the first monster
 void waveBegan(Battle_single& battle);
-void update(Battle_single& battle);        // each tick that is not held
-void explainRunes(Battle_single& battle);  // the first battle with some stands still until a die is summoned
-void wait();                               // each tick that is held
+void update(Battle_single& battle);        // each tick, except while a lesson pauses the battle
+void explainRunes(Battle_single& battle);  // pauses the first battle with runes until the player summons a die
+void wait();                               // each tick while a lesson pauses the battle
 void placeSummon(int& tile, int& slot);
 bool mayAct();
 bool mayMerge();

@@ -48,8 +48,8 @@ void showKinds(Node grid, const player& side) {
   }
 }
 
-// Who leaves the result before the server has answered claims behind its answer.
-PerLogin<std::map<std::string, int>> unclaimed;  // how many extra uses, by the battle's mark
+// If the player leaves the result before the server has answered, the keys are claimed after that answer.
+PerLogin<std::map<std::string, int>> unclaimed;  // number of extra tickets, by the battle's mark
 
 void claimKeys(const std::string& stages, int extraUses, const std::string& mark) {
   ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, stages, extraUses, "", mark);
@@ -151,7 +151,7 @@ void CoopResult::showKeys(int keys, int bonus) {
   UpdateGetKey();
 }
 
-// As the player's VIP level and tickets allow. The battle itself costs one.
+// Limited by the VIP level and by the player's tickets, of which the battle itself costs one.
 int CoopResult::mostUses() const {
   const int level = account(ST_characterdata_int::vip), tickets = account(ST_characterdata_int::coop_enter) - !isPaid_;
   return level < 1 || keys_ < 1 ? 0 : std::clamp(tickets, 0, number(vip_::BenefitValue8, level));
@@ -170,7 +170,7 @@ void CoopResult::BtnMinus() {
 }
 
 void CoopResult::UpdateGetKey() {
-  checkCount = std::min(checkCount, mostUses());  // the server may have paid less than it looked like
+  checkCount = std::min(checkCount, mostUses());  // the server may have paid less than expected
   node().show("PlusMinus", !isTutorial_ && account(ST_characterdata_int::vip) > 0);
   node().show("VIPCover", !isTutorial_ && account(ST_characterdata_int::vip) < 1 && hasVipLevels());
   node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));
@@ -179,7 +179,7 @@ void CoopResult::UpdateGetKey() {
   showMarks();
 }
 
-// The event's marks count for each use, and more with a buff. The strongest buffs are used first.
+// Each ticket also pays event marks, and more of them with a buff. The strongest buffs are used first.
 void CoopResult::showMarks() {
   using enum wire::goodsType;
   using GameManager::coopMarkEventBaseReward, GameManager::coopMarkEventTotalReward;

@@ -1,5 +1,5 @@
-// The result of co-op, with the computer or a live partner: keys for the stages reached. The server says how many; extra
-// uses of the same result multiply them.
+// The result of a co-op battle, with a computer or live partner. The server pays keys for the stages reached. VIP players
+// can spend more tickets on the same result to multiply them.
 #pragma once
 #include "battle/board/player.h"
 #include "battle/results/fight.h"
@@ -8,26 +8,26 @@
 class CoopResult : public Component {
  public:
   inline static Ref<CoopResult> instance;                      // the open one
-  inline static void (*saveDeck)(Ref<player> side) = nullptr;  // offers to keep the board for the punitive war
+  inline static void (*saveDeck)(Ref<player> side) = nullptr;  // offers to save the board for the punitive war
 
-  // `room` tells the server which battle it was: "False#", or "True#" and the room.
+  // `room` tells the server which battle it was: "False#" with a computer partner, otherwise "True#" and the room.
   static Ref<CoopResult> open(const player& me, const player& partner, int stages, std::string_view room, bool isTutorial);
   static fight::Result reported(const player& partner, int stages, std::string_view room);
   Own<std::function<void()>> onLeave;
-  void claim();  // the player goes: the server pays
+  void claim();  // asks the server for the keys, when the player leaves
 
-  int checkCount = 0;  // extra uses that the player wants
+  int checkCount = 0;  // extra tickets that the player wants to spend
   void BtnPlus();
   void BtnMinus();
   void UpdateGetKey();
   void showKeys(int keys, int bonus);
-  void paid(int keys, int bonus);  // the server has answered
+  void paid(int keys, int bonus);  // shows the server's answer
 
   void awake() override;
   void onDestroy() override;
 
  private:
-  int mostUses() const;  // extra ones
+  int mostUses() const;  // how many extra tickets can be spent
   void showMarks();
   int stages_ = 0, keys_ = 0;
   bool isTutorial_ = false, isPaid_ = false;
@@ -35,7 +35,7 @@ class CoopResult : public Component {
 
 namespace ProcessButton {
 inline PerLogin<std::vector<int>> buffPickList;  // the kinds of dice that pay more keys this week
-bool isOfTheWeek(int die);                       // also when it has awakened
+bool isOfTheWeek(int die);                       // also true for awakened forms
 }  // namespace ProcessButton
 
 namespace GameManager {

@@ -17,7 +17,7 @@ using namespace GameDataManager;
 namespace {
 
 int64_t normalOf(const Character& die) {
-  return saturatedSum(std::span(die.totalDamage).first(Character::redRunes));  // all before them
+  return saturatedSum(std::span(die.totalDamage).first(Character::redRunes));  // all sources but runes
 }
 int64_t totalOf(const Character& die) { return saturatedSum(die.totalDamage); }
 
@@ -25,7 +25,7 @@ std::string line(const char* key, int64_t value) {
   return formatText(TextManager::GetString(key), ProcessButton::LongToSI(value, 2));
 }
 
-// Says at the end of a bar what it is made of.
+// Shows at the end of a bar which sources its damage comes from.
 void explain(Node bar, bool runes, const Character& die) {
   const Node note = ProcessButton::GetPrefabsBase("PopUp/DamageMeter_Item", bar);
   const Rect touched = bar.get<TouchArea>()->box();
@@ -45,7 +45,7 @@ void setBar(Node gauge, const char* name, float share, bool runes, Ref<Character
   bar.fill("", share);
   const auto area = bar.get<TouchArea>();
   const Rect whole = area->box();
-  area->size = {whole.w * share, whole.h};  // the other bar lies behind this one's end
+  area->size = {whole.w * share, whole.h};  // only the filled part: the other bar lies behind
   area->middle.x = whole.x + area->size.x / 2;
   ProcessButton::onClick(bar, [bar, runes, die] {
     if (die) explain(bar, runes, *die);

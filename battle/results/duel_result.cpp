@@ -1,4 +1,4 @@
-// The end of a duel, as the player sees it and as the server learns it.
+// The result of a duel: its screen, and the report to the server.
 #include "wire/duel_result.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
@@ -23,14 +23,14 @@ using namespace GameDataManager;
 
 namespace {
 
-// The longest streak that has words of its own.
+// Returns the text for a streak. If it has none, uses the longest shorter streak with a text.
 std::string streakText(const std::string& key, int streak) {
   for (int i = std::min(streak, number(systemDataTemplateID_::WinStreakMax, 1)); i >= 0; --i)
     if (std::string text = TextManager::FindString(key + std::to_string(i)); !text.empty()) return text;
   return "";
 }
 
-// One lit house for each victory in a row: the newest lights up last. After a defeat they go dark from the other end.
+// Lights up one house per victory in a row, the newest one last. After a defeat, they go dark in the opposite order.
 Routine lightHouses(Node street, int streak, bool won) {
   constexpr int houses = 10;
   streak = std::min(streak, houses);
@@ -79,7 +79,7 @@ void BattleReward(const GameManager::Reply& reply) {
   ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel); });
   detail.show();
   GameManager::isBattleResultOpen = false;
-  if (!hasMore && pays) GameManager::battleResult(panel);  // or the middle would be empty
+  if (!hasMore && pays) GameManager::battleResult(panel);  // otherwise the middle would be empty
   battle->start(GameManager::UpdateNumIncrease(panel, int(result.change), gold, gems));
 }
 const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};

@@ -13,19 +13,19 @@
 namespace fight {
 namespace {
 
-struct State {  // of the latest one that was asked for
+struct State {  // of the latest battle that was asked for
   Totalpacket_type request{};
   std::string mark;
-  bool hasBegun = false;  // else it keeps its mark when it is asked for again
+  bool hasBegun = false;  // until then, asking again keeps the mark
 };
 PerLogin<State> s;
-PerBattle<std::string> asked;  // what the server is to pay
+PerBattle<std::string> asked;  // the payment that was asked for
 
 const NetworkManager::Outlasts results{Totalpacket_type::BattleReward, Totalpacket_type::BattleRewardCard,
                                        Totalpacket_type::BattleRewardTotalWar};
 
-// The mark of a total war that was asked for and hasn't begun. Its entry may be paid: should the game close, the next war
-// has this mark.
+// Where the device stores the mark of a total war that hasn't begun. Its entry may already be paid: if the game closes, the
+// next war uses the same mark.
 std::string paidWar() { return FileManager::ofThisAccount("PaidWar"); }
 
 }  // namespace
@@ -34,7 +34,7 @@ std::string mark() { return BattleMode::current && BattleMode::current->live() ?
 
 void open(Totalpacket_type request, const RequestValue& value, const RequestValue& value2) {
   static int count = 0;
-  NetworkManager::SendPlanned();  // the last battle ended without a result
+  NetworkManager::SendPlanned();  // sends the planned result of a battle that ended without one
   if (s->request != request || s->hasBegun)
     s = {.request = request, .mark = formatText("{0}.{1}", Clock::system(), ++count)};
   if (request == Totalpacket_type::startRandomTotalWar) {

@@ -1,5 +1,5 @@
-// A battle against the computer is paid once, as itself, however late the server hears how it ended: it has a mark, made
-// when the game asks for it. Who closes the game in a duel has lost it; other battles pay what was reached.
+// The server pays each local battle exactly once, even if its result arrives late. For this, each battle gets a unique mark
+// when the game asks for it. If the game closes, a duel is lost; other battles pay for what was reached.
 #pragma once
 #include "ui/requests.h"
 
@@ -8,21 +8,22 @@ namespace fight {
 using ProcessButton::RequestValue;
 using wire::Totalpacket_type;
 
-void open(Totalpacket_type request, const RequestValue& value, const RequestValue& value2 = {});  // asks for one
+// Asks the server for a battle.
+void open(Totalpacket_type request, const RequestValue& value, const RequestValue& value2 = {});
 
-struct Result {  // as the server is asked to pay it
+struct Result {  // as sent to the server
   Totalpacket_type reward;
   RequestValue outcome, more, other;
 };
-void reach(const Result& result);  // with each wave: what it would come to if the game ended now
-void pay(const Result& result);    // it is over; also for battles between players, of which the server knows
+void reach(const Result& result);  // once per wave: what counts if the game closes now
+void pay(const Result& result);    // at the end; also for live battles, which the server knows
 
-std::string mark();  // of the battle on the screen; those between players have none
+std::string mark();  // of the current battle; live battles have none
 
-// The answer that is being handled lets the player into the battle that was asked for last, and into no earlier one.
+// True if the current answer belongs to the latest battle that was asked for, not to an earlier one.
 bool isLetIn();
 
-// The answer that is being handled says what the battle on the screen has paid. All others the lobby tells of.
+// True if the current answer is the payment for the battle on the screen. The lobby shows all other payments.
 bool isAnswered();
 
 }  // namespace fight

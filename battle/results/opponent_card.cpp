@@ -18,7 +18,7 @@ using namespace GameDataManager;
 
 namespace {
 
-// What the player did in the battle, weighed by kind.
+// Returns the weighted sum of summons, merges and power-ups.
 float actions(const player& side) {
   using enum systemDataTemplateID_;
   return float(number(battleresult, 1) * side.spawnCount + number(battleresult, 2) * side.CombineCount +
@@ -33,7 +33,7 @@ void compare(Node gauges, float mine, float theirs) {
     gauges.fill(side, most > 0 ? value / most : 1);
 }
 
-// What a tap has shown stays until something is touched.
+// Calls close() at the next touch.
 Routine untilTouched(std::function<void()> close) {
   co_await NextTick();
   co_await Until(Touch::began);

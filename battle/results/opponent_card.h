@@ -1,4 +1,4 @@
-// The opponent's card behind a result: who they are, their dice and runes, and how both sides compare.
+// A card about the opponent, opened from the result: name, dice, runes, and a comparison of both sides.
 #pragma once
 #include "battle/board/player.h"
 

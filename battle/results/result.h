@@ -1,10 +1,10 @@
-// What the results of all battles show and report of a side.
+// Shows and reports one side for all results, and opens the results of duels.
 #pragma once
 #include "battle/frame/battle_frame.h"
 
 void showDeck(Node grid, const player& side);
-std::string summaryOf(const player& side);  // the opponent or partner, for the player's record of battles
+std::string summaryOf(const player& side);  // of the opponent or partner, for the battle history
 
-// The end of a duel. The server pays for it; what it pays comes later and counts up.
+// Opens the result of a duel. The rewards appear, and count up, when the server has answered.
 Node openDuelResult(BattleFrame& battle, bool won, bool countsWave);
-Node openFriendResult(BattleFrame& battle, bool won);  // a match of friends pays nothing
+Node openFriendResult(BattleFrame& battle, bool won);  // friendly matches pay nothing

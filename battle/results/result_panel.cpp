@@ -55,7 +55,7 @@ void play(Ref<Tween> tween, bool forward) {
   if (tween) forward ? tween->forward() : tween->reverse();
 }
 
-// They take the place of the rewards.
+// Shows the details instead of the rewards, or the other way round.
 void showDetails(Node result, bool on) {
   const Node details = result.find("Dummy/DetailScore");
   for (const char* title : titles) play(details.find(title).get<TweenAlpha>(), on);
@@ -84,7 +84,7 @@ Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
   const std::pair<const char*, int> totals[] = {{"Trophy", trophy}, {"Gold", gold}, {"Dia", crystal}};
   for (int step = 1; step <= steps && result; ++step) {
     for (const auto& [name, total] : totals) {
-      const bool atOnce = step == steps || (trophy < 0 && total >= 0);  // beside a loss nothing else counts
+      const bool atOnce = step == steps || (trophy < 0 && total >= 0);  // after a loss, only the trophies are animated
       const int most = step * std::max(std::abs(total) / steps, 1);
       result.text("Dummy/TotalScore/" + std::string(name) + "/Value",
                   std::to_string(atOnce ? total : std::clamp(total, -most, most)));

@@ -1,21 +1,21 @@
-// What the results of all battles have in common: how they open, what was won, and the details behind an arrow.
+// Common parts of all result screens: how they open, the rewards, and the details behind an arrow.
 #pragma once
 #include "engine/node.h"
 #include "engine/routine.h"
 #include "engine/state.h"
 #include "wire/goods.h"
 
-Node makeResult(std::string_view name);     // over the battle; what was asked in it is settled
-Routine openResult(Node result, bool won);  // the lamp tells who has won, then comes the window with the rewards
+Node makeResult(std::string_view name);     // opens it over the battle, and closes an open question
+Routine openResult(Node result, bool won);  // first shows who has won, then the window with the rewards
 
-void listPrizes(Node grid, const std::vector<wire::Goods>& prizes);  // of the wars
+void listPrizes(Node grid, const std::vector<wire::Goods>& prizes);  // for the wars
 
 namespace GameManager {
 
-Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);  // the totals count up, trophies also down
-void battleResult(Node result);                                             // details out, or in
+Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);  // counts the totals up, and lost trophies down
+void battleResult(Node result);                                             // opens or closes the details
 inline PerBattle<bool> isBattleResultOpen;
 
-inline PerBattle<int> coopMarkEventTotalReward, coopMarkEventBaseReward;  // of the last line that the server added
+inline PerBattle<int> coopMarkEventTotalReward, coopMarkEventBaseReward;  // from the last line that the server sent
 
 }  // namespace GameManager

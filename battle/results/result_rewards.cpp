@@ -1,4 +1,4 @@
-// Further rewards of a battle: lines that the server adds below its result.
+// Extra rewards, which the server adds to a battle's result line by line.
 #include "battle/base/mode.h"
 #include "battle/results/fight.h"
 #include "battle/results/result_panel.h"
@@ -17,7 +17,7 @@ using namespace GameDataManager;
 
 namespace {
 
-// Kind, goods, amount, amount without bonus, and a second thing: the buff that raised it, or the die that it is for.
+// The fields: kind, goods, amount, amount without bonus, and either the buff that raised it or the die that it is for.
 void AddBattleResultGridItem(const GameManager::Record& record) {
   if (!fight::isAnswered()) return;  // it belongs to an earlier battle
   const auto values = GameManager::parts(record.data, '#', 5);
@@ -33,7 +33,7 @@ void AddBattleResultGridItem(const GameManager::Record& record) {
              tile = ProcessButton::GetPrefabsBase("Dice/ResultScore_item", grid),
              part = tile.find(withBuff ? "type1" : "type2");
   grid.get<Grid>()->reposition();
-  ProcessButton::onClick(tile, ProcessButton::openGoods, wire::Goods{wire::goodsType(goods), total});  // says what it is
+  ProcessButton::onClick(tile, ProcessButton::openGoods, wire::Goods{wire::goodsType(goods), total});  // explains the goods
   part.show();
   part.sprite("Sprite", cell(GoodsInfoTemplate_::icon, goods));
   part.text("Label", "+" + Util::ToPrice(total));

@@ -31,7 +31,7 @@ void play(const std::vector<Ref<TweenScale>>& tweens, int group) {
 
 }  // namespace
 
-// An object with a "weapon" hits what touches it; the others look around them.
+// An object with a "weapon" part hits what touches it. The others check the monsters within a radius.
 void CollisionObject::awake() {
   const Node weapon = node().findOptional("weapon");
   touches_ = bool(weapon);
@@ -67,7 +67,7 @@ void CollisionObject::arm(const Install& install) {
 void CollisionObject::init(const Hit& with) {
   constexpr float untilItsOwnerEndsIt = 999999;
   arm({.hit = with, .duration = untilItsOwnerEndsIt});
-  play(node().all<TweenScale>(true), 0);  // the pool started those of its end as well
+  play(node().all<TweenScale>(true), 0);  // the pool has also started the tweens of its end
 }
 
 void CollisionObject::FireInstall(const Install& install) {
@@ -93,7 +93,7 @@ Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install
                                       isSphinx(kind) || kind == dicekind::thorn_fairy);
   const auto ground = object.get<CollisionObject>();
   if (!ground) return {};
-  object.keepUpright(false);  // it lies along the path
+  object.keepUpright(false);  // it is aligned with the path
   ground->keepAs(effect);
   if (const auto fade = object.get<TweenAlpha>(); fade && laysFields(kind)) fade->duration = install.duration;
   install.speed > 0 ? ground->FireInstall(install) : ground->FireStream(install);
@@ -173,7 +173,7 @@ void CollisionObject::settle() {
   minesChanged_ |= laysMines(dicekind(hit.diceID));
 }
 
-// Many mines would cover the road: those that lie close together are drawn as one, with their number.
+// Draws mines that lie close together as one, with their number. Otherwise they would cover the path.
 void CollisionObject::heapMines() {
   constexpr float room = 100 / unitsPerWorld;
   std::vector<std::pair<Node, int>> heaps;
@@ -206,7 +206,8 @@ void CollisionObject::update() {
   if (std::exchange(minesChanged_, false)) heapMines();
   keepStill(battle->isPause);
   if (battle->stands() || !isLife || DestroyTweening) return;
-  if (fSpeed == 0 && (fDuration -= Clock::delta()) <= 0) start(Destroy_at_TweenAlpha());  // it lasts from its landing on
+  // The duration starts after it has landed.
+  if (fSpeed == 0 && (fDuration -= Clock::delta()) <= 0) start(Destroy_at_TweenAlpha());
   if (isCollision && !touches_) lookAround();
 }
 
@@ -217,14 +218,14 @@ void CollisionObject::lookAround() {
   }
   fCheckTime = float(iTickTime) / 1000;
   const auto kind = dicekind(hit.diceID);
-  if (isShieldKnight(kind)) hit.damage = 10000;  // whoever stands in it stands still
+  if (isShieldKnight(kind)) hit.damage = 10000;  // stops monsters completely
   const auto& monsters = monstergenerate::instance->targets(hit.isme);
   for (size_t i = 0; i < monsters.size(); ++i) {
     const auto monster = monsters[i];
     if (!monster || !monster->isfield || monster->hp < 1) continue;
     if (!inReach(monster->node().world(), node().world(), radiusOf(kind))) continue;
     if (laysMines(kind)) return explode();
-    if (laysFields(kind)) {  // of several the strongest counts
+    if (laysFields(kind)) {  // only the strongest slowdown counts
       monster->fieldobjslow = std::max(monster->fieldobjslow, int(hit.damage));
       continue;
     }
@@ -240,7 +241,8 @@ void CollisionObject::explode() {
   const std::string_view fx = cell(diceTemplate_::fx, hit.diceID);
   const Vec2 at = node().world();
   isLife = false;
-  if (hit.isme && battle->live() && !battle->isSoloPlaying && index != 0)  // others go off on each machine by themselves
+  // Mines without an index explode on each machine by themselves.
+  if (hit.isme && battle->live() && !battle->isSoloPlaying && index != 0)
     ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_removeSubMissile, 0, index, fx);
   if (fx != "None") {
     SoundManager::Play(SoundType::SE_MineBoom);

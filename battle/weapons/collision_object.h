@@ -1,4 +1,4 @@
-// Ground objects: mines, thorns, fields, chains and the dragon. They hit by touch or by a radius, each by its kind.
+// Objects that hit monsters on the path: mines, thorns, fields, chains and the dragon. They hit by touch or in a radius.
 #pragma once
 #include "battle/base/object_pool.h"
 #include "battle/enemies/monster.h"
@@ -8,31 +8,31 @@ class CollisionObject : public FieldObject {
  public:
   static constexpr Order order = Order::groundObjects;
 
-  Hit hit;  // for whom it reaches
+  Hit hit;  // the hit that monsters take
   bool isCollision = false, isLife = false, DestroyTweening = false;
-  float fDuration = 0, fSpeed = 0, fCheckTime = 0;  // seconds
+  float fDuration = 0, fSpeed = 0, fCheckTime = 0;  // seconds; the speed is in table units
   Vec2 vArrivePosition;                             // in the monster zone
   int iTickTime = 0, rune_addCriDmg = 0;
-  int index = 0;  // by which both machines of a live battle know it
+  int index = 0;  // identifies it on both machines of a live battle
 
   struct Install {
     Hit hit;
     Vec2 from, to;  // in the monster zone
     float duration = 0, speed = 0;
     int tick = 0;
-    int runeCritical = 0;  // of the die that lays it
+    int runeCritical = 0;  // critical bonus from the die's rune
   };
   static Ref<CollisionObject> lay(std::string_view effect, const Install& install);
-  static Ref<CollisionObject> find(int index);  // among those laid
-  static int lying(bool isme);                  // how many
-  static void purify(bool isme);                // what lies on that side's path fades
+  static Ref<CollisionObject> find(int index);  // among the laid ones
+  static int lying(bool isme);                  // number of laid ones
+  static void purify(bool isme);                // everything on that side's path fades out
   static void removeAll();
-  void keepAs(std::string_view effect);      // among those laid
-  void FireInstall(const Install& install);  // flies there and lies down
-  void FireStream(const Install& install);   // lies there already: nothing is seen or heard of its coming
-  void init(const Hit& hit);                 // until its owner ends it
+  void keepAs(std::string_view effect);      // adds it to `laid`
+  void FireInstall(const Install& install);  // flies to its place first
+  void FireStream(const Install& install);   // appears in its place, without sound or animation
+  void init(const Hit& hit);                 // no time limit: its owner ends it
   Routine Destroy_at_TweenAlpha();
-  inline static OrderedMap<std::string, std::vector<Node>> laid;  // by template; the battle's end empties it
+  inline static OrderedMap<std::string, std::vector<Node>> laid;  // by template; cleared at the battle's end
 
   bool lives() const override { return isLife; }
   void awake() override;
@@ -43,7 +43,7 @@ class CollisionObject : public FieldObject {
  private:
   void arm(const Install& install);
   Routine fly();
-  void settle();  // where it goes, along the path
+  void settle();  // puts it in its place, aligned with the path
   static void heapMines();
   inline static bool minesChanged_ = false;
   void lookAround();

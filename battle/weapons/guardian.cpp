@@ -24,7 +24,7 @@ void Guardian::SetGuardianData(int id) {
   using C = GuardianTemplate_;
   const auto bonus = [id](int stat) { return ProcessButton::GetGuardianAddAbilityStat(id, stat); };
   AttackDamage = number(C::damage, id) + bonus(0);
-  AttackSpeed = number(C::attackSpeed, id) - bonus(1);  // a shorter pause
+  AttackSpeed = number(C::attackSpeed, id) - bonus(1);  // this is a pause: shorter is faster
   AttackCritical = number(C::critical, id) + bonus(2);
   AttackType = number(C::type, id);
 }

@@ -1,4 +1,4 @@
-// Guardians: they stand beside the board of the punitive war and shoot.
+// Guardians stand beside the board in the punitive war and shoot at monsters.
 #pragma once
 #include "battle/base/battle_manager.h"
 #include "engine/single.h"
@@ -16,7 +16,7 @@ class Guardian : public Component {
 
   void Init(std::span<const std::string> row);
   void SetGuardianData(int guardianId);
-  void able(bool on);  // shows its portrait, or an empty place
+  void able(bool on);  // shows its portrait, or an empty slot
   void ResetAttackSpeed();
   void Action_Update();
   void ready() override { ResetAttackSpeed(); }

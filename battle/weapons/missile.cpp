@@ -17,7 +17,7 @@ const Registered<missilemanager> manager("missilemanager");
 
 }  // namespace
 
-// Projectiles hang below the screen's root, which outlives a battle.
+// Returns an idle projectile, or a new one.
 Node missilemanager::take(std::string_view prefab, int index, auto fits) {
   for (const Node object : missiles_)
     if (const auto missile = object.get<Missile>();
@@ -41,7 +41,7 @@ Node missilemanager::GetMissilePrefab(int diceId, int index) {
 }
 
 Node missilemanager::GetGuardianMissilePrefab(int guardianId) {
-  constexpr int ordinary = 101;  // apart from those of dice
+  constexpr int ordinary = 101;  // an index that no die uses
   return take(cell(GuardianTemplate_::missilePrefab, guardianId), ordinary,
               [&](const Missile& missile) { return missile.IsGrardianMissile && missile.GrardianMissileId == guardianId; });
 }
@@ -62,6 +62,7 @@ void missilemanager::close() {
   ObjectPoolManager::instance->ClearPool();
 }
 
+// Projectiles hang below the screen's root, which outlives a battle.
 void missilemanager::onDestroy() {
   ClearMissilePool();
   CollisionObject::removeAll();
@@ -75,7 +76,7 @@ void face(Node object, Vec2 way) {
 
 void showThrown(Node shot, int dice) {
   const Node toy = shot.findOptional("Toy");
-  if (toy) toy.sprite("", "Toy" + std::string(cell(diceTemplate_::icon, dice).substr(4)));  // of "Dice_8"
+  if (toy) toy.sprite("", "Toy" + std::string(cell(diceTemplate_::icon, dice).substr(4)));  // "Dice_8" becomes "Toy_8"
 }
 
 void Missile::launch(Vec2 from, Node target) {
@@ -107,7 +108,7 @@ void Missile::update() {
   node().placeWorld(next);
   face(node(), way);
   if (battle->battle_type == battletype::Idle && distance(vStartPosition, next) > 1)
-    return end();  // it stays in its little field
+    return end();  // it doesn't leave the idle battle's small field
   if (!Vec3DistanceOverCheck(vStartPosition, next, to)) return;
   node().placeWorld(to);
   strike();

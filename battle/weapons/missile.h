@@ -1,4 +1,4 @@
-// Projectiles: from a die or a guardian to a monster, with the hit of their kind.
+// Projectiles fly from a die or a guardian to a monster and hit it.
 #pragma once
 #include "battle/enemies/monster.h"
 #include "engine/single.h"
@@ -7,7 +7,7 @@ class Missile : public Component {
  public:
   static constexpr Order order = Order::projectiles;
 
-  Hit hit;  // for whom it meets
+  Hit hit;  // the hit that the target takes
   bool isLife = false, isDeath = false;
   int IndexId = 1, TargetId = 0, missilespeed = 0, rune_addCriDmg = 0;
   int skill1Value = 0, skill2Value = 0, skill3Value = 0, skill4Value = 0;
@@ -16,9 +16,9 @@ class Missile : public Component {
   int GrardianMissileId = 0;
   Node targetobj;
   Ref<Monster> targetMon;
-  Vec2 vStartPosition;  // world
+  Vec2 vStartPosition;  // in world units
 
-  void launch(Vec2 from, Node target);  // world
+  void launch(Vec2 from, Node target);  // from a world position
   std::string stream() const;           // modes_live/snapshot_field.cpp
   void update() override;
 
@@ -26,10 +26,10 @@ class Missile : public Component {
   void end();
 
   // missile_hits.cpp
-  void strike();  // by kind
+  void strike();  // the effect depends on the die's kind
   void afflict();
   void playHit() const;
-  void skillHit(Node target, const Hit& hit) const;  // with the flash of its kind
+  void skillHit(Node target, const Hit& hit) const;  // with the hit effect of the die's kind
   int roll() const;
   void kill();
   void reap();
@@ -46,7 +46,7 @@ class missilemanager : public Single<missilemanager> {
  public:
   static constexpr Order order = Order::managers;
 
-  Node GetMissilePrefab(int diceId, int index);  // an idle one: 1 normal, 2 special
+  Node GetMissilePrefab(int diceId, int index);  // an idle one; index 1: normal, 2: special
   Node GetGuardianMissilePrefab(int guardianId);
   const std::vector<Node>& MissilePoolList() const { return missiles_; }
   void disableMissilePool();
@@ -60,9 +60,9 @@ class missilemanager : public Single<missilemanager> {
   std::vector<Node> missiles_;
 };
 
-// Swords of light fall on a monster, or among all of them: they strike when they have come down.
+// A sword of light falls on a given monster, or on a random one and all around it. It does its damage when it lands.
 Routine SpawnLightSword(Ref<Monster> target, Hit hit);
 Routine SpawnSpecialLightSword(Hit hit);
 
-void face(Node object, Vec2 way);      // its front, drawn at the left, points where it flies
-void showThrown(Node shot, int dice);  // what a die without an element throws: the thing that it shows
+void face(Node object, Vec2 way);      // turns a projectile in its flight direction; its front is drawn on the left
+void showThrown(Node shot, int dice);  // some dice throw their emblem: shows it as the projectile

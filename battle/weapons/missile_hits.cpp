@@ -16,9 +16,9 @@ using bufftype = BattleManager::bufftype;
 namespace {
 
 constexpr Color white{}, red{255, 0, 0};
-constexpr int mostLightning = 10;  // at a time: the eye tells no more apart, and they cover much of the screen
+constexpr int mostLightning = 10;  // at a time: more would cover too much of the screen
 
-// One or two bolts to be led from monster to monster, gone after half a second.
+// Creates an effect with up to two bolts, which connect() shows. It disappears after half a second.
 Node makeLightning(const Missile& from) {
   const Node bolts = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, from.hit.diceID),
                                                             from.node().world(), mostLightning);
@@ -69,7 +69,7 @@ void Missile::strike() {
   }
 }
 
-// What some kinds do to a monster that has taken their hit.
+// After the hit of some kinds: debuffs, extra damage or a teleport.
 void Missile::afflict() {
   using Buff = BattleManager::Buff;
   const auto debuff = [&](Buff buff, std::string_view icon = "None") {
@@ -99,7 +99,7 @@ void Missile::afflict() {
 
 void Missile::skillHit(Node target, const Hit& with) const {
   if (with.damage < 1) return;
-  constexpr float body = 0.02f;  // it is struck here and there
+  constexpr float body = 0.02f;  // varies the place of the hit effect
   const Vec2 place = target.world() + Vec2{looks.range(-body, body), looks.range(-body, body)};
   const bool strong = dicekind(with.diceID) == dicekind::liz && windSpiritState == 2;
   const std::string_view fx = strong ? "Izrial_Exp_lv02" : cell(diceTemplate_::fx, with.diceID);
@@ -160,7 +160,7 @@ void Missile::narserd() {
 
 void Missile::chainLightning() {
   const Node first = targetobj;
-  std::vector<Node> others;  // the foremost three without the first, which another may have overtaken
+  std::vector<Node> others;  // the three foremost monsters, without the target
   for (int i = 0; i < 3; ++i)
     if (const Node next = monstergenerate::instance->findTopObject(hit.isme, i); next != first) others.push_back(next);
   const Node second = others[0], third = others[1];
@@ -206,7 +206,7 @@ Routine SpawnLightSword(Ref<Monster> target, Hit hit) {
   const int serial = target->indexid;
   const Node sword = BattleManager::instance->addfx_notgrid(target.node(), "LightSwordskill", 30);
   while (sword.shown() && !sword.shown("attack")) co_await NextTick();
-  if (sword.shown() && target && target->indexid == serial) target->Damaged(hit);  // another one may have taken its place
+  if (sword.shown() && target && target->indexid == serial) target->Damaged(hit);  // the pooled monster may have been reused
 }
 
 Routine SpawnSpecialLightSword(Hit hit) {
@@ -226,7 +226,7 @@ Routine SpawnSpecialLightSword(Hit hit) {
     if (monster) monster->Damaged(monster->isBoss() ? hit : common);
 }
 
-// The more often the same monster was hit, the wider it burns.
+// The more often the same monster was hit, the wider the flames reach.
 void Missile::areaStrike() {
   if (skill1Value < 1) return skillHit(targetobj, hit);
   const bool balrog = dicekind(hit.diceID) == dicekind::balrog;
