@@ -60,7 +60,7 @@ void fillPreparation() {
   ShowMyDice_Coop(playerinfo::currentDeckPage());
 }
 
-// Three fields, then the kinds.
+// BuffData: fields separated by '#'. The dice kinds start with the fourth.
 void ShowBuffPick(std::string_view BuffData) {
   destroy(CollectionBoxObj);
   buffPickList->clear();

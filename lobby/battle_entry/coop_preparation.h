@@ -1,10 +1,10 @@
-// Before a co-op battle: the dice of the week, which pay more keys.
+// The window before a co-op battle. It shows the dice of the week, which earn extra keys when they are in the deck.
 #pragma once
 
 namespace ProcessButton {
 
-void fillPreparation();                        // with all that is known before the server answers
-void ShowBuffPick(std::string_view BuffData);  // the dice of the week, as the server tells them
-int64_t getweekEndDay();                       // the coming Sunday night, by the server's clock
+void fillPreparation();                        // draws everything that doesn't need the server's answer
+void ShowBuffPick(std::string_view BuffData);  // draws the dice of the week; BuffData: the server's list
+int64_t getweekEndDay();                       // the last second of this week's Sunday, in server time
 
 }  // namespace ProcessButton

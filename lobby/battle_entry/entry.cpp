@@ -42,7 +42,7 @@ void tellState(int state) {
   GameManager::SetUserState(state);
 }
 
-// What both entries begin with.
+// Prepares for entering a duel or co-op: closes what is left of an earlier attempt. False if the player can't enter now.
 bool mayEnter(int type) {
   selectedMakeRoomType = type;
   if (curUIState != UI_STATE::lobby || !CheckHiddenHero()) return false;
@@ -59,7 +59,7 @@ bool mayEnter(int type) {
 void bindWays(Window& window, int type) {
   const auto leadsTo = [&](const char* button, void (*way)(int)) {
     onClick(window.find(button), [&window, type, way] {
-      if (!CheckHiddenHero()) return;  // the deck may have changed meanwhile
+      if (!CheckHiddenHero()) return;  // the deck may have changed since the window opened
       destroy(window);
       way(type);
     });
@@ -68,7 +68,7 @@ void bindWays(Window& window, int type) {
   leadsTo("Quick", onclickWithFriendMatching);
 }
 
-// The lobby has two buttons for each way in, and shows one of them.
+// The lobby has two buttons for each type of battle. Only one of them is visible.
 void lightUpButton(int type) {
   using Names = std::array<const char*, 2>;
   const Node page = lobbyPage(UI_STATE::lobby);
@@ -87,7 +87,7 @@ void openEntry(Window& window, int type, bool isClick) {
   if (ObjectPoolManager::instance) lightUpButton(type);
 }
 
-// Points at the search as long as the first guide quest asks for battles.
+// Points a finger at the search button while the first guide quest asks for battles.
 void showWay(Node button) {
   const bool asked = Data_int[ST_characterdata_int::curguidequestindex] == 1 &&
                      Data_int[ST_characterdata_int::curguidequestvalue] < number(GuideQuest_::questvalue, 1);
@@ -105,7 +105,7 @@ void buyTickets(int64_t price, int tickets) {
   sendtotalpacket(Totalpacket_type::CoopTicketUpdate, "1", tickets, "", price);
 }
 
-// Some may wait in the bag.
+// Opens the bag if it holds tickets. Otherwise sells them for diamonds.
 void offerTickets() {
   constexpr int ticket = int(playerinfo::goodsType::AddCoopEnter);
   if (playerinfo::GetUserGoodsInfo(ticket) > 0) return OpenInventory(ticket);
@@ -161,7 +161,7 @@ void enterAgain(int type) { type == Fight::coop ? onclickpveenter(false) : oncli
 
 void leaveEntry() { tellState(0); }
 
-// A battle takes its ticket when the server hears of its end.
+// The server takes the ticket only when it receives a battle's result. A result still on its way counts as a used ticket.
 bool lacksTicket(int type) {
   const bool isOwed = NetworkManager::isOnItsWay(Totalpacket_type::BattleRewardCard);
   return type == Fight::coop && Data_int[ST_characterdata_int::coop_enter] <= isOwed;

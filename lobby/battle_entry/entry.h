@@ -1,4 +1,4 @@
-// The way from the lobby into a battle with another player. Its first window offers a search and a room for a friend.
+// Entering a battle with another player from the lobby. The first window offers a search and a room for a friend.
 #pragma once
 #include "engine/state.h"
 #include "ui/windows.h"
@@ -8,19 +8,19 @@ namespace ProcessButton {
 
 using wire::Fight;
 
-inline PerLogin<int> selectedMakeRoomType{Fight::duel};  // what the player is entering
-inline Window BattleSelectPopup{Lasts::page};            // the open window of the entry
-inline Window Matchingobj{Lasts::page};                  // co-op's first one, or that of the search
+inline PerLogin<int> selectedMakeRoomType{Fight::duel};  // the type of battle the player is entering
+inline Window BattleSelectPopup{Lasts::page};            // the duel's first window, or the one for friends' rooms
+inline Window Matchingobj{Lasts::page};                  // co-op's first window, or the search
 
-// isClick: by the lobby's button, not on the way back from a search or a room.
+// isClick: true for the lobby's button, false when the player returns from a search or a room.
 void onclickpvpenter(bool isClick);
-void onclickpveenter(bool isClick);  // costs a ticket: without one they are offered for diamonds
-void enterAgain(int type);           // the same on the way back
+void onclickpveenter(bool isClick);  // needs a ticket; offers some if the player has none
+void enterAgain(int type);           // reopens the first window after a search or a room
 
-void leaveEntry();       // tells the servers that no battle is being prepared any more
-bool CheckHiddenHero();  // may the deck enter a battle? What forbids it is shown
+void leaveEntry();       // tells the servers that the player has stopped preparing a battle
+bool CheckHiddenHero();  // false, with a message, if a hidden hero in the deck has no battles left
 bool lacksTicket(int type);
 
-std::string entryWindow(std::string_view name, int type);  // its template: duel and co-op have their own
+std::string entryWindow(std::string_view name, int type);  // the window's template for this type of battle
 
 }  // namespace ProcessButton

@@ -33,7 +33,7 @@ namespace {
 
 constexpr int deckSize = 5;
 
-// The deck stands in two windows.
+// Where each of the two windows shows the deck.
 struct Panel {
   Node* window;
   const char *deck, *firstSlot, *slots, *changeButton;
@@ -59,9 +59,9 @@ const Panel invitation{&SocietyInvitePoPUpObj,
                        Totalpacket_type::changedicedeckInFriend,
                        true};
 
-Node chosen;  // in the box, highlighted
+Node chosen;  // the highlighted die in the box
 
-int accountSlot(int page, int i) { return page * deckSize + deckSize + i; }  // as the server counts
+int accountSlot(int page, int i) { return page * deckSize + deckSize + i; }  // the server's number for this slot
 
 struct OwnedDie {
   int key, kind, level;
@@ -85,7 +85,7 @@ std::vector<OwnedDie> deckOf(int page) {
 
 void openBox(const Panel& panel, int page = playerinfo::currentDeckPage());
 
-// Whoever owns no die of that page yet has an empty place there.
+// Slots whose die the player doesn't own stay empty.
 void drawDeck(const Panel& panel, int page) {
   const Node pages = panel.pages();
   UIManager::instance->start(MoveToObj(pages.find("DecSelect"), pages.find(std::to_string(page)), 5));
@@ -106,7 +106,7 @@ void drawDeck(const Panel& panel, int page) {
   onClick(panel.window->find(panel.changeButton), [&panel] { openBox(panel); });
 }
 
-// What the server adds to the keys for so many dice of the week.
+// Returns the bonus on keys, in percent, for this many dice of the week in the deck.
 float rewardFor(int count) {
   const auto row = rowWith(AddRewardTeamBattle_::BuffHeroCount, std::to_string(count));
   return row ? decimal(AddRewardTeamBattle_::AddRewardValue, *row) / 100 : 0;
@@ -142,7 +142,7 @@ void CloseChangeDiceBuffSelect(const Panel& panel) {
     if (const auto area = panel.slot(i).get<TouchArea>()) area->clicks.clear();
 }
 
-// Now a tap on a deck slot puts the die there.
+// Selects an owned die. The next tap on a deck slot puts it there.
 void choose(const Panel& panel, Node item, int key) {
   if (!CollectionBoxObj) return;
   chosen = item;
@@ -212,7 +212,7 @@ void switchPage(const Panel& panel, int page) {
   if (CollectionBoxObj) openBox(panel, page);
 }
 
-// A die was changed: what is left to choose from is another one, too.
+// Redraws the deck and the box after a swap: the box now offers other dice.
 void redraw(const Panel& panel) {
   if (!*panel.window) return;
   showDeck(panel);
@@ -230,7 +230,7 @@ void drawDie(Node place, int kind) {
   GameManager::showTribe(place, number(diceTemplate_::tribe, kind));
   place.show("BannedBorder", number(diceTemplate_::grade, kind) >= GameManager::hiddenHero);
   for (const char* part : {"NeedPiece", "Gage", "Arrow", "Label", "Banned"}) place.show(part, false);
-  const Node name = place.find("Label (1)");  // has the room of the parts that are left out
+  const Node name = place.find("Label (1)");  // fills the space of the hidden parts
   name.place({0, -58});
   name.scaleTo(1.25f);
   name.get<Widget>()->resize({120, 52});

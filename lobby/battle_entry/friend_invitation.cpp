@@ -29,7 +29,7 @@ using KzNetworkHelper::chat, KzNetworkHelper::match;
 using Command = Totalpacket_type_battle;
 using wire::RoomInvitation;
 
-// Kinds and skins: 12@0&31@3
+// dice: kind@skin for each die, such as "12@0&31@3".
 void showDeck(Node deck, std::string_view dice) {
   int slot = 0;
   for (const auto die : split(dice, '&')) {
@@ -45,21 +45,21 @@ void send(Command command, const std::string& value, int channel) {
   DelaySendServerTCP(command, value, channel, 0);
 }
 
-PerLogin<std::string> invitedTo;         // the room of the open invitation, until it is taken back
-PerLogin<bool> accepted;                 // it was, and the player waits for the friend
-PerLogin<std::set<std::string>> closed;  // rooms that were closed while their invitation waited for its turn
+PerLogin<std::string> invitedTo;         // room of the open invitation; empty once the friend has withdrawn it
+PerLogin<bool> accepted;                 // the player has accepted the invitation and waits for the battle
+PerLogin<std::set<std::string>> closed;  // rooms closed before their invitation could be shown
 
-// However its window closes, also with the page below it: the friend doesn't wait for nothing.
+// Refuses the invitation when its window closes for any reason, so that the friend doesn't wait in vain.
 Routine refuseWhenClosed(Action refuse) {
   co_await Until([] { return !SocietyInvitePoPUpObj; });
-  if (accepted && isFound()) co_return;  // the friend's battle
+  if (accepted && isFound()) co_return;  // the battle with the friend begins
   if (!invitedTo->empty()) refuse();
   if (!accepted) co_return;
-  askForBattle(Command::pt_FriendMatchCancel, "0");  // the friend hasn't come back yet
-  leaveChatGame();                                   // the own one, which was left for the friend's
-  co_await Until([] { return !messageBoxpopup; });   // that they can't play
+  askForBattle(Command::pt_FriendMatchCancel, "0");  // stops waiting for a friend who is away
+  leaveChatGame();                                   // the player's own chat battle, given up for the friend's
+  co_await Until([] { return !messageBoxpopup; });   // the message that the battle can't take place
   if (!FriendMatchingObj) co_return;
-  destroy(FriendMatchingObj);  // the own room, which was left for the friend's
+  destroy(FriendMatchingObj);  // the player's own room, given up for the friend's
   onclickWithFriendPvPEnter(selectedMakeRoomType);
 }
 
@@ -86,7 +86,7 @@ void show(const RoomInvitation& invitation, Action refuse) {
 
 bool readsResult() { return inBattle() && BattleMode::current && BattleMode::current->resultobj; }
 
-// Not over a box that is being opened, a question or a lesson, nor over a battle's result.
+// Waits while the player opens a box, answers a question, takes a lesson or reads a battle's result.
 Routine showInTurn(RoomInvitation invitation, Action refuse) {
   closed->erase(invitation.room);
   co_await Until([] { return !isExplaining() && !readsResult(); });

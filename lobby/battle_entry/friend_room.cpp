@@ -29,7 +29,7 @@ void cancelFriendMatch() {
   offerAgain();
 }
 
-// Then its number was wrong, and the next one isn't typed behind it.
+// Clears the input once an error message appears: the number was wrong, and the player will type another one.
 Routine emptyBehindMessage(Ref<TextInput> input) {
   co_await Until([] { return bool(messageBoxpopup); });
   input->set("");
@@ -46,7 +46,7 @@ void openJoin(int type) {
   });
 }
 
-// The coming battle pays nothing.
+// Marks the next battle as one between friends, which earns nothing.
 void setFriendMatch(const GameManager::Message&) {
   if (!inBattle()) BattleManager::isFriendMatch = true;
 }

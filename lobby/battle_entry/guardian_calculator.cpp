@@ -17,7 +17,7 @@ namespace ProcessButton {
 namespace {
 
 Window AllEquipEnhancePopup{Lasts::screen};
-PerLogin<std::vector<int>> chosen;  // pieces
+PerLogin<std::vector<int>> chosen;  // pieces of equipment
 
 struct Plan {
   int64_t cost = 0, cost2 = 0;

@@ -1,5 +1,5 @@
-// How far the player's materials raise a guardian's equipment: the chosen pieces share them, in the order in which they were
-// chosen. Nothing is bought here.
+// Shows how many levels of a guardian's equipment the player's materials can pay for. The pieces use up the materials in the
+// order in which the player chooses them. Nothing is bought here.
 #pragma once
 
 namespace ProcessButton {

@@ -28,7 +28,7 @@ constexpr int pieces = GuardianPiece::all;
 
 struct State {
   int guardian = 1, piece = 0;  // what is shown
-  std::vector<bool> sent;       // who goes along, by their place in the list
+  std::vector<bool> sent;       // for each guardian of the list: does it join the hunt?
 };
 PerLogin<State> s;
 
@@ -47,7 +47,7 @@ bool canEnhance() {
   return piece.step && piece.level >= piece.start() && piece.level < piece.end() && canPay(piece.step);
 }
 
-// All equipment has reached the end of its step, and that isn't the last one.
+// True if all equipment is at the last level of its step. The final step has only one level: no piece has climbed there.
 bool canEvolve() {
   bool hasClimbed = false;
   for (int i = 0; i < pieces; ++i) {
@@ -149,7 +149,7 @@ void readSent() {
   for (size_t i = 0; i < std::min(sent.size(), s->sent.size()); ++i) s->sent[i] = readInt(sent[i]).value_or(0) > 0;
 }
 
-// The first tap shows a guardian, each further one sends them along or has them stay.
+// The first tap shows a guardian. Further taps add it to the hunt or remove it.
 void press(int guardian) {
   if (guardian == s->guardian && owned(guardian)) {
     s->sent[size_t(guardian - 1)].flip();
@@ -198,7 +198,7 @@ void OpenGuardianSetting() {
   readSent();
 
   openWindow(GuardianSetting, "DicePunish/PunishGuardianSetting");
-  for (const char* way : {"BtnClose", "Back"})  // at the tap itself: who is in a hurry doesn't see the window close
+  for (const char* way : {"BtnClose", "Back"})  // saves at the tap, as the player may quit before the window has closed
     AddOnClickEvent(GuardianSetting.find(way), [] { send(saves, whoGoes()); });
   const Node equipment = GuardianSetting.find("GuadianWindow/Equipment");
   const auto items = equipment.find("EquipmentGrid").children();

@@ -1,4 +1,4 @@
-// The guardians of the monster hunt: bought, their equipment enhanced, and chosen for the next stages.
+// The window where players buy guardians for the monster hunt, enhance their equipment and choose who joins the next stages.
 #pragma once
 #include "ui/windows.h"
 

@@ -25,7 +25,7 @@ namespace {
 int neededClass() { return GameDataManager::number(systemDataTemplateID_::totalWarEnter, 4); }
 bool isOpen() { return Data_int[ST_characterdata_int::grade] >= neededClass(); }
 
-// One ticket, or diamonds when there is none.
+// Asks before entering: it costs one ticket, or diamonds if the player has no ticket.
 void enterTotalWar(eAskType question, const std::string& deck) {
   if (!isOpen()) return DiceMessageBox("GM_BELL", formatText(GetString("PB_TEXT_LACKOFGRADE"), neededClass()));
   const bool ticket = Data_int[ST_characterdata_int::fortressTicket] > 0;

@@ -1,4 +1,4 @@
-// The hidden fort on the world map: the ways into the total war and the punitive war.
+// The hidden fort on the world map, where players enter the total war and the punitive war.
 #pragma once
 #include "ui/windows.h"
 

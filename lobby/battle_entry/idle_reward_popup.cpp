@@ -1,4 +1,4 @@
-// The pile of gold that grows while the player is away, and the window that hands it out.
+// The idle gold: its pile in the lobby, which grows while the player is away, and the window to collect it.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -29,8 +29,8 @@ int64_t date(ST_characterdata_string slot) { return readDate(playerinfo::Data_st
 int64_t passLeft() { return date(ST_characterdata_string::SpecialIdleTime) - GameManager::GetDatetimeNow(); }
 
 struct Rate {
-  int64_t longest;  // milliseconds
-  float own, vip;   // gold a minute
+  int64_t longest;  // milliseconds until the pile stops growing
+  float own, vip;   // gold per minute
 };
 Rate rate() {
   using playerinfo::Data_int;
@@ -49,7 +49,7 @@ void showRate(Node gold) {
   gold.text("VIPBuff/Percent", formatText("+{0:N1}/M", vip));
 }
 
-// More gathers while the player looks.
+// The amount keeps growing while the window is open.
 void showGathered(int64_t gathered, int64_t gold, int64_t since) {
   const auto [most, own, vip] = rate();
   const int64_t time = std::min(gathered + since, most);
@@ -72,7 +72,7 @@ void ShowCurrentIdleRewardPopup(const GameManager::Reply& reply) {
   const Node reward = idleRewardPopup.find("AutoBattleReward");
   showRate(reward.find("GetGold"));
   onClick(reward.find("BtnGetAll"), sendtotalpacket, Totalpacket_type::GetIdleReward);
-  onClick(reward.find("UpgradInfo/BtnInfo"), ShowCastleEvolutionInfo);  // what raises it
+  onClick(reward.find("UpgradInfo/BtnInfo"), ShowCastleEvolutionInfo);  // explains what raises the rate
   UIManager::instance->repeat("idle reward", 0, 1, [=] {
     idleRewardPopup ? showGathered(gathered, gold, GameManager::GetDatetimeNow() - opened)
                     : UIManager::instance->cancel("idle reward");

@@ -1,4 +1,4 @@
-// From the lobby into a battle and out of it again, as the match server and the battle server lead the player.
+// Messages from the match server and the battle server that take the player into a battle and back to the lobby.
 #include "battle/modes_live/live_battle.h"
 #include "battle/modes_live/reconnect.h"
 #include "core/signed_in.h"
@@ -35,7 +35,7 @@ void startBattle(const Message&) {
   const auto lost = LiveBattle::running();
   const bool isAuto = lost && lost->isAuto;
   if (lost) {
-    isReturning = true;  // perhaps without having been away
+    isReturning = true;  // the server may also restart the battle for a player who wasn't away
     lost->closeForReturn();
   }
   ChangeUI(screen);
@@ -45,7 +45,7 @@ void startBattle(const Message&) {
 
 template <int type>
 void startWithComputer(const Message&) {
-  if (isSearching(type)) enterAIBattle(type);  // else it was cancelled meanwhile
+  if (isSearching(type)) enterAIBattle(type);  // otherwise the player has cancelled the search
 }
 
 void changeUI(const Message& message) {
@@ -73,17 +73,17 @@ void matchCancelFriend(const Message&) {
 
 void createFriendMatchRoom(const Message& message) {
   if (BattleSelectPopup || FriendMatchingObj) onclickWithFriendMakeRoom_Ack(message.data);
-  else showChatGame(message.data, std::string(message.extra));  // whom it was made for
+  else showChatGame(message.data, std::string(message.extra));  // extra: the invited player, if any
 }
 
-// Both players come to the same battle server; the second one a little later.
+// Connects to the battle server that both players share. The second player joins a second later.
 void goBattleServer(const Message& message) {
   const MessageValues values(message.data);
   const int type = values.within(2, Fight::duel, Fight::coop);
-  if (inBattle() || !awaitsBattle(type)) return declineBattle(type);  // the player has gone on
+  if (inBattle() || !awaitsBattle(type)) return declineBattle(type);  // the player has left the search
   const bool first = values.text(1) == FileManager::id;
   isReturning = false;
-  if (instance && isFound()) connectTCPServer();  // called again: the phone may have moved
+  if (instance && isFound()) connectTCPServer();  // a repeated call: the phone may have changed networks
   else connectTCPServer(std::string(values.text(0)));
   matchFound(type);
   DelaySendServerTCP(Totalpacket_type_battle::pt_MakeRoomBattleServer,

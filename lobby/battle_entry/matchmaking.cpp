@@ -34,11 +34,11 @@ using Battle = Totalpacket_type_battle;
 
 struct Ping {
   bool answered = false;
-  int sent = 0;  // second of the search
+  int sent = 0;  // seconds after the search began
 };
 PerLogin<Ping> ping;
 
-PerLogin<bool> awaitsFriend;  // in a room, the own one or theirs
+PerLogin<bool> awaitsFriend;  // the player waits in a room for a battle with a friend
 
 void pongMatch(const GameManager::Message&) {
   (*GameManager::pingcount)[match] = 0;
@@ -46,7 +46,7 @@ void pongMatch(const GameManager::Message&) {
 }
 const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::pongMatch, pongMatch}};
 
-// A battle was found but did not begin: the game server knows whether there is one.
+// A battle was found but did not begin. The reply says whether the game server knows of one.
 void checkReconnect(const GameManager::Reply& reply) {
   if (inBattle() || reply.text(3) == "0") return;  // it has begun, or the other player is still on their way
   for (const Window* window : {&Matchingobj, &FriendMatchingObj, &BattleSelectPopup}) destroy(*window);
@@ -64,15 +64,15 @@ std::string standing() {
                     Data_int[PVP_WinStreak]);
 }
 
-// The window of a search. What happens in it ends with it.
+// The window of a search. Its timers and routines end when it closes.
 class Search : public Component {
  public:
   int type = Fight::duel;
-  bool asked = false, heard = false;  // the match server, which has answered
+  bool asked = false, heard = false;  // was the match server asked, and has it answered?
   bool found = false;
 
   void begin(int entryType);
-  void ask();  // the match server
+  void ask();
   void expect(int seconds);
 
  private:
@@ -80,7 +80,7 @@ class Search : public Component {
   bool serverIsGone();
   void showClocks();
   void showTip(int tip);
-  void changeTips();  // every few seconds
+  void changeTips();  // shows another tip every few seconds
   void turnTip(int by);
 
   static int tips() { return number(systemDataTemplateID_::dailyFAQCount, 2); }
@@ -109,8 +109,8 @@ void Search::expect(int seconds) {
 }
 
 Routine Search::count() {
-  constexpr int patience = 12;  // seconds without news, until the servers are asked what has become of it
-  constexpr int soon = 3;       // in which a battle begins, unless the other player is slow
+  constexpr int patience = 12;  // seconds without news before the game asks the servers again
+  constexpr int soon = 3;       // seconds before the window says that it waits for the other player
   for (int waited = 0;;) {
     showClocks();
     co_await RealSeconds(1);
@@ -125,12 +125,12 @@ Routine Search::count() {
       co_return;
     }
     if (++elapsed_ % patience != 0 || !asked || !isConnected(match)) continue;
-    connections.reopen(match);  // the answer may have gone into a dead one
+    connections.reopen(match);  // the answer may have been lost with a dead connection
     ask();
   }
 }
 
-// After a while the match server must show that it's still there.
+// True if the match server is disconnected or doesn't answer a ping. Always false in the first seconds of a search.
 bool Search::serverIsGone() {
   constexpr int trust = 20, betweenPings = 5;
   if (elapsed_ < trust - 2) ping->answered = true;
@@ -182,7 +182,7 @@ Ref<Search> openSearch(int type) {
   return search;
 }
 
-// Where many play, the table can spare beginners, and who keeps losing, a living opponent.
+// True if the next duel is against the computer. The table sets for each class how often, and after how many defeats.
 bool meetsComputer() {
   using C = AI_MatchingBalance_;
   using enum playerinfo::ST_characterdata_int;
@@ -213,7 +213,7 @@ bool isSearching(int type) {
 }
 
 void onclickWithFriendMatching_Ack(int type, std::string_view time) {
-  if (!isSearching(type)) return;  // cancelled meanwhile
+  if (!isSearching(type)) return;  // the player has cancelled
   const int seconds = readInt(time).value_or(0) / 1000;
   const auto search = Matchingobj.get<Search>();
   search->heard = true;
@@ -225,7 +225,7 @@ bool awaitsBattle(int type) {
   return awaitsFriend || (search && (search->found || (search->heard && search->type == type)));
 }
 
-// Whoever searches says so again: it may be theirs after all.
+// A player who is searching asks again. If the battle belongs to that search after all, the server offers it once more.
 void declineBattle(int type) {
   const auto search = Matchingobj.get<Search>();
   const bool searches = search && search->asked;
@@ -241,7 +241,7 @@ void FriendMatchingPopup(int type) {
 }
 
 void matchFound(int type) {
-  DestroymessageBoxpopup();  // that the other player is away
+  DestroymessageBoxpopup();  // the message that the other player is away
   for (const Window* window : {&BattleSelectPopup, &FriendMatchingObj, &SocietyInvitePoPUpObj}) destroy(*window);
   FriendMatchingPopup(type);
   const auto search = Matchingobj.get<Search>();

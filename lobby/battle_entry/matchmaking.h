@@ -1,27 +1,29 @@
-// The search for another player, in a duel (1) or co-op (2). When the match server stops answering, a battle with the
-// computer begins instead.
+// The search for another player. Types: 1 duel, 2 co-op. If the match server stops answering, a battle with the computer
+// begins instead.
 #pragma once
 #include "engine/node.h"
 #include "wire/battle_messages.h"
 
 namespace ProcessButton {
 
-void askForBattle(wire::Totalpacket_type_battle what, const std::string& values);  // the match server; or takes that back
+// Sends the match server a request for a battle, or cancels it.
+void askForBattle(wire::Totalpacket_type_battle what, const std::string& values);
 
-void onclickWithFriendMatching(int type);  // asks the match server
+void onclickWithFriendMatching(int type);  // opens the search
 bool isSearching(int type);
-void onclickWithFriendMatching_Ack(int type, std::string_view time);  // it searches, for about so many milliseconds
+void onclickWithFriendMatching_Ack(int type, std::string_view time);  // the server searches; time: expected milliseconds
 
-// One that was found may be that of a search or a room which the player has given up since.
+// The match server may offer a battle for a search or a room that the player has already left. Then awaitsBattle is false,
+// and declineBattle refuses the battle.
 bool awaitsBattle(int type);
 void declineBattle(int type);
 
-// The other player is found: the window says so, and the battle server may open the battle. When it doesn't, the game
-// server is asked what has become of it.
+// Shows that another player was found and waits for the battle server to start the battle. If that doesn't happen, the game
+// server is asked why.
 void matchFound(int type);
 bool isFound();
-void FriendMatchingPopup(int type);  // the window alone
+void FriendMatchingPopup(int type);  // only opens the window
 
-void enterAIBattle(int type);  // with the computer in the other player's place
+void enterAIBattle(int type);  // the computer replaces the other player
 
 }  // namespace ProcessButton

@@ -25,11 +25,11 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-enum class Action { saveDeck, changeDeck, currentDeckChange };  // what the server has done
+enum class Action { saveDeck, changeDeck, currentDeckChange };  // requests to the server, and its answers
 
 struct State {
-  Ref<player> fighter;                             // whose board can be saved
-  std::array<bool, SavedDeck::places> replaced{};  // since the window opened: once each
+  Ref<player> fighter;                             // player whose board can be saved; none in the lobby
+  std::array<bool, SavedDeck::places> replaced{};  // since the window opened; each place can be replaced once
 };
 PerLogin<State> s;
 
@@ -58,7 +58,7 @@ void showDice(Node grid, const SavedDeck& deck) {
   grid.get<Grid>()->reposition();
 }
 
-// The board as it stood, and how far its kinds had grown.
+// Shows the saved board and the power levels that its dice kinds had.
 void showBoard(Node panel, const SavedDeck& deck, std::string_view title) {
   panel.text("DeckName", title);
   for (int i = 0; i < 5; ++i) {
@@ -73,7 +73,7 @@ void showBoard(Node panel, const SavedDeck& deck, std::string_view title) {
   }
   const Node grid = panel.find("Grid");
   clear(grid);
-  constexpr int lines = 3;  // the board's places count column by column
+  constexpr int lines = 3;  // the board's tiles are numbered column by column
   for (size_t i = 0; i < deck.tiles.size(); ++i) {
     const auto& die = deck.tiles[i % 5 * lines + i / 5];
     const Node item = addDie(grid, std::max(die.kind, 1));
@@ -89,7 +89,7 @@ void showSaved(int place) {
     showBoard(punitiveDeckSetting.find("CurrentDeck2"), *deck, savedOn(*deck));
 }
 
-// The deck at hand: that of the battle, or the one that goes to war.
+// Shows the deck of the battle that has just ended or, in the lobby, the one chosen for the war.
 void showCurrent() {
   const auto deck = s->fighter ? SavedDeck::of(*s->fighter) : SavedDeck::in(activePlace());
   const std::string title =
@@ -107,7 +107,7 @@ void send(Action action, int place, const std::string& deck) {
   sendpackettext(wire::PACKETTYPE::PT_PUNITIVE, formatText("{0},{1},{2}", action, place, deck));
 }
 
-// Both boards side by side before one takes the other's place.
+// Shows the old and the new board side by side and asks before replacing the old one.
 void ChangePunitiveDeck(int place) {
   const auto old = SavedDeck::in(place);
   if (!old || !s->fighter) return;
@@ -115,7 +115,8 @@ void ChangePunitiveDeck(int place) {
   openWindow(punitiveDeckChangePopup, "DicePunish/PunishHeroComparison");
   showBoard(punitiveDeckChangePopup.find("CurrentDeck1"), *old, savedOn(*old));
   showBoard(punitiveDeckChangePopup.find("CurrentDeck2"), deck, GetString("PB_TEXT_CURRENTCOOPDECK"));
-  const std::string seen = Hash::of(playerinfo::inventory_Punitive[place]).text();  // no other one may go
+  // The server replaces only the deck that the player saw.
+  const std::string seen = Hash::of(playerinfo::inventory_Punitive[place]).text();
   onClick(punitiveDeckChangePopup.find("BtnOkay"),
           [place, values = deck.text() + "," + seen] { send(Action::changeDeck, place, values); });
 }

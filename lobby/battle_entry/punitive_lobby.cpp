@@ -27,7 +27,7 @@ namespace {
 
 Window camp{Lasts::screen};
 
-// Each stage opens when the server has heard of the one before.
+// Starts the next stage, but only after the server has received the result of the previous one.
 void begin() {
   if (NetworkManager::isOnItsWay(wire::PACKETTYPE::PT_PUNITIVE)) return SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
   if (!SavedDeck::in(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck])))
@@ -83,7 +83,7 @@ void drawPunitiveBoard() {
     GetProjectileEffectBase(lookOf(rune.colour).equip, tiles[size_t(rune.tile)].find("Rune"));
 }
 
-// Each guardian has its place, which lights up when it goes along.
+// Lights up the guardians that join the next stage.
 void drawPunitiveGuardians() {
   if (!camp) return;
   const auto places = camp.find("Guardian/Grid").children();

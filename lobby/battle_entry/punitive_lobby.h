@@ -1,9 +1,9 @@
-// The camp of the monster hunt (punitive war): the saved deck and the guardians, as they will stand in the next stage.
+// The camp of the monster hunt (punitive war). It shows the saved deck and the guardians as they appear in the next stage.
 #pragma once
 
 namespace ProcessButton {
 
-// After a change; nothing while the camp isn't open.
+// Redraw the camp after a change. Do nothing while it is closed.
 void drawPunitiveBoard();
 void drawPunitiveGuardians();
 

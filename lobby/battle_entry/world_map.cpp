@@ -21,8 +21,8 @@ using Tunable = GameDataManager::systemDataTemplateID_;
 
 struct Place {
   const char *area, *button;
-  Tunable row;  // "3#1": the class that it takes, and whether it's open at all
-  int value;    // 0: it is open to all
+  Tunable row;  // its cell holds "3#1": the class needed, and 1 if the place is open at all
+  int value;    // the column of that cell; 0: open to all players
 };
 constexpr Place places[] = {{"SpecialEvent", "BtnSpecialEvent", Tunable::worldmapContentsLv, 2},
                             {"HallOfFame", "BtnHallOdFame", Tunable::worldmapContentsLv, 3},

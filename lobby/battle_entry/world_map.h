@@ -1,4 +1,4 @@
-// The surroundings of the town. What a place opens is registered with it; all others say that they aren't open yet:
+// The world map. Each feature registers the place that opens it. Places without an entry say that they aren't open yet:
 //
 //   const MapPlaces places{{"HallOfFame", openRankings}};
 #pragma once
@@ -9,7 +9,7 @@ namespace ProcessButton {
 struct MapPlace {
   std::string_view area;  // below "Map/Area" of the map's template
   void (*open)();
-  int (*dot)() = nullptr;  // how much is new or can be claimed there
+  int (*dot)() = nullptr;  // number of things there that are new or can be claimed
 };
 using MapPlaces = Entries<MapPlace>;
 

@@ -47,7 +47,7 @@ void openChances(goodsType type, const std::vector<wire::Chance>& kinds) {
   grid.get<Grid>()->reposition();
 }
 
-// "★1 ~ 2", and their colour when they have only one.
+// Shows the runes' stars, such as "★1 ~ 2", and names their colour if all of them share one.
 void describeRunes(Node tile, const BoxPart& part) {
   std::set<int> grades, colours;
   for (const wire::Chance& kind : part.kinds) {
@@ -72,7 +72,7 @@ void addPart(Node grid, const BoxPart& part, const Amount& amount) {
   onClick(tile.find("Information"), [type = part.type, kinds = part.kinds] { openChances(type, kinds); });
 }
 
-// Returns for how long dice are lent: "Borrowed 3d".
+// Adds the goods that every box holds. Returns how long its dice are lent, such as "Borrowed 3d"; empty if none are.
 std::string addFurther(Node grid, const std::vector<Goods>& further, int64_t boxes) {
   std::string lent;
   for (Goods goods : further) {
@@ -83,7 +83,7 @@ std::string addFurther(Node grid, const std::vector<Goods>& further, int64_t box
   return lent;
 }
 
-// The window has room for three lines and a button.
+// Shrinks the window, which has room for three lines of goods and a button, to what it shows.
 void fit(Node window, const Grid& grid) {
   const int lines = (grid.node().childCount() + grid.perLine - 1) / grid.perLine;
   lower(window, grid.cell.y * float(std::max(3 - lines, 0)), {"Ribbon", "TitleText", "BtnClose", "chest", "Total"}, {"Buy"});
@@ -92,7 +92,7 @@ void fit(Node window, const Grid& grid) {
 
 void dropIn(Node chest) {
   const auto way = chest.get<TweenPosition>();
-  if (!way) return;  // an older server's window
+  if (!way) return;  // the template of an older server has no animation here
   way->to = chest.position();
   way->from = way->to + Vec2{0, 60};
   way->restart();
@@ -105,7 +105,7 @@ Amount sumOf(const std::vector<BoxPart>& parts, goodsType type) {
   return sum;
 }
 
-// "Dice cards x61 ~ 62, Runes x1"
+// Returns a text such as "Dice cards x61 ~ 62, Runes x1".
 std::string totals(const std::vector<BoxPart>& parts, int64_t boxes) {
   std::string text;
   for (const auto& [type, key] : {std::pair{goodsType::dice, "PB_TEXT_TOTALGETCHARACTER"},
@@ -164,7 +164,7 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
   GameManager::SetSpriteAndNameForReactionReward({goodsType::box, boxes.which}, {.Obj = window.find("chest")});
   const Node grid = window.find("CardObject/Grid");
   wire::Box contents = contentsOf(boxes.which);
-  std::ranges::stable_sort(contents.parts, {}, [&](const BoxPart& part) {  // gold and its like, dice, runes, skins
+  std::ranges::stable_sort(contents.parts, {}, [&](const BoxPart& part) {  // gold and other amounts, then dice, runes, skins
     return std::tuple(!part.kinds.empty(), part.type, bestFirst ? -part.rarity : part.rarity);
   });
   const std::string lent = addFurther(grid, contents.further, boxes.count);
@@ -179,7 +179,8 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
 
 void openBoxContents(int box, const BoxButton& button) {
   static Window window{Lasts::page};
-  if (button.text.empty()) SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);  // others are still to be earned
+  // A box with a button must still be earned, so it opens without the sound.
+  if (button.text.empty()) SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   openWindow(window, "MenuTap/DiceStoreBox", {}, {"BtnClose", "Buy"});
   window.show("Buy", !button.text.empty());
   window.sprite("Buy/Icon", button.icon);

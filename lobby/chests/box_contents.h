@@ -1,4 +1,4 @@
-// What a box can hold.
+// Shows what a box can hold.
 #pragma once
 #include "core/game_data.h"
 #include "engine/node.h"
@@ -6,30 +6,30 @@
 
 namespace ProcessButton {
 
-// As tiles of a window with "chest", "TitleText", "CardObject/Grid"; cards from common to legendary or the other way round.
-// Several boxes of a kind are counted together.
+// Fills a window that has "chest", "TitleText" and "CardObject/Grid" with a tile for each kind of goods. The tiles count all
+// boxes together. bestFirst: cards from legendary to common; otherwise the other way round.
 void showBoxContents(Node window, const wire::Goods& boxes, bool bestFirst = false);
 
-// A window that only shows them: what a tap on a box opens wherever one is seen. Its button tells how the box is earned,
-// {"IconHighTrophy", "300"}, and closes the window; then it may lead on.
+// The window that opens when the player taps a box anywhere in the game. Its button says how to earn the box, for example
+// {"IconHighTrophy", "300"}. A tap on it closes the window and calls leadsTo, if set.
 struct BoxButton {
   std::string icon, text;
   std::function<void()> leadsTo;
 };
 void openBoxContents(int box, const BoxButton& button = {});
 
-// What players read of a sum: "x5" or, when some of it needs luck, "x61 ~ 62".
+// A number of goods as players read it: "x5", or "x61 ~ 62" if some of them depend on luck.
 struct Amount {
   int64_t least = 0, most = 0;
   std::string text() const;
   Amount operator*(int64_t boxes) const { return {least * boxes, most * boxes}; }
   Amount operator+(const Amount& more) const { return {least + more.least, most + more.most}; }
 };
-wire::Box contentsOf(int box);  // when this player opens it
+wire::Box contentsOf(int box);  // what the box holds for this player
 Amount amountOf(const wire::BoxPart& part);
-Node addTile(Node grid, wire::goodsType type, int rarity, const Amount& amount);  // as boxes name their parts
+Node addTile(Node grid, wire::goodsType type, int rarity, const Amount& amount);  // any goods of a type and rarity
 
-Amount cardsIn(int box);              // dice cards of all rarities
-void countCards(Node grid, int box);  // and of each, in its "Card1" to "Card4"
+Amount cardsIn(int box);              // number of dice cards of all rarities
+void countCards(Node grid, int box);  // number of each rarity, shown in "Card1" to "Card4"
 
 }  // namespace ProcessButton

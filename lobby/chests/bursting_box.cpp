@@ -17,7 +17,7 @@ void colourBox(Node scene, int box) {
   body.sprite("Open/Colour", icon + "_inside");
 }
 
-// It lands and shakes harder and harder, while light comes through the gap.
+// The box lands and shakes harder and harder while light shines through the gap below its lid.
 Routine shakeBox(Node scene, Color light) {
   const Node box = scene.find("Box"), body = box.find("Drop/Body");
   co_await RealSeconds(0.3f);

@@ -1,4 +1,4 @@
-// A box that falls, shakes and bursts, in the scene "DiceChest/Box_FX_a01".
+// The animation of a box that falls, shakes and bursts, in the scene "DiceChest/Box_FX_a01".
 #pragma once
 #include "engine/node.h"
 #include "engine/routine.h"
@@ -6,6 +6,6 @@
 
 namespace ProcessButton {
 
-Routine openBox(Node scene, wire::Goods boxes, Color light);  // of the best that is in it
+Routine openBox(Node scene, wire::Goods boxes, Color light);  // light: the colour of the best prize
 
 }  // namespace ProcessButton

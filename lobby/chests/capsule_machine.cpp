@@ -32,7 +32,7 @@ namespace {
 int64_t freePulls() { return Data_int[ST_characterdata_int::FreeGacha]; }
 int64_t endOf(int machine) { return midnightAfter(readDate(cell(CapsuleGacha_::enddate, machine)).value_or(0)); }
 
-// The first whose days have come and are not over; 0: none.
+// Returns the first machine that is available today; 0 if there is none.
 int GetNowGachaIndex() {
   const int64_t now = GameManager::GetDatetimeNow();
   for (int row = 1; row < rows(Table::CapsuleGacha); ++row) {
@@ -42,7 +42,7 @@ int GetNowGachaIndex() {
   return 0;
 }
 
-// Above ten some are a present: "10 + 1"
+// Capsules beyond ten are a bonus: "10 + 1".
 std::string pullLabel(int capsules) {
   return capsules > 10 ? "10 + " + std::to_string(capsules - 10) : std::to_string(capsules);
 }
@@ -50,7 +50,7 @@ std::string pullLabel(int capsules) {
 // Pulls
 
 struct Pull {
-  std::string kind;  // as the server knows it
+  std::string kind;  // the server's name for this pull
   int capsules;
   int64_t price;  // in diamonds
 };
@@ -73,7 +73,7 @@ std::string pullText(const Question::Parts& pull) {
 }
 void send(const Question::Parts& pull) {
   isBuying->emplace(Totalpacket_type::processGacha);
-  GachaObj.show("Chat", false);  // until the window is drawn anew
+  GachaObj.show("Chat", false);  // until the window is redrawn
   Lastpricevalue = pull.at(2);
   sendtotalpacket(Totalpacket_type::processGacha, pull[0], "", "", pull.at(2));
 }
@@ -121,7 +121,7 @@ std::vector<LobbyButton> lobbyButton() {
 }
 const LobbyButtons lobbyButtons{{LobbyEdge::right, 55, lobbyButton}};
 
-// After each pull the server has the window drawn anew, and whenever the player's diamonds or the day have changed.
+// The server sends these records after each pull, and whenever the player's diamonds or the day change.
 void redraw(const GameManager::Record&) {
   if (GachaObj) ShowGachaPopUP();
 }

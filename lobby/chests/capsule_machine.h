@@ -1,4 +1,4 @@
-// The capsule machine's window, while there is one.
+// The window of the capsule machine, which is available only on the days given in its table.
 #pragma once
 #include "ui/windows.h"
 
@@ -6,6 +6,6 @@ namespace ProcessButton {
 
 inline Window GachaObj{Lasts::page};
 
-void ShowGachaPopUP();  // or draws the open one anew
+void ShowGachaPopUP();  // opens the window, or redraws it if it is open
 
 }  // namespace ProcessButton

@@ -21,9 +21,9 @@ namespace ProcessButton {
 namespace {
 
 struct State {
-  std::string GachaInfoData;                   // when*who*type*value*count, joined by #, the newest last
-  std::deque<std::string> GachaInfoDataQueue;  // still to run through the lobby
-  int64_t lastQueued = 0;                      // when it was won
+  std::string GachaInfoData;                   // time*player*type*value*count, separated by #; the newest last
+  std::deque<std::string> GachaInfoDataQueue;  // waiting to run through the lobby
+  int64_t lastQueued = 0;                      // when the last queued prize was won
 };
 PerLogin<State> s;
 
@@ -49,7 +49,7 @@ void ShowGachaNoticePopup() {
   popup.show("Empty", notices().empty());
 }
 
-// One after the other, and none where nobody would see it.
+// Starts the next line of news once the previous one has ended. Waits while the player can't see it.
 void runNext() {
   const Node line = lobbyProfile().find("ItemNotice");
   if (s->GachaInfoDataQueue.empty()) return UIManager::instance->cancel("capsule news");
@@ -62,7 +62,7 @@ void runNext() {
   way->restart();
 }
 
-// Only what has just happened is news. The server counts in steps of 100 nanoseconds from the year 1 on.
+// Queues only prizes won in the last few seconds. The server counts time in steps of 100 nanoseconds since the year 1.
 void SetGachaInfoInLobby() {
   constexpr int64_t fresh = 10 * secondMs, year1 = 62135596800000, perMillisecond = 10000;
   const int64_t oldest = (GameManager::GetDatetimeNow() - fresh + year1) * perMillisecond;
@@ -79,7 +79,7 @@ void receive(const GameManager::Record& record) {
   if (record.key.empty() || record.key == "0") return;
   s->GachaInfoData = record.key;
   SetGachaInfoInLobby();
-  const bool isPulling = GachaObj && GachaObj.find("Cover").shown();  // the player shall not read what the capsules hold
+  const bool isPulling = GachaObj && GachaObj.find("Cover").shown();  // the news would reveal what is in the capsules
   if (!isPulling) UpdateGachaInfoData();
 }
 const GameManager::Records records{{wire::BT_::UpdateGachaInfoData, receive}};

@@ -24,7 +24,7 @@ namespace {
 constexpr int gold = 3, rainbow = 4;
 
 struct Capsule {
-  int grade;  // from 1, bronze
+  int grade;  // 1 (bronze) to 4 (rainbow)
   Goods prize;
   bool isSpecial;
   Node object;
@@ -44,7 +44,7 @@ Color lightOf(int grade) {
   return lights[size_t(std::clamp(grade, 1, rainbow) - 1)];
 }
 
-// What comes out
+// Opening the capsules
 
 void ShowGachaItem(const Capsule& capsule, bool isLarge) {
   const Node item = capsule.object.find("Item");
@@ -73,12 +73,13 @@ void showButton(std::string_view text, void (*tapped)()) {
   const Node button = GachaOpenObj.find("Sprite (2)");
   button.show();
   button.text("Yes", GetString(text));
-  button.get<TouchArea>()->wary = TouchArea::Wary::ofItsPlace;  // who hurries the capsules hasn't seen it yet
+  // Ignores a click right after another tap in this place: the player was speeding up the capsules.
+  button.get<TouchArea>()->wary = TouchArea::Wary::ofItsPlace;
   onClick(button, tapped);
   BackKeyManager::SetBackKeyAction(button);
 }
 
-// The dark falls for a moment.
+// Darkens the scene for a moment and shakes the capsule.
 Routine tremble(Node capsule) {
   const Node scene = GachaOpenObj;
   const auto night = scene.find("Dusk/Night").get<TweenAlpha>();
@@ -113,7 +114,7 @@ Routine ShowGachaItemResult(size_t index) {
 }
 void open(size_t index) { UIManager::instance->start(ShowGachaItemResult(index)); }
 
-// The large one comes last, after a moment.
+// Opens the capsules one by one. The large one comes last, after a short pause.
 Routine openAll() {
   for (size_t i = 0; i < capsules->size() && GachaOpenObj; ++i) {
     if ((*capsules)[i].isOpening) continue;
@@ -151,7 +152,7 @@ void layOut() {
   grid.get<Grid>()->reposition();
 }
 
-// Out of the machine's mouth to its place.
+// Moves a capsule from the machine to its place.
 void flyOut(const Capsule& capsule) {
   capsule.object.show();
   const Node body = capsule.object.find("Capsule");
@@ -170,7 +171,7 @@ Routine ShowGachaResult() {
   GachaOpenObj = GetPrefabs("DiceGacha/DiceGachaOpen");
   const Node scene = GachaOpenObj;
   const bool isSingle = capsules->size() == 1;
-  scene.find("Dusk").get<TweenAlpha>()->onEnd([] { GachaObj.hide(); });  // nothing of it is seen any more
+  scene.find("Dusk").get<TweenAlpha>()->onEnd([] { GachaObj.hide(); });  // the dark covers the machine now
   AddOnClickEvent(scene.find("Background"), hurry);
   if (isSingle) scene.find("Bead").place({});
   layOut();
@@ -214,7 +215,7 @@ Routine OpenGacha() {
   if (window) co_await ShowGachaResult();
 }
 
-// special*type*value*count&..., the grades 1*3*..., and how many capsules were asked for
+// values: the prizes as "special*type*value*count&...", their grades as "1*3*...", and the number of capsules
 void openGacha(const std::vector<std::string_view>& values) {
   capsules->clear();
   const auto grades = split(values.at(1), '*');
@@ -225,8 +226,9 @@ void openGacha(const std::vector<std::string_view>& values) {
   }
   if (capsules->empty()) return;
   if (!GachaObj) ShowGachaPopUP();
+  // The machine's days may be over. Then only the prizes are shown.
   if (GachaObj) UIManager::instance->start(OpenGacha());
-  else openResults(join(*capsules, '&', [](const Capsule& capsule) { return capsule.prize.text(); }));  // its days are over
+  else openResults(join(*capsules, '&', [](const Capsule& capsule) { return capsule.prize.text(); }));
 }
 const GameManager::Reactions reactions{{wire::ReactionType::openGacha, openGacha}};
 

@@ -1,4 +1,4 @@
-// The lobby's chest: card boxes for keys, and the co-op box that they fill.
+// The lobby's chest. It sells card boxes for keys. Opening them fills the gauge of the co-op box.
 #include "box_contents.h"
 #include "chest_opening.h"
 #include "core/game_data.h"
@@ -42,7 +42,7 @@ void buy(int box, int count) {
 }
 void openCoopBox() { sendtotalpacket(Totalpacket_type::OpenCardBoxSpecial); }
 
-// It opens when enough boxes were opened and a week has gone.
+// The co-op box can be opened once a week, if enough card boxes were opened before.
 void showCoopBox() {
   const Node reward = DiceChestObj.find("Reward");
   const int64_t points = playerinfo::Data_int[ST_characterdata_int::cardboxpoint];

@@ -16,7 +16,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-// The cards of a die or skin add up on its way to the next level. Those beyond it come twice as fast, and are heard.
+// Counts up the cards of a die or skin towards its next level. Surplus cards count twice as fast, with a sound.
 Routine UpdateGetDiceExp(Node card, GameManager::Progress now, int before) {
   const Node gauge = card.find("Information/Gage");
   GameManager::Progress shown{before, now.cost};
@@ -61,7 +61,7 @@ void showInformation(Node card, const Goods& won) {
   showProgress(card, won);
 }
 
-// The scene's light takes the colour of what the card shows.
+// Gives the scene's light the colour of the card's rarity.
 void light(Node scene, Rarity rarity) {
   constexpr std::array strength{0.f, 0.4f, 0.5f, 0.6f};
   const Node rays = scene.find("Rays"), glow = scene.find("Glow");
@@ -75,7 +75,7 @@ void light(Node scene, Rarity rarity) {
   scene.find("Dusk/Night").get<TweenAlpha>()->reverse();
 }
 
-// Better ones come face down.
+// Turns the card over, unless it is an ordinary one, which starts face up. Then shows its details.
 Routine turnCard(Node scene, Node card, Goods won, Rarity rarity) {
   const Node face = card.find("IconDice/Face"), back = card.find("IconDice/Back");
   if (rarity > Rarity::ordinary) {
@@ -97,7 +97,7 @@ Routine turnCard(Node scene, Node card, Goods won, Rarity rarity) {
 }  // namespace
 
 Routine reveal(Node scene, Node card, Goods won) {
-  const bool isSkin = won.type == goodsType::SkinDice;  // these come plainly and in silence
+  const bool isSkin = won.type == goodsType::SkinDice;  // skins appear without effects and sound
   const Rarity rarity = isSkin ? Rarity::ordinary : rarityOf(won);
   const bool isLegend = rarity == Rarity::legendary;
   card.show("IconDice/Back", rarity > Rarity::ordinary);
@@ -114,7 +114,7 @@ Routine reveal(Node scene, Node card, Goods won) {
   if (!card) co_return;
   UIManager::instance->start(turnCard(scene, card, won, rarity));
   if (!isLegend) co_return;
-  co_await step(card, wasHurried() ? 0.3f : 2.17f);  // who has hurried the dark sees what comes out of it
+  co_await step(card, wasHurried() ? 0.3f : 2.17f);  // after a skip, the card still shows for a moment
   if (card) showInformation(card, won);
 }
 

@@ -1,4 +1,4 @@
-// The entrance of a won card, "DiceChest/DiceChestOpen", in the light of the scene "DiceChest/Box_FX_a01".
+// The animation that reveals a won card, "DiceChest/DiceChestOpen", in the scene "DiceChest/Box_FX_a01".
 #pragma once
 #include "engine/node.h"
 #include "engine/routine.h"
@@ -6,7 +6,7 @@
 
 namespace ProcessButton {
 
-// It turns and tells of itself; a legendary one comes out of the dark.
+// Turns the card over and shows its details. A legendary card comes out of the dark.
 Routine reveal(Node scene, Node card, wire::Goods won);
 
 }  // namespace ProcessButton

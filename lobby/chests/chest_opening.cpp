@@ -29,19 +29,19 @@ struct State {
   std::deque<Goods> OpenChestResultList;  // still to be shown one by one
   std::vector<Goods> AllGetGoodsList;
   int box = 0, boxes = 1;
-  Action leave;  // a war's result
+  Action leave;  // closes the result of a war
   RoutineRef opening;
 };
 PerLogin<State> s;
 
-// These are worth a look of their own, in this order; stones only after a war. Of each the last won comes first.
+// Goods of these types get a card each, in this order; stones only after a war. Within a type, the last one won comes first.
 constexpr std::array shown{goodsType::dice, goodsType::bigRune, goodsType::rune, goodsType::SkinDice,
                            goodsType::composeStone};
 bool isShownAlone(const Goods& won) {
   return std::ranges::count(shown, won.type) > 0 && (s->leave || won.type != goodsType::composeStone);
 }
 
-// What was shown alone needs no list, unless something came between.
+// Ends the opening with a list of everything, unless the player has already seen the only prize on its card.
 void endOpening(bool isInterrupted = false) {
   s->opening.stop();
   destroy(DiceChestOpenObj);
@@ -89,7 +89,7 @@ Routine CheckOpenChestResult(Node scene, bool withBox) {
     co_await reveal(scene, card, won);
     if (card) co_await step(card, untilTap);
   }
-  co_await Until{[scene] { return scene || !inBattle(); }};  // one that closed the cards: the list comes afterwards
+  co_await Until{[scene] { return scene || !inBattle(); }};  // if a battle has closed the cards, the list waits for its end
   endOpening(!scene);
 }
 
@@ -116,7 +116,7 @@ void take(std::string_view goods, int box, int boxes, Action leave = {}) {
       if (won->type == type && isShownAlone(*won)) s->OpenChestResultList.push_back(*won);
 }
 
-// Its counter shows how much has come; everything else needs a window.
+// True for goods whose counter on the screen shows the gain. All others need a window.
 bool isCounted(goodsType type) {
   return type == goodsType::gold || type == goodsType::dia || type == goodsType::card || type == goodsType::trophy;
 }
@@ -127,17 +127,17 @@ int iconsFor(int64_t amount) {
   return int(std::max(150., std::sqrt(double(amount))));
 }
 
-// Each waits until the player has seen what came before, and for the end of a battle: its answer may come late. What only
-// flies does so over the list, too: diamonds that were bought there.
+// Waits until the player has closed earlier results, and for the end of a battle: the server's answer may come late. Goods
+// that only fly to their counter don't wait for the list to close, as diamonds can be bought there.
 Routine openInTurn(std::string goods, int box, int boxes) {
   const auto won = wire::readGoods(goods);
   const bool flies = won.size() == 1 && isCounted(won[0].type);
-  if (flies) co_await NextTick();  // to its counter, once the window in which it was bought has closed
+  if (flies) co_await NextTick();  // lets the window of the purchase close first
   co_await Until{[flies] { return !inBattle() && !Box_FX_a01_Obj && (flies || !DiceAllOpenObj); }};
   openResults(goods, box, boxes);
 }
 
-// A box bursts over the window in which it was opened; that of the store has closed with the purchase.
+// Shows the bursting box only if the player has just opened it from its window or bought it in the store.
 void receive(const std::vector<std::string_view>& values) {
   const auto number = [&](size_t i) { return i < values.size() ? readInt(values[i]).value_or(0) : 0; };
   const int box = DiceChestObj || *isBuying ? number(1) : 0;
@@ -152,7 +152,7 @@ void openResults(std::string_view goods, int box, int boxes) {
   const auto flies = [](const Goods& only) {
     return isCounted(only.type) && PlayRewardGainEffect(only.type, iconsFor(only.count), tappedPlace);
   };
-  if (s->AllGetGoodsList.size() == 1 && flies(s->AllGetGoodsList[0])) s->AllGetGoodsList.clear();  // it needs no window
+  if (s->AllGetGoodsList.size() == 1 && flies(s->AllGetGoodsList[0])) s->AllGetGoodsList.clear();  // no window needed
   else if (box == 0 && s->OpenChestResultList.empty()) endOpening();
   else beginOpening();
 }

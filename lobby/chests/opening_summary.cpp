@@ -32,13 +32,13 @@ namespace {
 
 PerLogin<int> summaryOf;  // the box whose contents are shown, or 0
 
-// As they came; all that has no card of its own comes last.
+// Keeps the order, but moves plain amounts such as gold to the end.
 std::vector<Goods> inOrder(std::vector<Goods> won) {
   std::ranges::stable_partition(won, std::not_fn(&Goods::isPlain));
   return won;
 }
 
-// Runes of many stars.
+// True for runes with many stars.
 bool glows(const Goods& won) {
   if (won.type != goodsType::rune && won.type != goodsType::bigRune) return false;
   const int least = GameDataManager::number(wire::systemDataTemplateID_::packageMultiple, 6);
@@ -76,7 +76,7 @@ void close() {
   countPower();
 }
 
-// Who leaves while it is cheaper is told so; who would lose the discount is asked.
+// Closes the list and says that the discount is still on. If it has just run out, asks before closing.
 void leave(const Offer& offer) {
   if (offer.saleEnd <= GameManager::GetDatetimeNow()) return askpopup(eAskType::CloseSale, "", true);
   close();
@@ -85,7 +85,7 @@ void leave(const Offer& offer) {
 const Questions questions{
     {eAskType::CloseSale, {"GM_BELL", asks("PB_TEXT_CLOSESTOREWITHSALE"), [](const auto&) { close(); }}}};
 
-// While the box is cheaper.
+// Offers the same box again while it is cheaper.
 void offerAgain() {
   const auto offers = boxesAgain(*summaryOf);
   const Node again = DiceAllOpenObj.find("Again"), yes = DiceAllOpenObj.find("YesBtn");
@@ -97,7 +97,7 @@ void offerAgain() {
     button.show(i < offers.size());
     if (i < offers.size()) drawAgain(button, offers[i]);
   }
-  if (offers.empty()) onClick(yes, close);  // the back key's
+  if (offers.empty()) onClick(yes, close);  // hidden, but the back key uses it
   else onClick(yes, leave, offers[0]);
 }
 
@@ -107,7 +107,7 @@ void offerAnew() {
 const bool updates = (onOffersEnd.add(offerAnew), true);
 const GameManager::Records records{{wire::BT_::UpdateStore, [](const GameManager::Record&) { offerAnew(); }}};
 
-// One card after the other, within half a second.
+// Pops up the cards one by one, all within half a second.
 void popUp(const std::vector<Node>& cards, float size) {
   for (size_t i = 0; i < cards.size(); ++i) {
     const auto pop = cards[i].get<TweenScale>();
@@ -117,7 +117,7 @@ void popUp(const std::vector<Node>& cards, float size) {
   }
 }
 
-// Few things stand in the middle of a low window.
+// Makes the window lower if it shows only a few goods, and centres a single line of them.
 void fit(Node grid) {
   constexpr float listHeight = 712;
   const auto layout = grid.get<Grid>();
@@ -140,7 +140,7 @@ void showSummary(const std::vector<Goods>& won, int box, Action closed) {
                if (closed) closed();
              },
              {"YesBtn2"});
-  constexpr size_t many = 7;  // they don't fit as large cards
+  constexpr size_t many = 7;  // so many don't fit as large cards
   const Node scroll = DiceAllOpenObj.find("DiceGrid/ScrollView"), grid = scroll.find(won.size() < many ? "Grid2" : "Grid");
   for (const Goods& goods : inOrder(won)) {
     const Node item = GetPrefabsBase("DiceChest/DiceAllOpen_Item", grid);

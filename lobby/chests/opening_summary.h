@@ -1,4 +1,4 @@
-// All that an opening brought, in the order in which it came.
+// The list of everything that an opening has brought.
 #pragma once
 #include "ui/windows.h"
 #include "wire/goods.h"
@@ -7,9 +7,9 @@ namespace ProcessButton {
 
 inline Window DiceAllOpenObj{Lasts::screen};
 
-// After a box of the store's page, that box is offered again.
+// box: offered again in the list, if the store's page is open; 0: none.
 void showSummary(const std::vector<wire::Goods>& won, int box = 0, Action closed = {});
 
-bool skipsBoxes();  // the player has chosen there not to see boxes burst
+bool skipsBoxes();  // true if the player has turned off bursting boxes in that list
 
 }  // namespace ProcessButton

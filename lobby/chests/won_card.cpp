@@ -16,7 +16,8 @@ using playerinfo::ST_Inventory_SkinDice;
 namespace ProcessButton {
 namespace {
 
-// The player's first of its kind: the first card became the thing itself.
+// True if the player has just got the first die or skin of this kind. Its first card became the die or skin itself, so the
+// account counts one card less.
 bool isNew(const Goods& won) {
   const std::string cards = std::to_string(won.count - 1);
   if (won.type == goodsType::SkinDice)
@@ -36,7 +37,7 @@ Rarity rarityOf(const Goods& won) {
   const auto of = [](int grade, Rarity most) { return Rarity(std::clamp(grade, 0, int(most))); };
   switch (won.type) {
     case goodsType::dice: return of(GameManager::gradeOf(won.which) - 1, Rarity::legendary);
-    case goodsType::SkinDice:  // only the best are marked
+    case goodsType::SkinDice:  // only the best skins are marked
       return number(SkinDiceTemplate_::SkinGrade, won.which) > 3 ? Rarity::legendary : Rarity::ordinary;
     case goodsType::rune: return of(number(RuneTemplate_::Grade, won.which) - 1, Rarity::hero);
     case goodsType::bigRune: return of(number(BigRuneTemplate_::Grade, won.which) + 1, Rarity::hero);
@@ -60,7 +61,7 @@ void drawWonCard(Node card, const Goods& won, Node count) {
   const auto frame = card.find("Frame").get<Sprite>();
   const Vec2 before = frame->designSize(), size = frame->size();
   frame->setSprite("Main", frames[size_t(rarityOf(won))]);
-  const float scale = size.x / before.x;  // flames stand on the legendary one
+  const float scale = size.x / before.x;  // the legendary frame is higher: flames rise from it
   frame->resize(frame->designSize() * scale);
   frame.node().place(frame.node().position() + Vec2{0, (frame->designSize().y - before.y) * scale / 2});
   GameManager::SetSpriteAndNameForReactionReward(

@@ -1,4 +1,4 @@
-// What was won, as a card whose frame tells how rare it is.
+// Draws a prize as a card whose frame shows how rare it is.
 #pragma once
 #include "engine/node.h"
 #include "wire/goods.h"
@@ -8,8 +8,8 @@ namespace ProcessButton {
 enum class Rarity { ordinary, rare, hero, legendary };
 Rarity rarityOf(const wire::Goods& won);
 Color lightOf(Rarity rarity);
-std::string wearerText(const wire::Goods& won);  // whose look a skin is; empty for all else
+std::string wearerText(const wire::Goods& won);  // names the die that a skin is for; empty for other goods
 
-void drawWonCard(Node card, const wire::Goods& won, Node count);  // its "Frame", "Icon", "DiceName" and "Notice"
+void drawWonCard(Node card, const wire::Goods& won, Node count);  // fills "Frame", "Icon", "DiceName" and "Notice"
 
 }  // namespace ProcessButton

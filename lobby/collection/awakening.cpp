@@ -24,11 +24,11 @@ using playerinfo::ST_Inventory_Dice;
 namespace GameManager {
 namespace {
 
-int awakeningOf(int kind) { return readInt(cell(diceTemplate_::Awake, kind)).value_or(0); }  // its row; 0: it has none
+int awakeningOf(int kind) { return readInt(cell(diceTemplate_::Awake, kind)).value_or(0); }  // row of its awakening; 0: none
 int kindOf(int key) { return parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)); }
 bool isAwake(int key) { return readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::awake)).value_or(0) > 0; }
 
-// Awakened dice stand at one end of the list; what is ready stands first when it is asked for.
+// Returns the player's dice. One order puts all awakened dice at one end, the other one puts dice that can awaken first.
 std::vector<int> ordered() {
   std::vector<int> dice = sortedDice();
   if (SelectedDicesettingSortType == tagDiceSettingSortType::AWAKE_USE) {
@@ -51,7 +51,7 @@ void UpdateDicesettingAwake() {
     addDieCard(lists.owned, key, playerinfo::inventory_Dice[key]).show("RedDot", ProcessButton::canAwaken(key));
     known.insert(kind);
     if (isAwake(key))
-      known.insert(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::awake)));  // what it was before
+      known.insert(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::awake)));  // the kind it was before
   }
   for (int row = 1; row < rows(Table::AwakeHeroTemplate); ++row) {
     const auto origin = readInt(cell(AwakeHeroTemplate_::OriginIndex, row));

@@ -34,12 +34,12 @@ enum Tab { all, boxes, other };
 struct State {
   int tab = all;
   bool reversed = false;
-  std::vector<int> items;  // on show: rows of the goods
+  std::vector<int> items;  // the listed items, as rows of the goods
   int chosen = 0;          // 0: none
 };
 PerLogin<State> s;
 
-PerLogin<std::set<int>> newItems;  // not chosen or used since they came
+PerLogin<std::set<int>> newItems;  // items that the player got and hasn't selected or used since
 void countNew() { setBadge(RedDot::inventory, int(newItems->size())); }
 void gained(int item) {
   newItems->insert(item);
@@ -54,7 +54,7 @@ const GameManager::Gains gains{{GameManager::Gain::goods, gained}, {GameManager:
 int whole(G column, int item) { return readInt(cell(column, item)).value_or(0); }
 int64_t owned(int item) { return playerinfo::GetUserGoodsInfo(item); }
 
-// Of pieces it takes several for one use.
+// Returns how often an item can be used. Pieces must be collected: one use takes several of them.
 int64_t uses(int item) {
   constexpr int pieces = 4;
   if (whole(G::type, item) != pieces) return owned(item);
@@ -95,7 +95,7 @@ void drawChosen() {
   panel.text("Desc", GetGoodsInfoTemplateData(item, G::descKey));
   const int useType = whole(G::useType, item);  // 1: one by one, 2: also all at once
   const bool together = useType == 2;
-  const int64_t many = std::min<int64_t>(uses(item), 1000);  // at once
+  const int64_t many = std::min<int64_t>(uses(item), 1000);  // for "use all"
   const Node one = panel.find("BtnUse"), every = panel.find("BtnUseAll");
   one.show(useType > 0);
   one.place({together ? -every.position().x : 0, one.position().y});
@@ -116,7 +116,7 @@ void addRows(Node grid) {
   grid.get<Grid>()->reposition();
 }
 
-// What was used up stays in its place until the list is built anew, and what comes stands behind the others.
+// Redraws the list. Items that were used up keep their place until the list is rebuilt. New ones are added at the end.
 void draw() {
   if (!InventoryObj) return;
   const Node grid = InventoryObj.find("ScrollView/Grid");
@@ -167,7 +167,7 @@ void turnOrder() {
   list();
 }
 
-// What it was used for hops out of the item.
+// Shows what the used item has brought: it hops out of the item's icon.
 void UseInventory(const std::vector<std::string_view>& values) {
   const auto won = wire::readGoods(values[0]);
   const auto chosen = std::ranges::find(s->items, s->chosen);

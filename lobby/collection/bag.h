@@ -1,8 +1,8 @@
-// The bag: boxes and other things that the player has, and what they are used for.
+// The bag, where players look at and use their boxes and other items.
 #pragma once
 
 namespace ProcessButton {
 
-void OpenInventory(int item = 0);  // with this one chosen, or none
+void OpenInventory(int item = 0);  // item: selected at once; 0: none
 
 }  // namespace ProcessButton

@@ -18,7 +18,7 @@ using playerinfo::ST_Inventory_Dice;
 namespace GameManager {
 namespace {
 
-// One of the orders puts what can be upgraded first.
+// Returns the player's dice in the chosen order. One of the orders puts dice that can be upgraded first.
 std::vector<int> ordered() {
   std::vector<int> dice = sortedDice();
   if (SelectedDicesettingSortType == tagDiceSettingSortType::LEVEL_ABLE)
@@ -26,13 +26,13 @@ std::vector<int> ordered() {
   return dice;
 }
 
-// What the player can still find, the rarest first.
+// Returns the dice kinds that the player doesn't have, the rarest first.
 std::vector<int> missingKinds() {
   std::set<int> known;
   for (const auto& [key, die] : playerinfo::inventory_Dice) {
     const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind);
     if (grade != hiddenHero || isAvailable(die)) known.insert(kind);
-    if (grade == awakened) known.insert(readInt(die[ST_Inventory_Dice::awake]).value_or(0));  // what it was before
+    if (grade == awakened) known.insert(readInt(die[ST_Inventory_Dice::awake]).value_or(0));  // the kind it was before
   }
   std::vector<int> kinds;
   for (int kind = 1; kind < rows(Table::DiceTemplate); ++kind)
@@ -51,7 +51,7 @@ void UpdateDicesettingAll() {
     const int kind = parseInt(die[ST_Inventory_Dice::id]);
     if (gradeOf(kind) == hiddenHero && !isAvailable(die)) continue;
     const Node card = addDieCard(lists.owned, key, die);
-    constexpr int first = 5;  // they stand at the list's start and leave it there
+    constexpr int first = 5;  // the first cards don't scroll the list when tapped
     if (lists.owned.childCount() > first)
       ProcessButton::AddOnClickEvent(card, [card] { card.getAbove<ScrollView>()->showInMiddle(card); });
     card.show("Notice", std::ranges::count(newKinds, kind) > 0);

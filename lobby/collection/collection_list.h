@@ -4,7 +4,7 @@
 namespace GameManager {
 
 void UpdateDicesettingAll();    // all dice
-void UpdateDicesettingAwake();  // those that awaken
+void UpdateDicesettingAwake();  // dice with an awakened form
 void UpdateDicesettingSkin();   // skins
 
 }  // namespace GameManager

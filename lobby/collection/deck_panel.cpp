@@ -32,7 +32,7 @@ namespace {
 
 constexpr int places = 5, deckPages = 3;
 
-// Where the deck stands on a page.
+// Find the deck and its tabs on the lobby page or the dice page.
 Node deckOf(Node page) { return page.find(page == lobbyPage(UI_STATE::lobby) ? "LobbyMenu/CurrentDice" : "CurrentDice"); }
 Node tabsOf(Node page) { return page.find(page == lobbyPage(UI_STATE::lobby) ? "LobbyMenu/DeckPage" : "DeckPage"); }
 
@@ -62,7 +62,7 @@ void drawHiddenHero(Node place, const GameManager::DiceRow& hero) {
   onClick(sign.find("Clear"), OpenHiddenHeroExtension, condition);
 }
 
-// Their time runs while the player looks on.
+// Updates the remaining time of the deck's hidden heroes.
 void drawHiddenHeroes(Node page) {
   const std::vector<Node> deck = deckOf(page).children();
   for (size_t i = 0; i < deck.size(); ++i)
@@ -74,7 +74,7 @@ const LobbyPage heroClock{UI_STATE::lobby, {.opened = [](Node) {
                                             [] { drawHiddenHeroes(lobbyPage(UI_STATE::lobby)); });
                           }}};
 
-// The pages show more or less of a die: what a place lacks is left out.
+// Draws a die of the deck. Skips the parts that a page doesn't show.
 void drawDie(Node place, int key, const GameManager::DiceRow& die) {
   const auto write = [place](const char* part, const std::string& text) {
     if (const Node label = place.findOptional(part)) label.text(text);
@@ -86,10 +86,9 @@ void drawDie(Node place, int key, const GameManager::DiceRow& die) {
   write("level", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
 }
 
-PerLogin<bool> wasCardRead;  // while the finger rested that is lifted now
+PerLogin<bool> wasCardRead;  // the touch that ends now has opened a die's card, so it isn't a tap
 
-// In the lobby the deck plays the little battle. A finger that rests on a die shows what it is worth there; a tap leads to
-// all dice.
+// In the lobby, the deck fights the idle battle. Holding a die shows its values there. A tap opens the dice page.
 void fight(Node place, int slot, Ref<Character_Idle> figure) {
   constexpr float rest = 0.15f;
   onClick(place, [] {
@@ -136,7 +135,7 @@ void cancelChoicedice() {
   OnClickDiceUpgradeEffect();
 }
 
-// The player has seen no sign of a request that could tell when its answer gets lost.
+// The request runs in the background, so the player learns only here that it has failed.
 void changed(const GameManager::Reply& reply) {
   if (!reply.success) SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
   if (!GameManager::dicePage()) return;
@@ -195,7 +194,7 @@ void choicedice_collect_usedice(int key) {
     wobble(deck[size_t(i)].find("Character"), true);
     onSilentClick(deck[size_t(i)], [=] {
       Touch::takeOnce();
-      for (const Node place : deck) {  // a late answer leaves no room for another change
+      for (const Node place : deck) {  // no further change until the answer has come
         wobble(place.find("Character"), false);
         place.get<TouchArea>()->clicks.clear();
       }

@@ -1,5 +1,5 @@
-// The five dice of the current deck, on the lobby page and on the dice page, with the three pages of the deck; and how a
-// die is put into it.
+// The player's deck on the lobby page and the dice page: three pages of five dice each. On the dice page, the player can put
+// other dice into it.
 #pragma once
 #include "engine/node.h"
 
@@ -7,11 +7,11 @@ namespace ProcessButton {
 
 void CurrentMainDeckUpdate(Node page);  // draws the deck on one of these pages
 
-// On the dice page: the places of the deck wait for a tap, which puts that die there.
+// Starts a change of the deck on the dice page: the next tap on one of its places puts this die there.
 void choicedice_collect_usedice(int key);
 void endDeckEditing();
 
-bool isDiceLesson();               // new players learn it with the die that their first box held
-constexpr int dieOfTheLesson = 6;  // its key
+bool isDiceLesson();               // true while a new player learns this with the die from the first box
+constexpr int dieOfTheLesson = 6;  // that die's key
 
 }  // namespace ProcessButton

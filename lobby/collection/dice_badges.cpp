@@ -39,7 +39,7 @@ void drawDot(bool on) {
 }
 
 void outdate(const GameManager::Record&) { isDiceDotStale = true; }
-const GameManager::Records records{{wire::BT_::characterdata_int, outdate},  // stones awaken dice
+const GameManager::Records records{{wire::BT_::characterdata_int, outdate},  // more stones may allow an awakening
                                    {wire::BT_::characterdata_inventory_Dice, outdate},
                                    {wire::BT_::characterdata_inventory_SkinDice, outdate}};
 
@@ -49,7 +49,7 @@ bool anySkinCanRise() {
   });
 }
 
-// The dice that everybody begins with are new to a player who sees the lobby for the first time.
+// Marks the starter dice as new when a player sees the lobby for the first time.
 void SetRedDotInit(Node) {
   constexpr int firstVisit = 2, starterDice = 5;
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] != firstVisit) return;

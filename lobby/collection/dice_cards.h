@@ -7,30 +7,30 @@ namespace GameManager {
 
 using DiceRow = playerinfo::Row<playerinfo::ST_Inventory_Dice>;
 
-// The three lists below each other: what the player has, can get, and hidden heroes that rest.
+// The three lists of the page, one below the other: owned dice, dice to get, and hidden heroes that can't fight now.
 struct DiceLists {
-  DiceLists();  // empties them
+  DiceLists();  // empties the lists
   Node owned, missing, hidden;
-  void stack() const;  // places them, without the empty ones
+  void stack() const;  // places the lists and hides the empty ones
 };
 
-// Cards on the way to the next level. No cost: it is the last one.
+// Cards collected for the next level of a die or skin. No cost: it has reached the last level.
 struct Progress {
   int cards;
   std::optional<int> cost;
-  int gold = 0;  // what the next level costs besides
+  int gold = 0;  // the price of the next level
   bool enough() const { return cost && cards >= *cost; }
 };
 Progress progressOf(const DiceRow& die);
 void showProgress(Node card, const Progress& progress);
 
 constexpr int legendary = 4, awakened = 5, hiddenHero = 6;  // grades
-int gradeOf(int kind);                                      // of dice; 0 when the data have none
-int keyOf(int kind);                                        // of the player's own die, awakened or not; 0: none
-bool isAvailable(const DiceRow& hiddenHero);                // awake, or with battles left
-void showTribe(Node card, int tribe);                       // its sign and, behind the die, its colour
+int gradeOf(int kind);                                      // of a dice kind; 0 if the data has none
+int keyOf(int kind);                                        // of the player's die of this kind, awakened or not; 0: none
+bool isAvailable(const DiceRow& hiddenHero);                // woken, or with battles left
+void showTribe(Node card, int tribe);                       // the tribe's sign, and its colour behind the die
 
-// An owned die as it looks now: picture, signs and glow. What a place lacks is left out.
+// Draws the picture, signs and glow of an owned die. Skips the parts that a place doesn't have.
 void drawFace(Node place, int key, const DiceRow& die);
 
 Node addDieCard(Node list, int key, const DiceRow& die);

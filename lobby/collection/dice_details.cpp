@@ -33,9 +33,9 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-constexpr std::array descriptions{"none", "classup", "powerup", "all"};  // as upgrade_show_state
+constexpr std::array descriptions{"none", "classup", "powerup", "all"};  // in the order of upgrade_show_state
 
-// What is shown: a kind at a level.
+// The die that the card shows: a kind at a level.
 struct Die {
   int kind, level, grade;
   bool isLast() const { return level >= number(diceTemplate_::classmax, kind); }
@@ -73,7 +73,7 @@ std::array<Stat, 4> statsOf(const Die& die) {
           rate, Stat{"PB_TEXT_DICE_TARGET", "IconTarget", gettargetstringbyindex(number(diceTemplate_::target, die.kind))}};
 }
 
-// Which of the bubbles beside the values are open.
+// Shows or hides the bubbles with gains beside the values.
 void showGains(bool classUp, bool powerUp) {
   for (const Node row : diceMonsterInfo.find("StatGrid").children())
     for (const auto& [bubble, on] : {std::pair("ClassUp", classUp), std::pair("PowerUp", powerUp)})
@@ -101,7 +101,7 @@ void drawTribe(int tribe) {
   diceMonsterInfo.color("Tribe", tribe == 0 ? Color{23, 93, 255, 136} : Color{255, 6, 15, 136});
 }
 
-// What the card says of any die, the player's own or not.
+// Fills in what the card shows for any die, owned or not.
 void describe(const Die& die) {
   const Node card = diceMonsterInfo, picture = card.find("Picture");
   card.text("Name", GetDiceTemplateData(die.kind, diceTemplate_::name));
@@ -121,7 +121,7 @@ void describe(const Die& die) {
   showDescription(upgrade_show_state::none);
 }
 
-// While it is held, a button shows what the next level or a power-up would add.
+// Holding one of two buttons shows what the next level or a power-up would add.
 void previewClassUp(bool press) {
   showDescription(press ? upgrade_show_state::classup : upgrade_show_state::none);
   showGains(press, false);
@@ -189,7 +189,7 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
   showGains(true, false);
 }
 
-// The player's own die as it stands now.
+// Draws the card of an owned die.
 void drawOwn(int key) {
   const GameManager::DiceRow& row = playerinfo::inventory_Dice[key];
   const int kind = parseInt(row[ST_Inventory_Dice::id]);

@@ -1,4 +1,4 @@
-// The large card of a die: what it does, what it is worth, and what the player can do with it.
+// The large card of a die: its skill, its values, and what the player can do with it.
 #pragma once
 #include "engine/state.h"
 #include "ui/windows.h"
@@ -9,8 +9,8 @@ inline Window diceMonsterInfo{Lasts::page};  // the open card
 inline Node _collectDice;                    // the card in the list from which it was opened
 inline PerLogin<int> _collectDiceIndex;      // the die's key; 0: none
 
-void diceinfo_collect_usedice(int key, Node parentobj);  // one that the player has
-void clickgetabledice(int kind);                         // one that can be found
-void DiceInfoPopupUpdate(int key);                       // after an upgrade, if it is open
+void diceinfo_collect_usedice(int key, Node parentobj);  // opens the card of an owned die
+void clickgetabledice(int kind);                         // opens the card of any dice kind
+void DiceInfoPopupUpdate(int key);                       // redraws the open card after an upgrade
 
 }  // namespace ProcessButton

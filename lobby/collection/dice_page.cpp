@@ -35,8 +35,8 @@ using enum tagDiceSetting;
 using enum tagDiceSettingSortType;
 
 struct Tab {
-  const char *button, *orders, *missing;  // its drop-down list; the heading of what the player can still get
-  tagDiceSettingSortType first, instead;  // nothing chosen yet; instead of one that it doesn't offer
+  const char *button, *orders, *missing;  // its drop-down list; the heading above what the player can still get
+  tagDiceSettingSortType first, instead;  // the default order; the one that replaces an order not offered here
   void (*build)();
 };
 constexpr std::array tabs{
@@ -65,7 +65,7 @@ constexpr std::array choices{
 
 const Tab& openTab() { return tabs[size_t(*SelectedDicesettingTab)]; }
 
-// What the player chose, over restarts.
+// Returns the name under which the device stores a choice of this player.
 std::string kept(const char* what) { return FileManager::id + what; }
 std::string keptForTab(const char* what) { return kept(what) + std::to_string(int(*SelectedDicesettingTab)); }
 
@@ -92,7 +92,7 @@ void drawOrder() {
   sort.show("Arrow/ArrowUp", !isDescending);
 }
 
-// The chosen order holds for this tab from now on.
+// Stores the chosen order for this tab and redraws its list.
 void reorder() {
   preferences::set(keptForTab("DiceSettingSortType"), int(*SelectedDicesettingSortType));
   preferences::set(keptForTab("DiceSettingSort"), int(*isDescending));
@@ -152,14 +152,14 @@ const Records records{{BT_::characterdata_inventory_Dice, outdate},
                       {BT_::characterdata_inventory_BigRune, outdate},
                       {BT_::characterdata_inventory_SkinDice, outdate}};
 
-// Whatever changes the player's dice shows at once, also when a finger has just begun to pull the page in.
+// Redraws the page at once when the player's dice change, even if the player has only begun to swipe it into view.
 struct DicePage : Component {
   void update() override {
     if (ProcessButton::isDiceDotStale) ProcessButton::DiceReddotUpdate();
     if (isStale && isInSight()) UpdateDicesetting();
   }
   bool isInSight() const {
-    constexpr float besideTheScreen = 1.15f;  // where it rests
+    constexpr float besideTheScreen = 1.15f;  // its distance while it is out of view
     return ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting || std::abs(node().world().x) < besideTheScreen;
   }
 };
@@ -182,7 +182,7 @@ void built(Node page) {
   isStale = ProcessButton::isDiceDotStale = true;
 }
 
-// A new player sees how many dice there are to find: the list runs by from its end, ever slower.
+// Shows a new player how many dice there are: the list scrolls from its end to its start, slower and slower.
 Routine showAllDice() {
   const Hold noTaps = ProcessButton::blockTaps();
   const auto view = dicePage().find("DiceInfomation/Scroll").get<ScrollView>();
@@ -195,7 +195,7 @@ Routine showAllDice() {
 
 void opened(Node page) {
   if (isStale || ProcessButton::isDiceLesson()) UpdateDicesetting();
-  else ProcessButton::CurrentMainDeckUpdate(page);  // its page may have been turned in the lobby
+  else ProcessButton::CurrentMainDeckUpdate(page);  // the player may have changed the deck's page in the lobby
   seeNewOnes(SelectedDicesettingTab);
   ProcessButton::DiceReddotUpdate();
   ProcessButton::CriticalLabelUpdate();
@@ -213,7 +213,7 @@ void left(Node) {
 const ProcessButton::LobbyPage self{
     ProcessButton::UI_STATE::dicesetting, "DiceSetting/DiceSetting", {.built = built, .opened = opened, .left = left}};
 
-// By its first difference; the larger one of equal ones is that with the larger number, or with the smaller one.
+// Returns the values that a die is sorted by, the most important first.
 std::array<int, 3> place(const DiceRow& die) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind);
   switch (SelectedDicesettingSortType) {

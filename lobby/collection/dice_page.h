@@ -1,5 +1,5 @@
-// The lobby's dice page. Below the deck lie three lists under their tabs: dice, awakened ones and skins, each in an order
-// that the player chose.
+// The lobby's dice page. Below the deck, it has three tabs: dice, awakenings and skins. The player chooses the order of each
+// list.
 #pragma once
 #include "core/playerinfo.h"
 #include "engine/node.h"
@@ -8,7 +8,7 @@
 namespace GameManager {
 
 enum class tagDiceSetting { TAB_ALL, TAB_AWAKE, TAB_SKIN };
-enum class tagDiceSettingSortType {  // kept on the device by number
+enum class tagDiceSettingSortType {  // the device stores these numbers, so they must stay
   GRADE,
   LEVEL,
   LEVEL_ABLE,
@@ -25,12 +25,12 @@ inline PerLogin<tagDiceSettingSortType> SelectedDicesettingSortType;
 inline PerLogin<bool> isDescending{true};
 
 Node dicePage();               // none while the lobby isn't there
-void UpdateDicesetting();      // draws all of it anew
-void UpdateRunePage();         // the number of the runes' page, and their red dot
-void UpdateDicesettingPage();  // the open list alone
+void UpdateDicesetting();      // redraws the whole page
+void UpdateRunePage();         // redraws the runes' page number and red dot
+void UpdateDicesettingPage();  // redraws only the open list
 void SetDicesettingReddot(tagDiceSetting tab, bool on);
 
-// The keys of the inventories in the chosen order.
+// Return the keys of the player's dice or skins in the chosen order.
 std::vector<int> sortedDice();
 std::vector<int> sortedSkins();
 

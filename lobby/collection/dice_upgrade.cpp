@@ -33,11 +33,11 @@ using playerinfo::ST_Inventory_Dice;
 namespace ProcessButton {
 namespace {
 
-PerLogin<bool> isEffectDue;  // an upgrade's critical damage has not been counted up yet
+PerLogin<bool> isEffectDue;  // the critical damage of an upgrade has yet to fly to the total
 PerLogin<int> coming;        // critical damage of the last upgrade that the total doesn't show yet
-Node CriticalEffect;         // what flies there
+Node CriticalEffect;         // the light that flies to the total
 
-// A value that counts up, and what it gains. Without a gain it rests.
+// Shows the gain beside a value, if there is one.
 void showGain(Node value, double gain, const std::string& text) {
   value.show("upvalue", gain > 0);
   value.text("upvalue", text);
@@ -48,7 +48,7 @@ void pulse(Node label, bool on) {
   if (!on) label.scaleTo(1);
 }
 
-// Damage and speed climb to their new values, step by step.
+// Counts damage and speed up to their new values, step by step.
 Routine countUp(Node popup, int damage, int newDamage, double speed, double newSpeed) {
   constexpr int steps = 10;
   co_await Seconds(1.1f);
@@ -102,7 +102,7 @@ void writeTotal(int critical) {
   if (const Node page = GameManager::dicePage()) page.text("Buff/Label", formatText("Cri : {0:N0}%", critical));
 }
 
-// From the die to the total, which then counts up.
+// Sends a light from the die to the total, which then counts up.
 Routine DiceUpgradeEffect() {
   constexpr float longest = 5, near = 0.1f;
   const Node page = GameManager::dicePage();

@@ -4,14 +4,14 @@
 
 namespace ProcessButton {
 
-void LevelUpgrade(int key);  // asks for the next level of an owned die
+void LevelUpgrade(int key);  // asks the server for the next level of an owned die
 
-inline Window DiceUpgradePopup{Lasts::page};  // shows what it has brought
+inline Window DiceUpgradePopup{Lasts::page};  // shows what the upgrade has brought
 
-// On the dice page the gained critical damage flies from the die to the total, once the die's card has been closed.
+// Runs when the die's card has closed. On the dice page, the gained critical damage then flies from the die to the total.
 void OnClickDiceUpgradeEffect();
 void DestroyCriticalEffect();
-void forgetUpgradeEffect();  // the player leaves the page
-void CriticalLabelUpdate();  // the total, without what is still to come
+void forgetUpgradeEffect();  // when the player leaves the page
+void CriticalLabelUpdate();  // shows the total, without the gain that has yet to arrive
 
 }  // namespace ProcessButton

@@ -41,7 +41,7 @@ PerLogin<int> shown;  // the condition of the hero in the open window
 int kindOf(int condition) { return readInt(cell(C::hiddenHero, condition)).value_or(0); }
 std::string nameOf(int kind) { return GetDiceTemplateData(kind, diceTemplate_::name); }
 
-std::vector<int> heroes() {  // by condition, as the cave shows them
+std::vector<int> heroes() {  // their conditions, in the order of the cave
   std::vector<int> list;
   for (int row = 1; row < rows(Table::HiddenHeroCondition); ++row)
     if (const int kind = kindOf(row); kind && cell(diceTemplate_::use, kind) == "1") list.push_back(row);
@@ -51,7 +51,7 @@ std::vector<int> heroes() {  // by condition, as the cave shows them
 
 // Waking
 
-// A die that the hero waits for. True: it is strong enough.
+// Adds one of the dice that wake the hero. Returns true if the player's die is strong enough.
 bool addMaterial(Node list, int condition, int place) {
   const auto kind = readInt(cell(C::materialHero1Id + 2 * place, condition)),
              level = readInt(cell(C::materialHero1Lv + 2 * place, condition));
@@ -106,7 +106,7 @@ void OpenHiddenHeroWake(int condition) {
   drawWake();
 }
 
-// Uses left, or the end of the free time
+// The battles or the time that a woken hero has left
 
 std::string timeUntil(int64_t end) {
   const int64_t left = end - GameManager::GetDatetimeNow(), days = left / dayMs, hours = left % dayMs / hourMs;
@@ -203,14 +203,14 @@ const GameManager::OnSuccess successes{{Totalpacket_type::DiceUpgrade, [](const 
 const GameManager::Records records{{wire::BT_::UpdateHiddenHero, UpdateHiddenHero},
                                    {wire::BT_::updateHiddenHeroExtension, updateHiddenHeroExtension}};
 
-// A free time that has passed is given back.
+// Tells the server when a hero's time without limit has ended.
 void CheckHiddenHeroAvailableTimeInvoke() {
   if (extensionObj) extensionObj.text("Left", leftText(shown));
   const int64_t now = GameManager::GetDatetimeNow();
   for (const auto& [condition, end] : GetAvailableTimeHiddenHero())
     if (end < now) {
       sendInBackground(Totalpacket_type::ExpirationHiddenHero, condition);
-      constexpr float patience = 10;  // until its answer has come
+      constexpr float patience = 10;  // seconds before it asks again
       lobby()->cancel("hidden heroes");
       return lobby()->repeat("hidden heroes", patience, 1, CheckHiddenHeroAvailableTimeInvoke);
     }

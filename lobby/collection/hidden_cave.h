@@ -1,12 +1,12 @@
-// The cave in which hidden heroes sleep: strong dice wake them. Cool items keep a woken one from resting.
+// The cave where hidden heroes sleep. Players wake them with strong dice and use items to let them fight in more battles.
 #pragma once
 #include "ui/windows.h"
 
 namespace ProcessButton {
 
-inline Window hiddenHeroWakeObj{Lasts::screen};  // the dice for which a hero waits
+inline Window hiddenHeroWakeObj{Lasts::screen};  // the dice needed to wake a hero
 
-void HiddenHeroPopup(int kind);               // of a hero that still sleeps: the way to the cave
-void OpenHiddenHeroExtension(int condition);  // of a woken one: how long they stay, and what they like
+void HiddenHeroPopup(int kind);               // a sleeping hero: offers to go to the cave
+void OpenHiddenHeroExtension(int condition);  // a woken hero: battles or time left, and items for more
 
 }  // namespace ProcessButton

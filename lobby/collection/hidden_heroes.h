@@ -1,5 +1,5 @@
-// Hidden heroes may fight as often as they have battles left, and without limit until a time that was bought. Each goes by
-// its condition, a row of HiddenHeroCondition.
+// A hidden hero can fight while it has battles left. Some items let it fight without limit for some time. Heroes are
+// identified by their condition, a row of HiddenHeroCondition.
 #pragma once
 #include "wire/hidden_heroes.h"
 
@@ -8,6 +8,6 @@ namespace ProcessButton {
 bool isWoken(int condition);
 int battlesLeft(int condition);
 wire::FreeHeroes GetAvailableTimeHiddenHero();
-std::string GetHiddenHeroTimeDesc(int64_t end);  // how long that is from now
+std::string GetHiddenHeroTimeDesc(int64_t end);  // the time left until then, as text
 
 }  // namespace ProcessButton

@@ -66,14 +66,14 @@ void addBonus(Node row, const MasteryData& data, int place) {
   bonus.sprite("Sprite/Icon", data.MasteryIcon);
   bonus.show("Sprite/Fx", isOpen && points > 0);
   bonus.show("Cover", !isOpen || points == 0);
-  bonus.find("Cover").fade(isOpen ? 0.3f : 1);  // a tap takes it away
+  bonus.find("Cover").fade(isOpen ? 0.3f : 1);  // a tap buys the first point and removes the cover
   for (const char* part : {"Sprite", "Cover"})
     if (isOpen) onSilentClick(bonus.find(part), [line = data.MasteryLine, place] { SetMasteryPoint(line, place); });
     else onClick(bonus.find(part), SimpleMessageBox, "PB_MASTERY_NOTENOUGH_LIMITECRI");
   onClick(bonus.find("Info"), ShowMasteryInfoWindow, data);
 }
 
-// Bonuses of even and odd lines stand side by side, each counted by itself.
+// Even and odd lines have a grid each. A bonus's place is counted within its grid.
 void draw() {
   if (!masteryPopup) return;
   const int64_t power = playerinfo::Data_int[ST_characterdata_int::highCombatPower];

@@ -4,9 +4,9 @@
 
 namespace ProcessButton {
 
-inline Window masteryPopup{Lasts::page};  // the open tree
+inline Window masteryPopup{Lasts::page};  // the open window
 void ShowMasteryPopup();
 int masteryPointsLeft();
-void CheckMasteryReddot();  // on its button on the dice page
+void CheckMasteryReddot();  // updates the red dot of its button on the dice page
 
 }  // namespace ProcessButton

@@ -44,7 +44,7 @@ void drawClocks() {
   for (const Shown& clock : *clocks) clock.label.text(textOf(timeLeft(clock.key)));
 }
 
-// The server takes back what has run out. Not while the player enters a battle: the deck has to stay as it is.
+// Asks the server to take back dice whose time is over, but not while the player enters a battle: the deck must not change.
 void count() {
   using namespace ProcessButton;
   if (BattleSelectPopup || Matchingobj || FriendMatchingObj || SocietyInvitePoPUpObj) return;
@@ -54,7 +54,7 @@ void count() {
   });
   if (!ended) return;
   sendInBackground(Totalpacket_type::checkPeriodDice);
-  constexpr float patience = 10;  // until its answer has come
+  constexpr float patience = 10;  // seconds before it asks again
   lobby()->cancel("periodDiceInvoke");
   lobby()->repeat("periodDiceInvoke", patience, 1, count);
 }
@@ -62,8 +62,8 @@ const ProcessButton::LobbyPage self{ProcessButton::UI_STATE::lobby, {.built = []
                                       ProcessButton::lobby()->repeat("periodDiceInvoke", 0, 1, count);
                                     }}};
 
-PerLogin<std::deque<int>> leaving;                                  // kinds that have not said goodbye yet
-ProcessButton::Window periodDiceObj{ProcessButton::Lasts::screen};  // one that does
+PerLogin<std::deque<int>> leaving;                                  // dice kinds whose farewell the player hasn't seen yet
+ProcessButton::Window periodDiceObj{ProcessButton::Lasts::screen};  // the farewell that is open
 
 void ShowPeriodDiceEnd() {
   destroy(periodDiceObj);

@@ -29,7 +29,7 @@ std::vector<int> choicesOf(int box) {
   return choices;
 }
 
-// Each choice does something when it is tapped.
+// Lists what the box offers. A tap on a choice calls onTap.
 void list(int box, const std::function<void(Node item, int choice)>& onTap) {
   const Node grid = selectpopupobj.find("ScrollView/Grid");
   for (const int choice : choicesOf(box)) {

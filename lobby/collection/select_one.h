@@ -1,9 +1,9 @@
-// Boxes from which the player chooses one thing.
+// Boxes from which the player chooses one item. `box` is a row of the goods.
 #pragma once
 
 namespace ProcessButton {
 
-void ShowSelectItem(int box);      // from the bag: the choice is sent
-void justShowSelectItem(int box);  // what there is to choose from; both take a row of the goods
+void ShowSelectItem(int box);      // opened from the bag: sends the choice to the server
+void justShowSelectItem(int box);  // only shows the choices
 
 }  // namespace ProcessButton

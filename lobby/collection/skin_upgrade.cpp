@@ -1,4 +1,4 @@
-// How bonuses of skins are shown, and the window of a skin that has reached a new level.
+// Shows the bonuses of skins, and the window of a skin that has reached a new level.
 #include "core/game_data_lookups.h"
 #include "core/sound_manager.h"
 #include "core/text_lookups.h"
@@ -31,7 +31,7 @@ bool isWhole(SkinDiceBuffType type, bool isPlainAttack) {
   return type == CRITICAL || (type == DICE_DAMAGE && isPlainAttack);
 }
 
-// Less would read "+0".
+// False if players would read the gain as "+0".
 bool isReadable(SkinDiceBuffType type, int gain, bool isPlainAttack) {
   return gain >= (isWhole(type, isPlainAttack) ? 1 : 5);
 }
@@ -106,7 +106,7 @@ SkinBonus skinBonus(SkinDiceBuffType type) {
   return all[size_t(type)];
 }
 
-// Plain attack counts points, critical damage whole percent, all else hundredths of a percent.
+// value and gain: points for plain attack, whole percent for critical damage, hundredths of a percent for all others.
 std::string bonusText(SkinDiceBuffType type, int value, bool isPlainAttack, int gain) {
   const bool points = type == DICE_DAMAGE && isPlainAttack, whole = isWhole(type, isPlainAttack);
   const auto number = [&](int n) { return whole ? formatText("{0:N0}", n) : formatText("{0:0.#}", float(n) / 100); };

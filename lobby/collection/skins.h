@@ -1,4 +1,4 @@
-// Skins: other looks of dice, which strengthen those who wear them and all other dice a little.
+// Skins: other looks for dice. An owned skin strengthens the die that it is for and, a little, all dice.
 #pragma once
 #include "core/skin_data.h"
 #include "dice_cards.h"
@@ -7,27 +7,28 @@
 namespace GameManager {
 
 bool isListed(int skin);                                               // shown to players at all
-Progress skinProgress(int skin);                                       // of an owned one
-Node addSkinCard(Node list, std::string_view templateName, int skin);  // of one that the player has
+Progress skinProgress(int skin);                                       // owned skins only
+Node addSkinCard(Node list, std::string_view templateName, int skin);  // owned skins only
 void drawSkin(Node card, int skin, const char* name);                  // picture, name and tribe
-void colorSkinCard(Node card, int skin);                               // by its grade
+void colorSkinCard(Node card, int skin);                               // by the skin's grade
 
 }  // namespace GameManager
 
 namespace ProcessButton {
 
-// A kind of bonus as players see it: "12.5%", plain points or whole percent, and what is to come in green.
+// How players see a kind of bonus: its icon and title, and its value, such as "12.5%". `gain` follows the value in green.
 struct SkinBonus {
   const char *icon, *title;
 };
 SkinBonus skinBonus(SkinDiceBuffType type);
 std::string bonusText(SkinDiceBuffType type, int value, bool isPlainAttack, int gain = 0);
 bool isPlainAttack(int skin);
-std::array<SkinDiceBuffType, 2> bonusesForAll(int skin);  // critical hits and special skills, or the dice of a tribe
+std::array<SkinDiceBuffType, 2> bonusesForAll(int skin);  // for critical hits and special skills, or for a tribe's dice
 
 inline Window SkinDiceObj{Lasts::page};  // the open page: all looks of a die
 
-// Opens it for an owned die, or for a kind that the player doesn't have (key 0). Look 0: what the die wears now.
+// Opens the page for an owned die, or for a kind that the player doesn't have (key 0). look: the skin selected at first;
+// 0: the one that the die wears.
 void SetSkinDicePage(int kind, int key, int look);
 
 }  // namespace ProcessButton

@@ -1,4 +1,4 @@
-// All looks of a die: the plain one and its skins, with what they add.
+// The page with all looks of a die: the plain one and its skins, with their bonuses.
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
 #include "core/text_manager.h"
@@ -55,7 +55,7 @@ int firstSkin() {
   return 0;
 }
 
-// An owned one at its level, any other at its first.
+// Returns an owned skin at its level, any other skin at its first level.
 SkinRow rowOf(int skin) {
   if (const auto* row = playerinfo::inventory_SkinDice.find(skin)) return *row;
   SkinRow row;
@@ -78,19 +78,19 @@ void drawPortrait(int look) {
   picture.show("Assign/Empire", tribe != 0);
   page.text("BgDiceOriginName/Name", look ? GetSkinDiceTemplateData(look, SkinDiceTemplate_::Name)
                                           : GetDiceTemplateData(s->kind, diceTemplate_::name));
-  page.show("BgDiceName/DiceRare", look != 0);  // its own look has no rarity
+  page.show("BgDiceName/DiceRare", look != 0);  // the plain look has no rarity
   const int grade = gradeOf(look);
   page.text("BgDiceName/DiceRare/DiceGradeText",
             std::string(getgradecolorstringbyindex(grade)) + getgradestringbyindex(grade) + "[-]");
 }
 
-// With what the next level adds, and its price.
+// Shows the bonuses, what the next level adds, and its price.
 void drawBonuses(int look) {
   SkinStats stats{}, gains{};
   const bool grows = look && owns(look) && GameManager::skinProgress(look).enough();
   if (look) AddSkinDiceAllStat(stats, rowOf(look));
   if (grows) AddLevelUpAllStat(gains, rowOf(look));
-  const int model = look ? look : firstSkin();  // the plain look shows the same lines, with nothing in them
+  const int model = look ? look : firstSkin();  // the plain look shows the same lines with 0
   constexpr const char* line = "DiceSetting/DiceSkinGain_Item";
   const Node own = SkinDiceObj.find("BgDiceName/Buff/BuffGrid"),
              party = SkinDiceObj.find("BgDiceName/PartyBuff/PartyBuffGrid ");

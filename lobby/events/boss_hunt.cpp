@@ -24,7 +24,7 @@ Window BossEventPopUp{Lasts::page};
 
 struct Hunt {
   int kills = 0;
-  std::string paid;  // "1#0#0": a place for each goal
+  std::string paid;  // "1#0#0": 1 for each goal whose reward was claimed
 };
 PerLogin<Hunt> hunt;
 

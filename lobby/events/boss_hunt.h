@@ -1,9 +1,9 @@
-// The hunt for the boss of the week: how far the player has come, and what its goals pay.
+// The hunt for the boss of the week: the player's progress and the rewards of its goals.
 #pragma once
 
 namespace ProcessButton {
 
 void OpenBossEventPopUp();
-void showBossEntry();  // on the page of events
+void showBossEntry();  // draws the hunt's entry on the events page
 
 }  // namespace ProcessButton

@@ -25,7 +25,7 @@ namespace {
 struct Banner {
   std::string picture, title, description;
   EventPeriod period;
-  bool waits = false;  // a reward
+  bool waits = false;  // a reward waits to be claimed
   Action tap;
 };
 
@@ -40,7 +40,7 @@ Node add(Node list, const Banner& banner) {
   return item;
 }
 
-// value 1 and 2 of the tunable: title and picture of the monthly event; 3 and 4 those of the special one
+// value: the tunable's column with the event's title. The next column names its picture.
 void addEvent(Node list, EventKind kind, int value, const char* description) {
   const auto tunable = [](int which) { return std::string(cell(systemDataTemplateID_::adminevent, which)); };
   const EventPeriod period = periodOf(kind);
@@ -77,7 +77,7 @@ void addRanking(Node list, const RankingQuests& ranking) {
   onClick(item.find("Cover/BtnResult"), tap);
 }
 
-// What is seen follows the account and the calendar, both of which change while the player looks.
+// Runs every second. Redraws the events if the account or the date has changed.
 void follow() {
   if (!lobbyPage(UI_STATE::Event)) return;
   using Text = playerinfo::ST_characterdata_string;

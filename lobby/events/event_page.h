@@ -1,9 +1,9 @@
-// The lobby's fifth page: the events that run, and the hunt for the boss of the week.
+// The lobby's fifth page: the current events and the hunt for the boss of the week.
 #pragma once
 
 namespace ProcessButton {
 
-void SetEventInfo();                        // builds the page's banners anew
+void SetEventInfo();                        // rebuilds the page's banners
 void SetEventInfoTab(std::string stdType);  // "0": the events, "1": the boss
 
 }  // namespace ProcessButton

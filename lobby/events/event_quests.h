@@ -1,21 +1,21 @@
-// What the events share: when they run, their quests, and what of these can be claimed.
+// Shared by all events: their periods, their quests, and the number of quests to claim.
 #pragma once
 #include "engine/node.h"
 #include "engine/state.h"
 
 namespace ProcessButton {
 
-enum class EventKind { special = 2, monthly, ranking };  // as requests and records number them
+enum class EventKind { special = 2, monthly, ranking };  // numbered as in requests and records
 
 struct EventPeriod {
   int64_t start = 0, end = 0;
-  bool runs(int64_t longer = 0) const;  // now, or until so long after its end
+  bool runs(int64_t longer = 0) const;  // true now, or up to `longer` milliseconds after its end
   std::string text() const;             // "2026-12-21 ~ 2026-12-27"
 };
-std::string endsIn(int64_t end);  // "Ends in 05:12:44", above a day "Ends in 2d"
+std::string endsIn(int64_t end);  // "Ends in 05:12:44", or "Ends in 2d" if more than a day is left
 
-inline PerLogin<std::string> eventPeriods;  // of both, as the server writes them
-EventPeriod periodOf(EventKind kind);       // of the special and the monthly one
+inline PerLogin<std::string> eventPeriods;  // of the special and the monthly event, in the server's format
+EventPeriod periodOf(EventKind kind);       // special or monthly event only
 EventPeriod periodOfRanking(int event);
 
 struct EventQuest {
@@ -28,16 +28,16 @@ struct EventQuest {
   bool claimable() const { return !taken && reached(); }
 };
 std::vector<EventQuest> eventQuests(std::string_view list);
-std::vector<EventQuest> eventQuests(EventKind kind);  // of the special and the monthly one
+std::vector<EventQuest> eventQuests(EventKind kind);  // special or monthly event only
 int claimable(const std::vector<EventQuest>& quests);
 
 struct RankingQuests {
   int event;
   std::vector<EventQuest> quests;
 };
-std::vector<RankingQuests> rankingQuests();  // place by place as the account lists them, by which requests name them
+std::vector<RankingQuests> rankingQuests();  // in the account's order: requests name an event by its place there
 
-int claimableEventQuests();  // of all that run
-void refillEventQuests();    // in the open window, whichever it is
+int claimableEventQuests();  // number of quests to claim in all running events
+void refillEventQuests();    // redraws the quests in the open window
 
 }  // namespace ProcessButton

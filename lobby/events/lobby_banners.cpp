@@ -1,4 +1,4 @@
-// The banners of the special and the monthly event in the lobby: they come and go with their events.
+// The lobby's banners for the special and the monthly event, each shown while its event runs.
 #include "core/text_manager.h"
 #include "event_quests.h"
 #include "lobby/shell/lobby.h"

@@ -1,4 +1,4 @@
-// The quests of the special event, of the month and of ranking events: three windows, of which one is open.
+// The quest windows of the special event, the monthly event and the ranking events. Only one of them is open at a time.
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -22,7 +22,7 @@ namespace {
 constexpr int daysOfTab = 7, tabs = 4;
 
 Window EventQuestPopup{Lasts::page};
-PerLogin<int> openTab, openRanking;  // of the month; the place of the event in the account
+PerLogin<int> openTab, openRanking;  // tab of the monthly event; place of the ranking event in the account
 
 int64_t attendedDays() { return playerinfo::Data_int[playerinfo::ST_characterdata_int::MonthAttendance]; }
 
@@ -47,7 +47,7 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
   });
 }
 
-// Rows that stand already stay where the finger has moved them. The rest of a row is up to its window.
+// Reuses the rows that exist, so the list stays where the player has scrolled it. `more` draws what differs between windows.
 void fill(const char* itemTemplate, const std::vector<EventQuest>& quests, EventKind kind, int ranking,
           const std::function<void(Node item, const EventQuest&)>& more) {
   const Node list = EventQuestPopup.find("Scroll/Grid");

@@ -13,7 +13,7 @@
 namespace ProcessButton {
 namespace {
 
-constexpr const char* preference = "LocalEventPush";  // "25&1": the day on which it was chosen, and whether it is on
+constexpr const char* preference = "LocalEventPush";  // "25&1": day of the month when it was set, and 1 for on
 constexpr int notification = 4;
 
 void remind(int64_t now) {
@@ -25,7 +25,7 @@ void remind(int64_t now) {
                                         GetString("PB_TEXT_EVENTENDCLOSE"), notification);
 }
 
-// By the server's clock, which the game hears every minute.
+// Goes by the server's clock, which the game receives every minute.
 PerLogin<int64_t> remindedOn;
 void remindOnceADay(const GameManager::Record& record) {
   if (record.data.empty()) return;

@@ -1,9 +1,9 @@
-// A reminder on the device, in the evening, that the day's events end soon.
+// An evening notification on the device: the day's events end soon.
 #pragma once
 
 namespace ProcessButton {
 
 bool isEventPushOn();
-void setupOnDayEventPush();  // the other way round
+void setupOnDayEventPush();  // switches it on or off
 
 }  // namespace ProcessButton

@@ -1,4 +1,4 @@
-// What helps in the next battles, counted beside the lobby's trophies. A tap leads to where they are sold.
+// The buffs for the next battles, shown beside the lobby's trophies with their number. A tap opens the shop that sells them.
 #include "core/playerinfo.h"
 #include "engine/grid.h"
 #include "lobby/shell/lobby.h"

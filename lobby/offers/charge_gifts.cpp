@@ -1,4 +1,4 @@
-// Gifts for what the player has bought: today, and in all.
+// Gifts for the player's purchases. One list counts today's purchases, the other one all of them.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -46,7 +46,7 @@ enum Tab { today, inAll };
 
 Window DailyChargeobj{Lasts::page};
 PerLogin<int> openTab;
-PerLogin<std::array<std::string, lists.size()>> types{{"0", "1"}};  // of the rows that the server offers
+PerLogin<std::array<std::string, lists.size()>> types{{"0", "1"}};  // types of the rows that the server offers now
 
 struct Gift {
   const List& list;
@@ -74,7 +74,7 @@ int readyOf(int tab) { return int(std::ranges::count_if(giftsOf(tab), &Gift::rea
 
 void addRewards(Node grid, const Gift& gift) {
   for (int reward = 0; reward < 10; ++reward) {
-    const auto type = split(gift.at(Column::rewardtype1 + 2 * reward), '#');  // "6#1": it shines
+    const auto type = split(gift.at(Column::rewardtype1 + 2 * reward), '#');  // "6#1": type 6, which shines
     if (type[0].empty()) continue;
     const Node item = GetPrefabsBase("DiceDailyCharge/DiceDailyChargeItem_Item", grid);
     const Goods goods(goodsType(parseInt(type[0])), parseLong(gift.at(Column::rewardvalue1 + 2 * reward)));
@@ -123,7 +123,7 @@ void draw() {
   const List& open = lists.at(size_t(*openTab));
   DailyChargeobj.text("Label", GetString(open.explanation));
   DailyChargeobj.text("CurrentCharge", formatText(GetString("UI_Charge_Points"), playerinfo::Data_int[open.points]));
-  const bool hasMore = !giftsOf(inAll).empty();  // than the free one
+  const bool hasMore = !giftsOf(inAll).empty();  // besides the free gift
   for (const char* part : {"Label", "Crest", "CurrentCharge"}) DailyChargeobj.show(part, hasMore);
   DailyChargeobj.show("remaintime", openTab == today);
   const Node grid = DailyChargeobj.find("NormalScroll/Grid");
@@ -132,7 +132,7 @@ void draw() {
   grid.get<Grid>()->reposition();
 }
 
-// Today's gifts that were claimed go above the view.
+// Scrolls past today's claimed gifts.
 void showNext() {
   if (openTab != today) return;
   const auto gifts = giftsOf(today);

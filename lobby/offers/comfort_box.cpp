@@ -1,4 +1,4 @@
-// Who has lost several duels in a row is offered a box for watching a video.
+// After several lost duels in a row, the player is offered a box for watching a video.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -29,7 +29,7 @@ void MentalBoxPopup() {
   OnButtonClickSoundPlay();
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   openWindow(comfortBox, "MenuTap/DiceStoreBox", OpenListPopupInLobby);
-  DiceChestObj = Node(comfortBox);  // over which it bursts
+  DiceChestObj = Node(comfortBox);  // the box bursts over this window
   showBoxContents(comfortBox, {wire::goodsType::box, classBox()});
   comfortBox.sprite("Buy/Icon", "IconYoutube");
   comfortBox.text("Buy/Label", TextManager::GetString("PB_TEXT_ADVERTISING"));
@@ -46,7 +46,7 @@ void BattleReward(const GameManager::Reply& reply) {
   SetIsEventPopup();
 }
 
-// The box opens, or it isn't offered any more; then comes what waited behind it.
+// After the video, closes the offer and opens the next popup that waits.
 void watched(const GameManager::Reply&) {
   destroy(comfortBox);
   SetIsEventPopup();

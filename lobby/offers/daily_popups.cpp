@@ -17,8 +17,8 @@ namespace ProcessButton {
 namespace {
 
 constexpr const char* timer = "daily popups";
-PerLogin<size_t> asked;                    // so many have had their turn
-PerLogin<std::optional<bool>> isNewcomer;  // when the lobby first opened: who has just risen has enough to look at
+PerLogin<size_t> asked;                    // number of popups that have had their turn
+PerLogin<std::optional<bool>> isNewcomer;  // as of the login: a player who has just risen in class sees no offers
 
 void openNext() {
   if (curUIState != UI_STATE::lobby || popupsWait() || GameManager::isCounting() || lobbyIsCovered() || Touch::first())

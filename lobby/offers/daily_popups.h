@@ -1,5 +1,5 @@
-// Popups that open by themselves when the player comes into the lobby: one after the other, and only while nothing else is
-// open. Who offers "not again today" isn't disturbed before midnight:
+// Popups that open by themselves when the player enters the lobby: one after another, and only while nothing else is open.
+// A popup can offer "not again today", which silences it until midnight:
 //
 //   bool open() { return isWantedToday("FreePackage") && runs() && (show(), offerSilence(window, "FreePackage"), true); }
 //   const DailyPopups popup{{20, open}};
@@ -10,13 +10,13 @@
 namespace ProcessButton {
 
 struct DailyPopup {
-  int place;          // small ones come first
+  int place;          // the lowest opens first
   bool (*open)();     // false: there is nothing to show today
-  bool sells = true;  // so newcomers are spared it
+  bool sells = true;  // true: an offer, which newcomers don't see
 };
 using DailyPopups = Entries<DailyPopup>;
 
 bool isWantedToday(const std::string& name);
-void offerSilence(Node popup, const std::string& name, bool ticked = false);  // shows its "Toggle"
+void offerSilence(Node popup, const std::string& name, bool ticked = false);  // shows the popup's "Toggle"
 
 }  // namespace ProcessButton

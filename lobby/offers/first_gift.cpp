@@ -1,4 +1,4 @@
-// What the very first purchase gives besides.
+// The gift that comes with the player's very first purchase.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"

@@ -1,4 +1,4 @@
-// Products that can be bought so many times a day, a week or a month.
+// The limited shop. Each of its products can be bought only a few times a day, a week or a month.
 #include "core/game_data.h"
 #include "core/text_manager.h"
 #include "engine/date.h"
@@ -73,19 +73,19 @@ void addProduct(Node grid, int row) {
 
 void UpdateRuradOrozStorePopUp();
 
-// The server tells of new stock with whatever it is asked next.
+// Redraws the shop and sends a small request, because the server adds the new stock to its next answer.
 void renew() {
   UpdateRuradOrozStorePopUp();
   sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, "");
 }
 
-// Returns how high it is.
+// Returns the height of the group.
 float addGroup(Node list, int period, const std::vector<int>& products, float top) {
   constexpr std::array titles{"PB_TEXT_DAILYSTORE_DAILY", "PB_TEXT_DAILYSTORE_WEEKLY", "PB_TEXT_DAILYSTORE_MONTHLY"};
   constexpr float head = 64, gap = 14;
   const Node group = GetPrefabsBase("Package/StoreDavaravo_Item", list), grid = group.find("Grid");
   group.place({0, -top});
-  const bool renews = period >= daily && period <= monthly;  // others have no title, either
+  const bool renews = period >= daily && period <= monthly;  // other groups have no title, either
   group.show("RenewalTime", renews);
   if (renews) {
     group.text("ProductText", GetString(titles[size_t(period - daily)]));

@@ -1,4 +1,4 @@
-// Packages around a die, on sale for some weeks.
+// Packages that feature a certain die, on sale for a few weeks.
 #include "core/game_data.h"
 #include "core/text_manager.h"
 #include "daily_popups.h"
@@ -29,7 +29,7 @@ using enum periodPackage_;
 constexpr const char* silence = "PeriodPopup";
 
 Window PeriodPackage{Lasts::page};
-PerLogin<int> shown;  // its row
+PerLogin<int> shown;  // row of the open package
 
 int64_t endOf(int row) { return readDate(cell(end, row)).value_or(0); }
 bool isOnSale(int row) {
@@ -45,7 +45,7 @@ std::vector<Product> productsOf(int row) {
   return products;
 }
 
-// Who has bought all of it isn't called any more.
+// Returns the package that is on sale, or 0. Skips packages that the player has bought completely.
 int getPeriodPackageIndex() {
   for (const int row : filledRows(Index))
     if (isOnSale(row) && !std::ranges::all_of(productsOf(row), &Product::soldOut)) return row;
@@ -81,7 +81,7 @@ void showBenefit(Node benefit) {
   benefit.text("BenefitTxt", GetString(cell(specialdesc, shown)));
 }
 
-// "12", or "12#Badge" with a badge for the benefit
+// diceindex: "12", or "12#Badge" with a badge for the benefit.
 void SetPeriodDice(std::string_view diceindex) {
   const auto fields = split(diceindex, '#');
   const Node badge = PeriodPackage.find("Benefit/Sprite"), character = PeriodPackage.find("CharaInfo");

@@ -1,4 +1,4 @@
-// Boxes for diamonds whose price comes back a day later.
+// Boxes sold for diamonds. The player can claim the price back a day later.
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -29,7 +29,7 @@ constexpr const char* silence = "FreePackage";
 
 Window zeroStoreObj{Lasts::page};
 
-// Of the account: "1*2026-02-01 12:00:00", what the player did with the box and when its price comes back
+// A box in the account, such as "1*2026-02-01 12:00:00": its state, and when its price can be claimed back.
 struct Slot {
   enum State { open, bought, refunded } state = open;
   int64_t refund = 0;
@@ -122,7 +122,7 @@ void UpdateFreePackage(const GameManager::Record&) {
 }
 const GameManager::Records records{{wire::BT_::UpdateFreePackage, UpdateFreePackage}};
 
-// Also when the sale is over, as long as a price can come back.
+// The button stays after the sale while a price can still be claimed back.
 std::vector<LobbyButton> lobbyButtons() {
   int ready = 0, waiting = 0;
   for (int place = 0; place < slots; ++place) {

@@ -1,12 +1,12 @@
-// Offers that last for some days.
+// Shared by the offers that last for a few days.
 #pragma once
 #include "engine/node.h"
 #include "engine/state.h"
 
 namespace ProcessButton {
 
-inline PerLogin<bool> offersHaveCome;  // since the player was last in the lobby: their buttons shine
+inline PerLogin<bool> offersHaveCome;  // while true, the buttons of new offers shine; false once the player leaves the lobby
 
-void showSaleEnd(Node label, int64_t end);  // "Ends in 2d 5h", and that it is over
+void showSaleEnd(Node label, int64_t end);  // shows "Ends in 2d 5h", and afterwards that the sale is over
 
 }  // namespace ProcessButton

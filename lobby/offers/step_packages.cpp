@@ -1,5 +1,5 @@
-// Two packages of several steps: three days that open with what the player has spent, and a staircase that is bought step
-// by step.
+// Two packages with several steps. The three days of the first one open when the player has spent enough money. The second
+// one is a staircase, whose steps must be bought in order.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -30,7 +30,7 @@ struct Steps {
   const char* window;
   systemDataTemplateID_ products;
   int count;
-  ST_characterdata_string offer;  // its end; of the staircase also the product whose turn it is
+  ST_characterdata_string offer;  // end of the sale; for the staircase also the next product
 };
 constexpr Steps days{"Package/FirstBuyPopUp", systemDataTemplateID_::firstPack, 3, ST_characterdata_string::firstPacakge};
 constexpr Steps staircase{"Package/StepPackagePopUp", systemDataTemplateID_::orderPacakge, 4,
@@ -46,12 +46,12 @@ PerLogin<Shown> shown;
 Product productOf(const Steps& steps, int step) { return {number(steps.products, step + 1)}; }
 int packageOf(const Product& product) { return number(billingTemplate_::rewardValue, product.row); }
 int64_t endOf(const Steps& steps) { return readDate(Util::getdataparse(Data_string[steps.offer], 0, '#')).value_or(0); }
-int spent() {  // in won, everywhere
+int spent() {  // in Korean won, whatever the player's currency
   return readInt(Data_string[ST_characterdata_string::totalPrice]).value_or(0);
 }
 int needed(int step) { return number(AccumulateBilling_::needbilling1, step + 1); }
 
-// Why it can't be bought just now, as a text's key; empty: it can.
+// Returns the key of a text that says why a step can't be bought now; empty if it can.
 std::string refusalOf(const Steps& steps, int step) {
   const Product product = productOf(steps, step);
   if (product.soldOut()) return "SVR_TEXT_ALREADYBUY";
@@ -156,7 +156,7 @@ void UpdateStore(const GameManager::Record&) {
 }
 const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
-// Each has a button in the lobby, which opens the first step that isn't bought, until all are.
+// Adds a package's button to the lobby until all its steps are bought. The button opens the first step that isn't.
 void addButton(std::vector<LobbyButton>& buttons, const Steps& steps, const char* name, const char* icon, const char* text) {
   if (endOf(steps) <= GameManager::GetDatetimeNow() || !productOf(steps, 0).isSold()) return;
   for (int step = 0; step < steps.count; ++step)

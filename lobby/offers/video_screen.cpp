@@ -1,4 +1,4 @@
-// In place of a network's own screen: who stays until it has ended has earned the reward.
+// Replaces the video screen of an ad network. A player who stays until the end earns the reward.
 #include "engine/component.h"
 #include "engine/platform.h"
 #include "ui/windows.h"
@@ -21,7 +21,7 @@ struct Video : Component {
     ending = VideoAds::Event::rewarded;
     destroy(node());
   }
-  void onDestroy() override { ended(ending); }  // also when the player was called away
+  void onDestroy() override { ended(ending); }  // also when another screen closes the video
 
  private:
   VideoAds::Event ending = VideoAds::Event::skipped;

@@ -1,4 +1,4 @@
-// Videos that earn the player something: so many a day, and each kind of reward again only after a while.
+// Videos that earn the player a reward. They have a daily limit, and each kind of reward has a cooldown.
 #pragma once
 #include "engine/node.h"
 #include "engine/platform.h"
@@ -8,16 +8,16 @@ namespace ProcessButton {
 
 using wire::VideoReward;
 
-inline std::array<VideoAds, 2> videoNetworks;  // the second one is asked when the first has no video
+inline std::array<VideoAds, 2> videoNetworks;  // the second one is used when the first has no video
 
-// Plays one. Who watches it to its end is rewarded; nothing happens while the reward can't be earned again yet.
+// Plays a video and rewards a player who watches it to the end. Does nothing while the reward can't be earned.
 void SendAdvertisingCheckInit(VideoReward reward);
 
-bool canBeEarned(VideoReward reward);  // now, by a video
-int64_t pauseEnd(VideoReward reward);  // from then on it can be earned again; 0: it never was
+bool canBeEarned(VideoReward reward);  // false during the cooldown and after the day's last video
+int64_t pauseEnd(VideoReward reward);  // end of the reward's cooldown; 0: never earned yet
 
-// "Advertising/BgAd", which plays one, or "AdReady/Time", a clock for as long as the reward can't be earned again. Neither
-// is there when it isn't offered, or when the player has watched the day's last video.
+// Shows the button "Advertising/BgAd", which plays a video, or during the cooldown the clock "AdReady/Time". Hides both if
+// the reward isn't offered or the player has watched the day's last video.
 void drawVideoButton(Node place, VideoReward reward, bool offered);
 
 }  // namespace ProcessButton

@@ -55,7 +55,7 @@ void ShowLoginPage() {
   GuestLinkObj.show("LoginType/LoginGuest", false);
   bindCompanies(GuestLinkObj, [](SignInMethod method) {
     static RoutineRef linking;
-    linking.stop();  // the player has thought better of it
+    linking.stop();  // cancels an earlier attempt
     linking = UIManager::instance->start(link(method));
   });
 }

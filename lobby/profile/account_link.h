@@ -1,14 +1,14 @@
-// The player's account in the settings: a guest links it with theirs at another company, and anybody can log out.
+// The player's account in the settings. Guests can link it to an account with another company, and everybody can log out.
 #pragma once
 #include "engine/node.h"
 #include "net/sign_in.h"
 
 namespace ProcessButton {
 
-void UpdateSignSetting();  // shows in the open settings with which account the player is signed in
-void ShowLoginPage();      // to link one
+void UpdateSignSetting();  // shows in the open settings whether the account is linked
+void ShowLoginPage();      // opens the window to link the account
 
-// Binds the companies on "Defalut/Prefabs/LoginPopUp".
+// Binds the sign-in buttons of "Defalut/Prefabs/LoginPopUp", one for each company.
 void bindCompanies(Node page, std::function<void(FirebaseAuthManager::SignInMethod method)> choose);
 
 void OpenLogoutMessagePopup(std::string_view titleTextKey, std::string_view messageTextKey);

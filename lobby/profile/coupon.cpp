@@ -16,7 +16,7 @@ void SendCoupon() {
   if (!code.empty()) sendtotalpacket(Totalpacket_type::registcoupon, code);
 }
 
-// The server closes a window of the game: of these there is only one so far.
+// The server can have the game close a window. It does so only for this one.
 void DestroyObject(const GameManager::Record& record) {
   constexpr std::string_view coupon = "6";
   if (record.key == coupon) destroy(CouponPopUp, readFloat(record.data).value_or(0));

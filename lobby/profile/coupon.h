@@ -1,4 +1,4 @@
-// Codes of the operators that are worth a present.
+// The window where the player enters a coupon code from the operators to get a gift.
 #pragma once
 #include "ui/windows.h"
 

@@ -34,7 +34,7 @@ std::string cleaned(std::string text) {
 
 std::string typedName(Node window) { return cleaned(window.find("Input").get<TextInput>()->value()); }
 
-// What doesn't fit any more isn't taken.
+// Ignores input that would make the name too long.
 void holdLength(Ref<TextInput> input, std::function<void(const std::string& shown)> changed = {}) {
   const auto last = std::make_shared<std::string>();
   input->onChange = [=] {
@@ -64,19 +64,19 @@ void setnickname(bool isChange) {
 
 void changenickname() {
   if (typedName(changenicknameobj2) == playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname])
-    return destroy(changenicknameobj2);  // nothing changes
+    return destroy(changenicknameobj2);  // the name is the same
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] >= price()) return setnickname(true);
   OnClickDiaMovePage();
   destroy(changenicknameobj2);
 }
 
-// A name that is refused leaves the window open for another one.
+// Runs when the server has accepted the name. If it refuses the name, the window stays open for another one.
 void named(const GameManager::Reply&) {
   destroy(changenicknameobj);
   destroy(changenicknameobj2);
   showNickname();
   GameManager::UpdateUserInfo();
-  if (curUIState == UI_STATE::lobby) TutorialChangeUI();  // the next lesson
+  if (curUIState == UI_STATE::lobby) TutorialChangeUI();  // starts the next lesson
   ChangeUI(UI_STATE::lobby);
 }
 const GameManager::OnSuccess replies{{wire::PACKETTYPE::PT_GET_SET_NICK_UNIQUE, named}};

@@ -1,11 +1,11 @@
-// What others call the player: chosen once for nothing, changed later for diamonds.
+// The player's nickname. The first one is free, a change costs diamonds.
 #pragma once
 #include "ui/windows.h"
 
 namespace ProcessButton {
 
-inline Window changenicknameobj{Lasts::screen};  // the open box for the first name,
-inline Window changenicknameobj2{Lasts::page};   // and that for another
+inline Window changenicknameobj{Lasts::screen};  // the open window for the first name
+inline Window changenicknameobj2{Lasts::page};   // the open window for a change
 void TutorialNickNameInit();
 void changenicknamepopup();
 

@@ -36,7 +36,7 @@ std::string count(ST_characterdata_int number) { return toText(Data_int[number],
 
 int resetPrice() { return number(systemDataTemplateID_::UserInfoChangePrice, 2); }
 
-// Without awakened forms: a die that awakens leaves its old one.
+// Counts all dice kinds except awakened ones, as an awakened die replaces its old form.
 int kindsToFind() {
   int kinds = 0;
   for (int kind = 1; kind < rows(Table::DiceTemplate); ++kind)
@@ -58,7 +58,7 @@ void showBattles(Node grid) {
   if (!hasFought()) grid.sprite("WinRate/ChangeIDButton", "button_grey");
 }
 
-// A medal for each class where it begins, and the player's place in view.
+// Shows a medal where each class begins, and scrolls to the player's position.
 void showClasses(Node scroll) {
   const Node medals = scroll.find("Back/Grid"), gauge = scroll.find("Back/GageBack");
   int begins = 0;

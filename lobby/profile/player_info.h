@@ -1,4 +1,4 @@
-// Who the player is: battles, collection, and the way through the classes.
+// The player's profile: battles, collection and progress through the classes.
 #pragma once
 #include "ui/windows.h"
 
@@ -6,6 +6,6 @@ namespace ProcessButton {
 
 inline Window PlayerInfoPopup{Lasts::page};  // the open profile, or none
 void clickuserinfo();
-void showNickname();  // where it is open
+void showNickname();  // updates the name in the open profile
 
 }  // namespace ProcessButton

@@ -26,10 +26,10 @@ namespace {
 
 Window FAQQuestionObj{Lasts::page}, FAQQnaCategoryObj{Lasts::page}, FAQResponseObj{Lasts::page}, FAQChatObj{Lasts::page},
     FAQAddChatObj{Lasts::page};
-PerLogin<int> FAQQuesetionType;      // the chosen category; it outlives a closed form
+PerLogin<int> FAQQuesetionType;      // the chosen category; kept when the form is closed
 PerLogin<std::string> LastFAQIndex;  // the open conversation
-PerLogin<bool> isFinished;           // and whether the operators have closed it
-PerLogin<int> LastCount;             // its messages, as far as the player has seen them
+PerLogin<bool> isFinished;           // true once this conversation has been closed
+PerLogin<int> LastCount;             // number of its messages that the player has seen
 
 struct Category {
   const char *button, *nameKey;
@@ -47,7 +47,7 @@ bool isLimitReached() {
   return true;
 }
 
-// The list of questions, and one of them
+// The list of questions, and a single conversation
 
 void OpenFAQResponse() {
   SoundManager::Play(SoundType::Button12);
@@ -81,7 +81,7 @@ void OpenFAQChat(std::string question) {
   destroy(FAQResponseObj);
   LastFAQIndex = question;
   LastCount = 0;
-  openWindow(FAQChatObj, "FAQ/FAQChatBoard", OpenFAQResponse);  // and back to the list
+  openWindow(FAQChatObj, "FAQ/FAQChatBoard", OpenFAQResponse);  // closing it leads back to the list
   onSilentClick(FAQChatObj.find("BtnQnaAdd"), AddFAQChat);
   onClick(FAQChatObj.find("BtnQnaFinish"), FinishFAQ);
   sendtotalpacket(Totalpacket_type::GetFAQChat, question);
@@ -137,7 +137,7 @@ void FAQList(const GameManager::Record& record) {
   FAQResponseObj.show("Empty", list.childCount() == 0);
 }
 
-// Each message grows with its text and stands below the one before.
+// Adds a message below the previous one, as high as its text needs. Returns the place for the next one.
 float addMessage(Node list, const Message& message, float top) {
   constexpr float gap = 10;
   const Node row = GetPrefabsBase("FAQ/FAQChatBoard_Item", list);
@@ -209,7 +209,7 @@ void SendFAQ() {
     return say(GetString("PB_TEXT_UNFITWORD") + "\n- " + word);
   if (FAQQuesetionType == 0) return say(GetString("PB_TEXT_SELECTEFAQTYPE"));
   sendtotalpacket(Totalpacket_type::SendFAQ, std::exchange(*FAQQuesetionType, 0), title, text);
-  OpenFAQResponse();  // where it stands now
+  OpenFAQResponse();  // shows the new question in the list
 }
 
 }  // namespace
@@ -220,7 +220,7 @@ void OpenFAQmain() {
   destroy(FAQResponseObj);
   openWindow(FAQQuestionObj, "DiceFaq/DiceOneToOneQuetion");
   FAQQuestionObj.text("AccountInFormation/ID", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
-  FAQQuestionObj.text("AccountInFormation/ServerName", GetString("BTF_TEXT_CITYNUMBER") + "1");  // there is no other one
+  FAQQuestionObj.text("AccountInFormation/ServerName", GetString("BTF_TEXT_CITYNUMBER") + "1");  // the only server
   showCategory();
   onSilentClick(FAQQuestionObj.find("BtnQnaCategory"), OpenFAQQuestionTypePoPUp);
   onSilentClick(FAQQuestionObj.find("BtnResponse"), OpenFAQResponse);

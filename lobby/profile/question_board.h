@@ -1,4 +1,4 @@
-// The player's questions to the operators, each a conversation of its own.
+// The player's questions to the operators. Each one starts a conversation.
 #pragma once
 
 namespace ProcessButton {

@@ -47,7 +47,7 @@ void bindVolume(const Volume& volume) {
   onClick(mute, [slider] { slider->set(0); });
 }
 
-// Two buttons open lists that lie over each other.
+// Two buttons open a list each. The lists overlap, so only one is open at a time.
 void showList(const char* list, bool on) {
   diceSetting.show(list, on);
   diceSetting.show("Btn/Collider", on);
@@ -76,7 +76,7 @@ void bindList(const std::string& button, const std::vector<std::string>& choices
   grid.get<Grid>()->reposition();
 }
 
-// The game starts again at its title, in the other language.
+// Restarts the game at its title screen in the new language.
 void chooseLanguage(int language) {
   if (language == TextManager::languageIndex()) return;
   TextManager::SelectLanguage(TextManager::languages.at(size_t(language)));
@@ -128,7 +128,7 @@ void lobbymenupopup_Setting() {
   diceSetting.text("PlayerName", formatText(GetString("UI_PlayerId"), FileManager::id));
   UpdateSignSetting();
   onClick(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
-  onSilentClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);  // it sounds by itself
+  onSilentClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);  // plays its own sound
   for (const char* later : {"Btn/Server", "Btn/Youtube"})
     onClick(diceSetting.find(later), MessageBox_TextKey, "SVR_POPUP_TITLE_INFO", "PB_TEXT_NOTYETOPEN");
   onClick(diceSetting.find("Btn/info"), OnClickCreditPopup);

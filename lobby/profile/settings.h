@@ -1,4 +1,4 @@
-// What the player sets on this device: volumes, language and frame rate; and the ways to the operators.
+// The settings of this device: volumes, language and frame rate. The window also leads to the operators.
 #pragma once
 #include "ui/windows.h"
 

@@ -33,7 +33,7 @@ constexpr std::array castles{Castle{"GrandCastle", "Select/Castle", "NonSelect/c
                              Castle{"GreatHall", "Select/Hall", "NonSelect/hall", "HallAttack", "UI_DiceSetting_CastleName2",
                                     SoundType::Click_Button_GreatHall}};
 
-PerLogin<int> chosen;  // shown at once, before the server has answered
+PerLogin<int> chosen;  // set at once, before the server has answered
 RoutineRef glide;
 
 void draw() {
@@ -55,7 +55,7 @@ void draw() {
 
 Node place() { return dicePage().find(std::string(castles[size_t(chosen)].panel) + "/" + castles[size_t(chosen)].picture); }
 
-// The mark glides over and changes its colour on the way.
+// Moves the mark to the chosen castle and changes its colour on the way.
 Routine moveMark(Node mark, Node target) {
   constexpr float speed = 5;
   const Node blue = mark.find("blue");
@@ -80,7 +80,7 @@ void OnClickChangeCattleBuff(int type) {
   ChangeCattleBuffUpdateSound();
 }
 
-// The places of that page's dice that belong to the chosen castle.
+// Returns the slots of the page whose dice the chosen castle strengthens or, with `others`, all other slots.
 std::vector<Node> strengthened(int deckPage, bool others = false) {
   std::vector<Node> places;
   const std::vector<Node> slots = dicePage().find("CurrentDice").children();

@@ -5,8 +5,8 @@
 namespace ProcessButton {
 
 void bindCastles(Node page);                         // once, when the page is built
-void SelectCastle();                                 // draws both, as the account says
-void ChangeCattleBuffUpdate();                       // arrows on the dice of its tribe
-void ChangeCattleBuffUpdateSound(int deckPage = 0);  // lets them light up; 0: the current page of the deck
+void SelectCastle();                                 // draws both, with the account's choice
+void ChangeCattleBuffUpdate();                       // marks the dice of its tribe with arrows
+void ChangeCattleBuffUpdateSound(int deckPage = 0);  // lights these dice up, with a sound; 0: current deck page
 
 }  // namespace ProcessButton

@@ -102,7 +102,7 @@ Routine castlePowerUpEffect(std::string picture, bool evolves) {
 
 void UpgradeUserCastle(const GameManager::Record& record) {
   if (!CastleHallPopUpObj) return OnClickCastlePopUp();
-  SelectCastle();  // behind the window, which may close while the material flies
+  SelectCastle();  // updates the page behind the window, which may close during the animation
   const int essence = int(parseInt(record.key) == 0 ? wire::goodsType::windEssence : wire::goodsType::FireEssence),
             paid = readInt(record.data).value_or(essence);
   CastleHallPopUpObj.show("CloseCollider");

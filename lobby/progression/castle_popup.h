@@ -1,4 +1,4 @@
-// The window of the chosen castle, where it grows.
+// The window where the player upgrades the chosen castle.
 #pragma once
 #include "ui/windows.h"
 
@@ -8,7 +8,7 @@ inline Window CastleHallPopUpObj{Lasts::page};
 void OnClickCastlePopUp();  // opens it
 
 inline Window EvolveBenefitPopUpObj{Lasts::page};
-void getCastleBuffText_ALL(int type);  // what each of its levels brings
-void ShowCastleEvolutionInfo();        // the idle gold that both castles earn together
+void getCastleBuffText_ALL(int type);  // lists what each level of a castle brings
+void ShowCastleEvolutionInfo();        // lists the idle gold that both castles earn together
 
 }  // namespace ProcessButton

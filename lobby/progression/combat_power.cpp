@@ -35,7 +35,7 @@ void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, in
   UIManager::instance->start(CombatPowerNumber(combatReactionPopup, preCombatPower, nextCombatPower));
 }
 
-// 1 or -1 for up or down, by how much, from, to
+// values: 1 or -1 for up or down, the difference, the old and the new power
 void combatPower(const std::vector<std::string_view>& values) {
   AddListPopupInLobby([way = parseInt(values.at(0)), by = parseInt(values.at(1)), before = parseInt(values.at(2)),
                        now = parseInt(values.at(3))] { CombatPowerRewardInfo(way, by, before, now); });
@@ -52,7 +52,7 @@ const GameManager::Reactions reactions{{wire::ReactionType::combatPower, combatP
 void CombatPowerUpdate(const GameManager::Reply& reply) {
   if (!lobby()) return;
   lobbyProfile().text("TrophyGage/Class", toText(reply.number(2), "N0"));
-  CheckMasteryReddot();  // it brings points
+  CheckMasteryReddot();  // combat power brings mastery points
 }
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_CombatPower_Refesh, CombatPowerUpdate}};
 

@@ -31,15 +31,15 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-constexpr int attendance = 1;  // has a place of its own above the list
+constexpr int attendance = 1;  // row of the attendance quest, which is shown above the list
 enum Claimed { quest = 1, gaugeBox };
 
-enum Tab { questsOfTheDay, dailySummons, growth };  // the latter two are mission packs of the store
+enum Tab { questsOfTheDay, dailySummons, growth };  // the last two are mission packs from the store
 
 struct State {
   Tab tab = questsOfTheDay;
-  int keys = 0;       // claimed, and not yet flown to the chest
-  float points = -1;  // that the gauge showed last
+  int keys = 0;       // claimed; they fly to the chest when the window closes
+  float points = -1;  // last value of the gauge, up to 1; -1: none yet
 };
 PerLogin<State> s;
 
@@ -47,7 +47,7 @@ struct Quest {
   int place = 0, row = 0;  // in the account's list; in the table
   float progress = 0;
   bool taken = false;
-  std::string die{};  // which it asks for
+  std::string die{};  // the dice kind that the quest asks for
 
   float goal() const { return decimal(DailyQuestRewardTemplate_::MaxCount, row); }
   bool claimable() const { return !taken && progress >= goal(); }
@@ -66,12 +66,12 @@ std::vector<Quest> quests() {
 
 void claim(int place, Claimed what) { sendtotalpacket(Totalpacket_type::OnClickDailyQuestButton, place, what); }
 
-// The request names the quest as well as its place: meanwhile a new day may have brought another one there.
+// The request names the quest and its place, as a new day may have put another quest there.
 void askToReset(const Quest& quest) { askpopup(eAskType::ResetQuest, formatText("{0},{1}", quest.place, quest.row), true); }
 void reset(const Question::Parts& quest) { sendtotalpacket(Totalpacket_type::ResetQuest, quest.at(0), "", "", quest.at(1)); }
 const Questions questions{{eAskType::ResetQuest, {"GM_BELL", asks("PB_TEXT_QUESTRESET"), reset}}};
 
-// The part that the attendance shares with the quests of the list.
+// Shows the rewards and the claim button, which the attendance and the quests of the list have in common.
 void showRewards(Node item, const Quest& quest) {
   item.text("Reward1st/Label", std::string(cell(DailyQuestRewardTemplate_::GoldReward, quest.row)));
   item.text("Reward3st/Label", std::string(cell(DailyQuestRewardTemplate_::CardReward, quest.row)));
@@ -113,7 +113,7 @@ bool isBoxTaken(int box) {
 }
 bool isBoxOpen(int box) { return !isBoxTaken(box) && points() >= number(BoxColumn::requiredPoint, box); }
 
-// What lies in a box that can't be opened yet, until it is pressed again.
+// Shows what is in a box that can't be opened yet. A second tap hides it.
 void onClickDailyRewardGageRewardInfo(Node reward, int box) {
   static Node shown;
   std::vector<Goods> goods;
@@ -159,7 +159,7 @@ void showBox(int box) {
   });
 }
 
-// The bar has come to it, and it can be opened.
+// Makes a box glow and shake once the gauge has reached it and it can be opened.
 void awaken(int box) {
   const Node chest = chestOf(box), glow = chest.find("DiaFx0" + std::to_string(box));
   if (glow.shown()) return;
@@ -168,7 +168,7 @@ void awaken(int box) {
   shake(chest, true);
 }
 
-// It rises to the day's points; at first it stands there at once.
+// Fills the gauge step by step up to the day's points.
 Routine updatedailyquestgage(float from, float to) {
   for (float value = from; diceQuest; value += 0.01f) {
     value = std::min(value, to);
@@ -188,7 +188,7 @@ void showGauge() {
   rising = UIManager::instance->start(updatedailyquestgage(before < 0 ? now : before, now));
 }
 
-// "+3" rises from a box that has been opened.
+// Shows the gain above an opened box, such as "+3".
 void showGain(int box) {
   const Node gain = chestOf(box).find("GetFx");
   for (const auto& [part, column] : {std::pair{"present", BoxColumn::card}, {"present (1)", BoxColumn::dia}}) {
@@ -203,13 +203,13 @@ int packOf(Tab tab) { return number(systemDataTemplateID_::DailySummonAndGrowPac
 int dotOf(Tab tab) { return tab == questsOfTheDay ? dailyquestReddotCheck() : claimableMissions(packOf(tab)) > 0; }
 void drawBadge() { setBadge(RedDot::quest, dotOf(questsOfTheDay) + dotOf(dailySummons) + dotOf(growth)); }
 
-// A quest can also be finished in the lobby.
+// Updates the badge, as a quest can also be finished in the lobby.
 void questsChanged(const GameManager::Record& record) {
   if (readInt(record.key) == int(ST_characterdata_string::dailyQuestInfo) && lobby())
     lobby()->after("quest badge", 0, drawBadge);
 }
 
-// The keys fly to the chest when the window is gone.
+// Runs when the window has closed. Only now do the claimed keys fly to the chest.
 void closed() {
   drawBadge();
   askForBadges();
@@ -259,7 +259,7 @@ void showQuests() {
   list.get<Grid>()->reposition();
 }
 
-// A claimed quest shows it at once, and goes to the end of the list a moment later.
+// Marks a quest as claimed at once. A moment later, it moves to the end of the list.
 void markClaimed(const Quest& quest) {
   const bool isAttendance = quest.row == attendance;
   const Node item = isAttendance ? diceQuest.find("DailyMission")
@@ -276,7 +276,7 @@ void markClaimed(const Quest& quest) {
   });
 }
 
-// What the server has paid out, or a new quest.
+// The server has paid a reward or sent new quests.
 void updatequeststate(const GameManager::Record& record) {
   if (!diceQuest) return;
   SoundManager::Play(SoundType::Button15);
@@ -285,7 +285,7 @@ void updatequeststate(const GameManager::Record& record) {
   const auto place = readInt(record.key);
   if (!place && record.key != "Gage") return showQuests();
   const int row = parseInt(record.data);
-  if (place) return markClaimed({.place = *place, .row = row, .taken = true});  // another may have its place by now
+  if (place) return markClaimed({.place = *place, .row = row, .taken = true});  // another quest may have taken its place
   s->keys += number(BoxColumn::card, row);
   showGain(row);
 }

@@ -1,4 +1,4 @@
-// The quests of the day: their list, and the day's gauge with its boxes.
+// The daily quests: their list, and the gauge of the day's points with its boxes.
 #pragma once
 #include "ui/windows.h"
 
@@ -6,7 +6,7 @@ namespace ProcessButton {
 
 inline Window diceQuest{Lasts::page};  // the open window, or none
 
-void onclicklobbyquestbutton();  // opens it, or draws it anew
-int dailyquestReddotCheck();     // quests and boxes that can be claimed
+void onclicklobbyquestbutton();  // opens the window, or redraws it
+int dailyquestReddotCheck();     // number of quests and boxes that can be claimed
 
 }  // namespace ProcessButton

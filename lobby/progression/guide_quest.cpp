@@ -28,9 +28,9 @@ using playerinfo::ST_characterdata_int;
 namespace ProcessButton {
 namespace {
 
-Node GuideQuestObj, GuideQuestEffectObj;  // the box, a part of the lobby's page; and the finger
+Node GuideQuestObj, GuideQuestEffectObj;  // the box on the lobby's page; the finger
 
-PerLogin<std::vector<Step>> way;  // to where the quest can be done
+PerLogin<std::vector<Step>> way;  // buttons that lead to where the quest can be done
 Node pointedAt;
 
 std::vector<Step> wayToReward() {
@@ -48,7 +48,7 @@ struct Quest {
   bool done() const { return exists() && progress >= goal(); }
 };
 
-// The furthest button of the way that the player can see.
+// Returns the last button of the way that the player can see.
 Node nextButton() {
   Node next;
   for (const Step& step : *way)
@@ -74,7 +74,7 @@ bool isPartOf(Node node, Node whole) {
   return bool(node);
 }
 
-// By a window that has opened over it.
+// True if a window has opened over the button.
 bool isCovered(Node button) {
   const auto top = Touch::at(button.world() * unitsPerWorld);
   return top && !isPartOf(top.node(), button);
@@ -102,11 +102,11 @@ void claim() {
   sendtotalpacket(Totalpacket_type::getGuideQuest);
 }
 
-// It comes by itself when the player comes into the lobby, and with each step that is done.
+// The box opens by itself when the player enters the lobby, and whenever the server reports progress.
 PerLogin<bool> waits;
 PerLogin<int> announced;
 
-bool isHeldBack() {  // by the first lessons
+bool isHeldBack() {  // until the first lessons are over
   const int64_t lesson = playerinfo::Data_int[ST_characterdata_int::tutorialindex];
   return lesson != 5 && lesson < 9;
 }

@@ -1,11 +1,11 @@
-// Leads a new player through the game, one step at a time: a small box tells what to do, and a finger where.
+// Guides a new player through the game step by step: a small box says what to do, and a finger points to where.
 #pragma once
 #include "engine/node.h"
 
 namespace ProcessButton {
 
 void ShowGuideQuest();
-void GuidQuestDestroy();    // the box and the finger go
-void announceGuideQuest();  // that its task is done
+void GuidQuestDestroy();    // removes the box and the finger
+void announceGuideQuest();  // opens the box if the quest has just been completed
 
 }  // namespace ProcessButton

@@ -24,7 +24,7 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
   const Step dice = onMenu("BtnDice"), castle = onPage(UI_STATE::dicesetting, "GrandCastle/NonSelect"),
              hall = onPage(UI_STATE::dicesetting, "GreatHall/NonSelect"),
              runes = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect");
-  const std::vector<Step> duel{onPage(UI_STATE::lobby, "LobbyMenu/TutorialButton/Button"),  // of the first lessons
+  const std::vector<Step> duel{onPage(UI_STATE::lobby, "LobbyMenu/TutorialButton/Button"),  // in the first lessons
                                onPage(UI_STATE::lobby, "LobbyMenu/Button")};
   const bool inHall = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType] != 0;
   switch (type) {
@@ -43,7 +43,7 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
     case equiprune: return {dice, runes};
     case composerune: return {dice, runes, onRunes("BtnGoFusion")};
     case getIdle: return {onPage(UI_STATE::lobby, "ScrollView/BootyGoods")};
-    case opencardbox:  // the chest comes behind the first real duel
+    case opencardbox:  // the chest appears after the first real duel
       return {duel.front(), onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox")};
     default: return {};
   }

@@ -1,11 +1,11 @@
-// Where each task of the guide can be done, button by button.
+// The buttons that lead to where each guide quest can be done.
 #pragma once
 #include "engine/node.h"
 #include "ui/screens.h"
 
 namespace ProcessButton {
 
-enum class GuideQuestType_ {  // as the table numbers them
+enum class GuideQuestType_ {  // numbered as in the table
   none,
   pvp,
   coop,
@@ -29,7 +29,7 @@ enum class GuideQuestType_ {  // as the table numbers them
 };
 
 struct Step {
-  UI_STATE page;  // where the player finds it
+  UI_STATE page;  // the page that shows the button
   std::function<Node()> button;
 };
 

@@ -149,7 +149,7 @@ const GameManager::Replies replies{{Totalpacket_type::missionInfo, redraw},
 void newMissions(const GameManager::Record& record) {  // a new day has begun
   if (readInt(record.key) != int(ST_characterdata_string::dailyMission)) return;
   destroy(MissionBoardPopup);
-  UIManager::instance->after("missions", 0, SelectSoloTab);  // the rest of them comes with the same answer
+  UIManager::instance->after("missions", 0, SelectSoloTab);  // waits for the rest of the same answer
 }
 const GameManager::Records records{{wire::BT_::characterdata_string, newMissions}};
 

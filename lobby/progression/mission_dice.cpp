@@ -1,4 +1,4 @@
-// Up to three dice are chosen for a mission.
+// The window where the player chooses up to three dice for a mission.
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
@@ -26,15 +26,15 @@ namespace {
 
 using Board = RewardBoardTemplate_;
 
-struct Place {  // of a mission, and who it is open to
+struct Place {  // a mission's place for a die, and what the die needs
   int tribe, grade, level;
-  int die = 0;  // the kind that was chosen
+  int die = 0;  // the chosen dice kind; 0: none
 };
 struct State {
   Mission mission;
   std::vector<Place> places;
   size_t selected = 0;
-  std::map<int, std::vector<Place>> kept;  // what was chosen before, by the mission's row
+  std::map<int, std::vector<Place>> kept;  // earlier choices, by the mission's row
 };
 PerLogin<State> s;
 
@@ -93,7 +93,7 @@ void showPlaces() {
   MissionBoardPopup.find("BtnSend/Sprite").get<Button>()->allow(!isChosen(0));
 }
 
-// The dice that can take the selected place.
+// Selects a place and lists the dice that can take it.
 void ShowSendHeroPopup(size_t selected) {
   s->selected = selected;
   showPlaces();
@@ -157,7 +157,7 @@ void ShowMissionBoardPopup(const Mission& mission) {
   for (Place& place : s->places)
     if (isAway(place.die)) place.die = 0;  // on another mission since then
 
-  // A tap beside the window keeps what was chosen, its button forgets it.
+  // A tap beside the window keeps the chosen dice. The close button discards them.
   openWindow(MissionBoardPopup, "DiceMissionBoard/DiceMissionBoardPopUp", [row] { s->kept[row] = s->places; }, {"Close"});
   AddOnClickEvent(MissionBoardPopup.find("Close"), [row] { s->places = placesOf(row); });
   MissionBoardPopup.text("MissionName", GetString(cell(Board::Title, row)));

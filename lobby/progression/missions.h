@@ -13,14 +13,14 @@ struct Mission {
   std::vector<int> dice{};  // the kinds that are away
   int64_t end = 0;
 
-  bool isBack() const;  // with the reward
+  bool isBack() const;  // true once the dice have returned with the reward
 };
 
 std::vector<Mission> missions();  // all of them, also claimed ones
-int missionReddotCheck();         // missions that wait for dice or have brought a reward
+int missionReddotCheck();         // number of missions that need dice or have a reward to claim
 
-inline Window MissionBoardPopup{Lasts::screen};  // the mission that dice are chosen for
+inline Window MissionBoardPopup{Lasts::screen};  // the window where dice are chosen
 void ShowMissionBoardPopup(const Mission& mission);
-void SelectSupportHero();  // the own dice, to look at
+void SelectSupportHero();  // only shows the player's dice
 
 }  // namespace ProcessButton

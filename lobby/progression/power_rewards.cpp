@@ -44,7 +44,7 @@ struct Milestone {
   }
 };
 
-// The first to come, or none when all have been claimed.
+// Returns the first unclaimed milestone, or none if all have been claimed.
 std::optional<Milestone> GetUserCombatPowerRewardIdx() {
   for (Milestone next{1}; next.exists(); ++next.row)
     if (!next.claimed()) return next;
@@ -77,7 +77,7 @@ Node addItem(Milestone milestone) {
   return item;
 }
 
-// The next page comes one milestone after the other.
+// Shows the next page, one milestone after another.
 Routine CombatPowerRewardUpdateEffect(int page) {
   const Node cover = CombatPowerRewardPopup.find("CloseCollider");
   cover.show();
@@ -106,7 +106,7 @@ void draw(bool opened) {
     if (const Milestone milestone{page * onAPage + place}; milestone.exists()) addItem(milestone);
 }
 
-// Once the player has seen what the reward was.
+// Redraws the window once the player has seen the reward.
 Routine CombatPowerRewardUpdate() {
   co_await Until{[] { return !isExplaining(); }};
   if (CombatPowerRewardPopup) draw(false);

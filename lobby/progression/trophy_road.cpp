@@ -39,7 +39,7 @@ bool hasPass() { return playerinfo::Data_int[ST_characterdata_int::RoyalPassRewa
 // One of the two rewards of a milestone.
 struct Reward {
   int row = 0;
-  bool paid = false;  // by the season pass
+  bool paid = false;  // true: only with the season pass
 
   int score() const { return number(trophyReward_::Score, row); }
   Goods goods() const { return goodsIn(paid ? trophyReward_::vipRewardType : trophyReward_::rewardtype, row); }
@@ -63,14 +63,14 @@ struct Reward {
   }
 };
 
-// The first one to claim on a track, or none: they are claimed in the order of the road.
+// Returns the first reward to claim on one side of the road, or none. Each side's rewards must be claimed in order.
 std::optional<Reward> firstToClaim(bool paid) {
   for (const int row : GetUserTrophyRewardTemplate())
     if (const Reward reward{row, paid}; reward.claimable()) return reward;
   return {};
 }
 
-// What the player is led to: a reward to claim, the earlier one first, or the next milestone.
+// Returns the first reward that can be claimed or, if there is none, the next milestone.
 std::optional<Reward> target() {
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
   if (rows.empty()) return {};
@@ -88,9 +88,9 @@ int placeOf(int row) {  // on the road
 
 // The list
 
-constexpr float step = 180;  // from one milestone to the next
+constexpr float step = 180;  // distance from one milestone to the next
 
-// How far the road has been gone: the middle of a milestone's place is reached with its score.
+// Returns how many places of the road are filled. Reaching a milestone's score fills its place up to the middle.
 float gone(int64_t count) {
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
   int64_t before = 0;
@@ -144,7 +144,7 @@ void SetTrophyRewardList_Item(Node item, int itemIndex) {
   showReward(item.find("JustReward"), {row, false});
   const Reward paid{row, true};
   showReward(item.find("RoyalReward"), paid);
-  item.text("RoyalReward/Label", GetString("SVR_TEXT_GET"));  // once it is taken
+  item.text("RoyalReward/Label", GetString("SVR_TEXT_GET"));  // visible once the reward is claimed
   item.show("Royal", paid.exists());
   item.show("Lock", paid.exists() && !hasPass());
 }
@@ -158,7 +158,7 @@ void showNextRank() {
   TrophyRewardList.fill("Reward/NextRank/TrophyGage", next->claimable() ? 1 : float(trophies()) / float(next->score()));
 }
 
-// "Season 12", or that none runs.
+// Returns "Season 12", or a text saying that no season is running.
 std::string seasonTitle() {
   const auto season = split(playerinfo::Data_string[ST_characterdata_string::SeasonData], '#');
   const auto begin = season.size() < 5 ? std::nullopt : readDate(season[1]), end = begin ? readDate(season[2]) : begin;
@@ -203,9 +203,9 @@ void UpdateRewardList(const GameManager::Record&) {
   if (TrophyRewardList) draw();
 }
 const GameManager::Records records{{wire::BT_::UpdateRewardList, UpdateRewardList},
-                                   {wire::BT_::UpdateStore, UpdateRewardList}};  // which sells the pass
+                                   {wire::BT_::UpdateStore, UpdateRewardList}};  // the store sells the pass
 
-// The road has one side then, in the middle.
+// Hides the season pass. The road then has only one side, which moves to the middle.
 void leaveOutPass() {
   for (const char* part : {"Reward/Pass", "Reward/PassName"}) TrophyRewardList.show(part, false);
   const Node road = TrophyRewardList.find("Reward/ScrollView");
@@ -232,7 +232,7 @@ void OnClickShowTrophyRewardList() {
   openWindow(TrophyRewardList, "RewardList/RewardList");
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
   const auto passed = std::ranges::count_if(rows, [](int row) { return Reward{row}.score() <= trophies(); });
-  const float place = float(aim->claimable() ? placeOf(aim->row) : passed - 1);  // or where the player stands now
+  const float place = float(aim->claimable() ? placeOf(aim->row) : passed - 1);  // a reward to claim, or the player's place
   const auto list = TrophyRewardList.find("Reward/ScrollView/Grid").get<ScrollWrapper>();
   list->onItemRefresh = SetTrophyRewardList_Item;
   list->SpawnNewList("RewardList/RewardList_Item", int(rows.size()),

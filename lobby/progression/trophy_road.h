@@ -1,4 +1,4 @@
-// The trophy road: a milestone for every few trophies, with a reward for all and one for those who have the season pass.
+// The trophy road: a milestone for every few trophies, with one reward for everybody and one for owners of the season pass.
 #pragma once
 #include "ui/windows.h"
 
@@ -7,12 +7,12 @@ namespace ProcessButton {
 inline Window TrophyRewardList{Lasts::page};  // the open list, or none
 void OnClickShowTrophyRewardList();
 std::optional<int64_t> seasonEnd();
-void showSeasonEnd(Node line);  // in its "LastTime"; the line goes with the season
+void showSeasonEnd(Node line);  // counts down in its "LastTime"; hides the line when the season ends
 
 }  // namespace ProcessButton
 
 namespace GameManager {
-// The lobby's button to it: the first reward to claim, or the way to the next one. What else shows the trophies counts
-// along.
+// Updates the lobby's button to the road: the first reward to claim, or the progress towards the next one. While the number
+// of trophies counts up, `also` receives each value shown.
 void VipPassUpdate(Node pass, std::function<void(int64_t trophies)> also);
 }  // namespace GameManager

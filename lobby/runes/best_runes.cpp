@@ -17,8 +17,8 @@ constexpr int stats = 3;  // 0 attack, 1 critical hits, 2 speed
 constexpr std::array<const char*, stats> switches{"CheckAttack", "CheckCritical", "CheckAttackSP"};
 
 struct State {
-  std::vector<int> order;  // of all of them
-  int ticked = stats;      // the first ones
+  std::vector<int> order;  // all stats, the most wanted first
+  int ticked = stats;      // how many of these are ticked, from the front
 };
 PerLogin<State> s;
 
@@ -40,7 +40,7 @@ void draw() {
   }
 }
 
-// With all of them ticked a new order begins; then each tap gives the next place or takes it away.
+// With all stats ticked, a tap starts a new order. After that, each tap ticks a stat as the next one, or unticks it.
 void tapStat(int stat) {
   auto& order = s->order;
   const int place = int(std::ranges::find(order, stat) - order.begin());
@@ -65,7 +65,7 @@ Rune bestBigRune(int colour) {
   return best;
 }
 
-// The five strongest ones; of equal ones the player's order of stats decides.
+// Returns the keys of the five strongest runes. The player's order of stats decides between equally strong ones.
 std::string bestSmallRunes(int colour) {
   std::vector<Rune> runes;
   for (const auto& [key, row] : playerinfo::inventory_Rune)

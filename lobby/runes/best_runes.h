@@ -1,9 +1,9 @@
-// The strongest runes go onto the open page at once; equal ones by the player's order of stats.
+// Equips the strongest runes on the open page. The player's order of stats decides between equally strong ones.
 #pragma once
 
 namespace ProcessButton {
 
 void RuneAutoEquip();
-void OpenRuneAutoSetting();  // that order
+void OpenRuneAutoSetting();  // lets the player change that order
 
 }  // namespace ProcessButton

@@ -1,4 +1,4 @@
-// A figure that counts to what it has become. "UpArrow" and "DownArrow" beside it tell which way.
+// A number on the screen that counts up or down to its new value. "UpArrow" and "DownArrow" beside it show the direction.
 #pragma once
 #include "engine/node.h"
 #include "engine/routine.h"

@@ -18,7 +18,7 @@ namespace {
 Window ComposeFX{Lasts::page};
 
 constexpr int lamps = 24, places = 8;
-constexpr float lampsFrom = 251, placesFrom = 168;  // the middle of the dial
+constexpr float lampsFrom = 251, placesFrom = 168;  // distance from the middle of the dial
 constexpr Color lit{0xFF, 0xC9, 0x3A}, dark{0x33, 0x2A, 0x63};
 
 Vec2 onDial(float turn, float radius) {  // clockwise from the top
@@ -48,14 +48,14 @@ void layOut(Node scene, const Outcome& outcome) {
   dial.text("Percent", formatText("{0:0.##}%", outcome.chance));
 }
 
-// What the made rune does, or what came instead of one.
+// Describes the effect of the new rune or, after a failure, the consolation prize.
 std::string explanation(const Outcome& outcome) {
   if (outcome.made) return outcome.made.effect();
   if (!outcome.comfort) return "";
   return formatText(TextManager::GetString("PB_TEXT_GETITEM"), getGoodsName(outcome.comfort), outcome.comfort.count);
 }
 
-// Two rounds, and on to a lamp that tells how it ends.
+// The light circles twice, then stops at a lit lamp for success or at a dark one for failure.
 void spin(Node scene, const Outcome& outcome) {
   const int lit = litLamps(outcome.chance);
   const int lamp = outcome.made ? looks.range(0, lit) : looks.range(lit, lamps);

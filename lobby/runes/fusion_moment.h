@@ -1,4 +1,5 @@
-// Runes flow together on a dial whose lit lamps are the odds. A light runs round, and where it stops it is decided.
+// Shows how a fusion turns out: a light circles a dial and stops at a lit lamp for success, at a dark one for failure.
+// The share of lit lamps is the chance of success.
 #pragma once
 #include "runes.h"
 #include "ui/rewards.h"
@@ -6,11 +7,11 @@
 namespace ProcessButton {
 
 struct Outcome {
-  const char* title;  // the key of what was done
+  const char* title;  // text key
   std::vector<RuneKind> used;
   float chance = 0;  // in percent
-  RuneKind made;     // none: it has failed
-  Goods comfort;     // what came instead
+  RuneKind made;     // none after a failure
+  Goods comfort;     // consolation prize after a failure
 };
 void showFusion(const Outcome& outcome);
 

@@ -33,19 +33,19 @@ constexpr int none = -1, grades = 5;
 
 struct State {
   Bulk what = Bulk::fuse;
-  std::vector<int> colours;  // as they were ticked
+  std::vector<int> colours;  // in the order they were ticked
   int grade = none;
-  int wanted = none;  // fewer than all
+  int wanted = none;  // number of fusions the player chose; none: all possible ones
 };
 PerLogin<State> s;
 
 struct Sum {
   int possible = 0, wanted = 0;
   int64_t gold = 0, stones = 0;
-  float percent = 0;  // of each fusion
+  float percent = 0;  // chance of success of each fusion
 };
 
-// Big runes that somebody has built up go only one by one, by hand.
+// Counts spare runes, except enhanced big ones: players must use those up by hand, one by one.
 int spareOf(int colour, int grade) {
   int copies = 0;
   for (const Rune& rune : spareRunes(colour, s->what == Bulk::rankUp))
@@ -62,7 +62,7 @@ Sum sumOfBroken() {
   return sum;
 }
 
-// The colours that were ticked first get the stones.
+// If there are too few fusion stones, the colours ticked first get them.
 Sum sumOfFused() {
   const bool isBig = s->what == Bulk::rankUp;
   const int each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
@@ -130,7 +130,7 @@ Ref<Toggle> toggleOf(const std::string& path) {
   return RuneAllFusionPopUpObj.find("Check/" + path + "/Toggle").get<Toggle>();
 }
 
-// Ticks follow the choice, whichever was tapped.
+// Stores the choice and sets all tick boxes to match.
 void choose(std::vector<int> colours, int grade) {
   s->colours = std::move(colours);
   s->grade = grade;
@@ -142,7 +142,7 @@ void choose(std::vector<int> colours, int grade) {
     RuneAllFusionPopUpObj.show("NumberSlider", false);
     RuneAllFusionPopUpObj.find("NumberSlider/Slider").get<Slider>()->set(1);
   }
-  s->wanted = none;  // whatever the slider says
+  s->wanted = none;  // the slider's callback may have set a number
   draw();
 }
 

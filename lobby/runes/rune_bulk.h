@@ -1,4 +1,4 @@
-// Many runes at once: all spare ones of some colours and one grade are fused, ranked up or broken down.
+// Fuses, ranks up or breaks down many runes at once: all spare ones of one grade in the chosen colours.
 #pragma once
 
 namespace ProcessButton {
@@ -6,6 +6,7 @@ namespace ProcessButton {
 enum class Bulk { fuse, rankUp, breakDown };
 void openBulk(Bulk what);
 
-bool isBreakDownWorthwhile();  // are there many that are weaker than what stands on the pages?
+// True if the player has many spare runes of one colour that are weaker than all equipped ones.
+bool isBreakDownWorthwhile();
 
 }  // namespace ProcessButton

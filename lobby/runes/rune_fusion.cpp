@@ -30,7 +30,7 @@ namespace {
 struct Work {
   Bench bench;
   const char *title, *tab, *panel;
-  size_t fewest, most;  // runes
+  size_t fewest, most;  // how many runes the bench takes
   bool isBig;
 };
 constexpr std::array<Work, 3> works{
@@ -43,7 +43,7 @@ struct State {
   Bench bench = Bench::closed;
   std::array<Rune, wire::mostToFuse> places;
   Figure percent;
-  Outcome outcome;  // of what was sent
+  Outcome outcome;  // of the fusion sent to the server; the reply completes it
 };
 PerLogin<State> s;
 
@@ -57,14 +57,15 @@ std::vector<Rune> chosen() {
   return runes;
 }
 
-// Beyond these a rune can't become better.
+// True if the bench can't improve the rune any further.
 bool isFinished(const Rune& rune, Bench bench) {
   const auto limit = [](int column) { return number(systemDataTemplateID_::runecomposegrade, column); };
   if (bench == Bench::enhance) return rune.level() >= limit(2);
   return rune.grade() >= limit(bench == Bench::fuse ? 1 : 3);
 }
 
-// The stones are always paid, so what they add always counts. Zeros: nothing better can come of them.
+// Returns the price and the chance of success, which includes the bonus for the fusion stones. All zeros if the runes on the
+// bench can't be improved.
 wire::RuneWork priceOf(const std::vector<Rune>& runes) {
   if (runes.empty() || (s->bench == Bench::enhance && runes.size() < work().fewest)) return {};
   auto price = s->bench == Bench::enhance ? wire::enhancing(tables(), runes[0].grade(), runes[0].level())
@@ -84,7 +85,7 @@ void drawEnhancing(const std::vector<Rune>& runes, const wire::RuneWork& price) 
   panel().show("RuneAttackAbility/PowerAfter", !isFinished(main, Bench::enhance));
 }
 
-// Spare ones of one grade.
+// Returns how many spare runes the player has of the grade with the most of them.
 int mostAlike(Bench bench, int colour) {
   std::map<int, int> byGrade;
   int most = 0;
@@ -138,7 +139,7 @@ const char* refusal(const Rune& rune, size_t place) {
   return nullptr;
 }
 
-// So that the next place takes one like it with a tap; what was built up is only chosen by hand.
+// Selects a rune of the same colour and grade: one tap then fills the next place. Enhanced runes must be selected by hand.
 void chooseAlike(const Rune& rune) {
   const auto runes = fusibleRunes(rune.colour());
   const auto next =
@@ -153,7 +154,7 @@ void OnClickRuneComposeSlot(size_t place) {
   const Rune rune = selectedRune();
   if (there) {
     SoundManager::Play(SoundType::Button12);
-    if (!(rune == there)) SelectedRune(there);  // to be laid elsewhere
+    if (!(rune == there)) SelectedRune(there);  // so that a tap can put it elsewhere
     there = {};
     if (s->bench == Bench::enhance && place == 0) s->places = {};
   } else if (rune) {
@@ -167,7 +168,8 @@ void OnClickRuneComposeSlot(size_t place) {
   if (there) flash(place);
 }
 
-// The weakest group of the open list that is large enough; or more of those that lie there already.
+// Returns the runes on the bench, filled up with others of their colour and grade. If the bench is empty, returns runes of
+// the lowest grade that has enough.
 std::vector<Rune> filledUp() {
   auto runes = chosen();
   const bool goesOn = !runes.empty();
@@ -183,7 +185,7 @@ std::vector<Rune> filledUp() {
   return runes;
 }
 
-// What is used up must not have cost anything yet.
+// Returns the rune on the bench and a second one as material. Enhanced runes are never picked as material.
 std::vector<Rune> withMaterial() {
   auto runes = chosen();
   if (runes.size() != 1) return runes;
@@ -206,7 +208,7 @@ void OnClickRuneComposeAutoSetting() {
   if (runes.size() < work().fewest) return SimpleMessageBox(tooFew());
   SoundManager::Play(SoundType::Button11);
   auto next = runes.begin();
-  if (work().isBig) next += ptrdiff_t(before);  // these stay where they lie, small ones move up
+  if (work().isBig) next += ptrdiff_t(before);  // big runes keep their places, small ones move up
   else if (before > 0) {
     SoundManager::Play(SoundType::Button12);
     s->places = {};
@@ -247,7 +249,7 @@ void explainRules() {
   DiceMessageBox(GetString("UI_RuneRule_Title"), text);
 }
 
-// What was made waits on the page.
+// Shows or hides the red dots on the back buttons: a new rune is waiting on the rune page.
 void markBack(bool on) {
   for (const Work& each : works) diceRune.find("RuneFusion").find(each.panel).show("BtnBack/RedDot", on);
 }
@@ -267,14 +269,14 @@ void open(Bench bench) {
   draw();
 }
 
-// What has been used up, broken down or locked doesn't lie there any more.
+// Takes runes off the bench that have been used up, broken down or locked.
 void clearAway() {
   for (Rune& rune : s->places)
     if (!rune.row() || fusibleCopies(rune) < 0) rune = {};
   draw();
 }
 
-// How it went is heard and seen a second later.
+// Plays a sound and reveals the result one second later.
 Routine ComplateBigRuneEnhance(bool succeeded) {
   const Hold noTaps = blockTaps();
   SoundManager::Play(SoundType::SE_Rune_LevelUp);
@@ -282,7 +284,7 @@ Routine ComplateBigRuneEnhance(bool succeeded) {
   SoundManager::Play(succeeded ? SoundType::SE_Rune_Success : SoundType::SE_Rune_Failed);
   if (!diceRune || s->bench == Bench::closed) co_return;
   SelectedRune({});
-  clearAway();  // the one that was enhanced stays, ready for the next time
+  clearAway();  // the enhanced rune stays, ready for the next time
   if (succeeded) markBack(true);
 }
 

@@ -1,5 +1,5 @@
-// Runes are made into better ones, in the place of the rune page: small ones are fused, big ones rank up or are enhanced.
-// What lies on the bench is used up.
+// The bench where players make better runes: small ones are fused, big ones are ranked up or enhanced. It takes the place of
+// the rune page. Runes used as material are lost.
 #pragma once
 #include "runes.h"
 
@@ -8,14 +8,14 @@ namespace ProcessButton {
 enum class Bench { closed, fuse, rankUp, enhance };
 
 void ShowRuneCompose();
-void InitRuneCompose();  // empties its places
-void forgetFusion();     // the screen opens anew
+void InitRuneCompose();  // takes all runes off the bench
+void forgetFusion();     // resets the bench when the rune screen opens
 Bench openBench();
 
-std::vector<Rune> fusibleRunes(int colour);  // there
-int fusibleCopies(const Rune& rune);         // and not chosen already
+std::vector<Rune> fusibleRunes(int colour);  // spare runes that the open bench can use
+int fusibleCopies(const Rune& rune);         // spare copies that aren't on the bench yet
 
-bool isWorthwhile(Bench bench, int colour);  // are there many of one grade?
-bool isFusionWorthwhile();                   // of any colour and size
+bool isWorthwhile(Bench bench, int colour);  // true if there are many spare runes of one grade
+bool isFusionWorthwhile();                   // the same for all colours, small and big
 
 }  // namespace ProcessButton

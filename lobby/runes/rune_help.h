@@ -1,4 +1,4 @@
-// All about runes in five pictures, whenever the player asks.
+// Explains runes in five pictures.
 #pragma once
 
 namespace ProcessButton {

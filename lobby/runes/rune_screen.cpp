@@ -45,11 +45,11 @@ constexpr std::array<Colour, runeColours> colours{
      {"Bottom/YellowRune", "AllRune/BigRune/YellowBigRune", "AllRune/Yellow", "result/Yellow"},
      {"Bottom/BlueRune", "AllRune/BigRune/BlueBigRune", "AllRune/Blue", "result/Blue"}}};
 
-constexpr int firstToShine = 3;  // the grade
+constexpr int firstToShine = 3;  // runes of this grade and above glow
 
 struct State {
-  int colour = 0;  // of the list
-  Rune selected;   // waits for a place
+  int colour = 0;  // of the open list
+  Rune selected;   // selected in the list; a tap on a place puts it there
   bool isLocking = false;
   Figure skillBonus;
 };
@@ -60,7 +60,7 @@ Node placeOf(int colour, int place) {
   return place == 0 ? diceRune.find(c.bigPlace) : diceRune.find(c.places).child(place - 1);
 }
 
-// The chosen rune, or what to do on the open bench.
+// Describes a rune. Without one, explains what to do on the open bench.
 void explain(const Rune& rune) {
   constexpr std::array whatToDo{"UI_DiceRune_Help", "UI_RuneRule_Normal", "UI_RuneRule_Big", "UI_RuneRule_Enhance"};
   const Node info = diceRune.find("Bottom/RuneTypeContent/Stat");
@@ -77,7 +77,7 @@ bool fits(int colour, int place) {
   return s->selected && s->selected.colour() == colour && s->selected.isBig == (place == 0);
 }
 
-// Shows where the chosen rune can go, and which ones it beats.
+// Shows where the selected rune can go, and which equipped runes are weaker.
 void showPlaces() {
   for (int colour = 0; colour < runeColours; ++colour) {
     const RuneGroup group = runesOn(currentRunePage(), colour);
@@ -128,7 +128,7 @@ void turnPage(int page) {
   askForRunes(RuneAct::turnPage, {page});
 }
 
-// What the runes of a colour add to dice on its tiles.
+// Returns what the runes of a colour add to dice on tiles of that colour, as text.
 std::string bonusOf(const RuneGroup& group) {
   constexpr std::array keys{"PB_RUNE_INFO_ATK", "PB_RUNE_INFO_CRI", "PB_RUNE_INFO_SPD"};
   const auto sums = sumsOf(group);
@@ -158,8 +158,8 @@ void drawTile(Node tile, const Rune& rune, int count) {
 constexpr const char* newRunes = "RuneReddot";
 std::string newFlags() { return preferences::getText(FileManager::ofThisAccount(newRunes), "0#0#0"); }
 
-// What can be chosen: for the page, or for the bench where runes are fused. The best come first.
 bool isFusing() { return openBench() != Bench::closed; }
+// Returns the runes to choose from, best first: for the page or, while the bench is open, for the bench.
 std::vector<Rune> listed(int colour) {
   if (!isFusing()) return freeRunes(colour);
   auto runes = fusibleRunes(colour);
@@ -168,7 +168,7 @@ std::vector<Rune> listed(int colour) {
 }
 int copiesLeft(const Rune& rune) { return isFusing() ? fusibleCopies(rune) : freeCopies(rune); }
 
-// Big ones that are locked or stand on another page aren't pointed out.
+// True if the rune would improve the page. Big runes that are locked or used on another page don't count.
 bool isWaiting(const Rune& rune) { return isImprovement(rune) && (!rune.isBig || spareCopies(rune) > 0); }
 
 void drawTab(int colour) {
@@ -182,10 +182,11 @@ void drawTab(int colour) {
   tab.show("New", !isFusing() && colour > 0 && colour != s->colour && Util::getdataparse(newFlags(), colour, '#') == "1");
 }
 
-// The strongest of those that make the page better, or all small ones if the player has no more kinds than places are empty.
+// True for the strongest rune that would improve the page.
+// If there is an empty place for each kind of small rune, true for all small runes.
 bool isRecommended(const Rune& rune, const std::vector<Rune>& runes) {
   const RuneGroup group = runesOn(currentRunePage(), rune.colour());
-  const auto best = std::ranges::find(runes, rune.isBig, &Rune::isBig);  // they are sorted
+  const auto best = std::ranges::find(runes, rune.isBig, &Rune::isBig);  // the list is sorted, best first
   const auto empty = std::count(group.begin() + 1, group.end(), Rune()),
              kinds = std::ranges::count_if(playerinfo::inventory_Rune, [&](const auto& owned) {
                const Rune other{owned.first};
@@ -194,7 +195,7 @@ bool isRecommended(const Rune& rune, const std::vector<Rune>& runes) {
   return isImprovement(rune) && (rune.strength() == best->strength() || (!rune.isBig && kinds <= empty));
 }
 
-// Equal big ones share a tile, which stands for the chosen one if it is among them.
+// Equal big runes share one tile, which represents the selected rune if it is among them.
 void drawList(const std::vector<Rune>& runes) {
   const Node list = diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid");
   clear(list);
@@ -238,7 +239,7 @@ const GameManager::Records records{{wire::BT_::updateUserRunePlane, redraw}, {wi
 const GameManager::Reactions reactions{{wire::ReactionType::EquipRune, EquipRune}};
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
 
-// One that has come is new in the list of its colour, unless the player is looking at it.
+// Marks the colour of a new rune, unless the player is looking at its list.
 void markNew(const Rune& rune) {
   if (rune.row() && !(diceRune && rune.colour() == s->colour)) SetRuneReddot(rune.colour(), true);
 }
@@ -251,7 +252,7 @@ void OpenRuneInventory() {
   *s = {};
   forgetFusion();
   openWindow(diceRune, "DiceRune/DiceRune", [] {
-    SetRuneReddot(0, false);  // nothing marks the list that opens first
+    SetRuneReddot(0, false);  // the tab that opens first never shows "New"
     GameManager::UpdateRunePage();
   });
   for (int colour = 0; colour < runeColours; ++colour) {

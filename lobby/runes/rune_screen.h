@@ -1,4 +1,4 @@
-// The screen of runes: the page that goes into battle, and all that the player has.
+// The rune screen: the page of equipped runes, and a list of the others.
 #pragma once
 #include "runes.h"
 #include "ui/windows.h"
@@ -7,16 +7,16 @@ namespace ProcessButton {
 
 inline Window diceRune{Lasts::page};  // the open screen
 void OpenRuneInventory();
-void UpdateRunePlane();               // draws the page
-void UpdateRuneInventory();           // and the list
-Rune selectedRune();                  // waits for a place
-void SelectedRune(const Rune& rune);  // none, or the same again: nothing waits any more
+void UpdateRunePlane();               // redraws the page
+void UpdateRuneInventory();           // redraws the list
+Rune selectedRune();                  // selected in the list; a tap on a place puts it there
+void SelectedRune(const Rune& rune);  // selects it; none or the selected one: deselects
 
-void lockRunes(bool on);                                               // by tapping them
-int openRuneColour();                                                  // of the list
-void explainWhenHeld(Node place, const std::function<Rune()>& which);  // until the finger is lifted
+void lockRunes(bool on);                                               // while on, a tap on a rune locks or unlocks it
+int openRuneColour();                                                  // of the open list
+void explainWhenHeld(Node place, const std::function<Rune()>& which);  // describes the rune while the place is held
 
-bool RuneReddotUpdate();  // is there something to see?
+bool RuneReddotUpdate();  // true if the button to this screen needs a red dot
 void SetRuneReddot(int colour, bool isNew);
 
 }  // namespace ProcessButton

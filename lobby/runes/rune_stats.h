@@ -1,10 +1,10 @@
-// What the runes of one colour do on the open page.
+// The combined effect of one colour's runes on the open page.
 #pragma once
 #include "runes.h"
 
 namespace ProcessButton {
 
 std::array<float, 3> sumsOf(const RuneGroup& group);  // attack, critical hits and speed in percent, as battles count them
-void ShowRuneDetailStat(int colour);                  // place by place
+void ShowRuneDetailStat(int colour);                  // opens a pop-up that also lists each rune's effect
 
 }  // namespace ProcessButton

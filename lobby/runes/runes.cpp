@@ -52,7 +52,7 @@ std::string effectOfBig(const RuneKind& big, int level) {
   return text;
 }
 
-// On the current page.
+// Returns what the current page holds in the places that this rune could take.
 std::vector<Rune> placesFor(const Rune& rune) {
   const RuneGroup group = runesOn(currentRunePage(), rune.colour());
   return rune.isBig ? std::vector{group[0]} : std::vector(group.begin() + 1, group.end());
@@ -106,7 +106,7 @@ RuneGroup runesOn(int page, int colour) {
   RuneGroup runes;
   for (int place = 0; place < runePlaces; ++place) {
     Rune& rune = runes[size_t(place)] = {readInt(at(group, '#', place)).value_or(0), place == 0};
-    if (!rune.row()) rune.key = 0;  // its place is free
+    if (!rune.row()) rune.key = 0;  // unknown rune: the place counts as free
   }
   return runes;
 }

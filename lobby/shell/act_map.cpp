@@ -25,14 +25,14 @@ using Tunable = systemDataTemplateID_;
 namespace GameManager {
 namespace {
 
-// By the number of acts on the last page that are open: all three, one, two.
+// Indexed by openActs(): all three acts of the page are open, only one, or two.
 constexpr std::array TextureSize{3771.f, 1357.f, 2614.f};       // width of the open land
-constexpr std::array UVwidth{1.f, 0.36f, 0.69f};                // share of its picture
-constexpr std::array ScrollbarEndPoint{0.945f, 0.745f, 0.91f};  // where its end is in view
-constexpr std::array LockValue{0.945f, 0.72f, 0.91f};           // from here on the view is pushed back
-constexpr std::array pushBack{0.05f, 0.2f, 0.1f};               // so fast, in shares of the way a second
-constexpr float night = 20;                                     // in which the open land ends
-constexpr float lockedLand = 150;                               // what can be seen of the next act
+constexpr std::array UVwidth{1.f, 0.36f, 0.69f};                // share of the picture it uses
+constexpr std::array ScrollbarEndPoint{0.945f, 0.745f, 0.91f};  // scroll position where the end of that land is in view
+constexpr std::array LockValue{0.945f, 0.72f, 0.91f};           // scroll position from which the view is pushed back
+constexpr std::array pushBack{0.05f, 0.2f, 0.1f};               // speed of that, in shares of the scroll range per second
+constexpr float night = 20;                                     // width of the dark strip at the end of the open land
+constexpr float lockedLand = 150;                               // visible width of the next, locked act
 
 Node page() { return ProcessButton::lobbyPage(ProcessButton::UI_STATE::lobby); }
 Ref<ScrollView> view() { return page().find("ScrollView").get<ScrollView>(); }
@@ -55,7 +55,8 @@ void BootyChestImage(int number) {
   picture("ScrollView/BootyGoods/BootyBig", prefix + "BootyBigGold" + n);
 }
 
-// Where the end of the open land is in view, but not the night behind it: wide screens see more of the land.
+// Returns the scroll position where the end of the open land is in view, but not the night behind it. It depends on how much
+// land the screen shows.
 float endOfLand(size_t open) {
   const float seen = view().node().get<Panel>()->size.x,
               end = std::min(ScrollbarEndPoint[open] * (TextureSize[open] + lockedLand - seen),
@@ -63,11 +64,11 @@ float endOfLand(size_t open) {
   return end / (view()->extent.w - seen);
 }
 
-Vec2 nightBehind(float end) { return {end - night, 23}; }  // and over the last strip of the open land
+Vec2 nightBehind(float end) { return {end - night, 23}; }  // also covers the last strip of the open land
 
 void placeAt(const char* path, float x) { page().find(path).place({x, page().find(path).position().y}); }
 
-// The page with the scenery of an act. The little battle goes on at the end of what is open.
+// Shows a page with the scenery of its last open act. The idle battle takes place at the end of the open land.
 void showPage(int number) {
   const std::string folder = "BackgroundResource/";
   const int act = std::min(number * 3, *MaxAct);
@@ -89,8 +90,8 @@ void showPage(int number) {
   view()->jumpTo(endOfLand(open));
 }
 
-// A new act lies in the dark until the player sees it open: the view stands where the land of the last one ends, which may
-// be on the page before.
+// Hides a new act in the dark until the player sees it open.
+// Scrolls to the end of the act before, which may be on the previous page.
 Node darkness;
 void darken() {
   if (openActs() == 1 && MaxPage > 1) showPage(NowPage = MaxPage - 1);
@@ -113,7 +114,7 @@ void turnPage() {
 void UpdateActLobby(const Record&) { UpdateUserTrophyRewardScroll(); }
 const Records records{{BT_::UpdateActLobby, UpdateActLobby}};
 
-// Watches how far the land is moved.
+// Updates the act number, the page arrows and the lock while the land scrolls.
 class ActMap : public Component {
  public:
   void ready() override {
@@ -141,7 +142,7 @@ class ActMap : public Component {
       default: return first;
     }
   }
-  // Wide screens see more of the land.
+  // Wide screens show more of the land.
   static void widen() {
     const auto panel = view().node().get<Panel>();
     const float width = std::max(720.f, Display::area().w);
@@ -149,7 +150,7 @@ class ActMap : public Component {
     panel->size.x = width;
     view()->jumpTo(endOfLand(openActs(NowPage)));
   }
-  // A gate at the end of the last act, from which the view is pushed back.
+  // Shows a lock at the end of the last open act and pushes the view back from it.
   void lock(float at) {
     const size_t open = openActs();
     const bool beyond = at >= LockValue[open], shown = MaxAct < lastAct() && NowPage == MaxPage && NowAct == MaxAct;
@@ -174,8 +175,7 @@ void built(Node page) {
 const ProcessButton::LobbyPage land{ProcessButton::UI_STATE::lobby, {.built = built}};
 const bool forgets = (ProcessButton::onLeavingLobby.add([] { newActWaits = false; }), true);
 
-// Before the player's eyes the lock shakes, breaks and flies away, the night behind it gives way, and the view goes on to
-// the act's end.
+// Shows how a new act opens: the lock breaks, the night behind it fades, and the view scrolls to the end of the act.
 Routine openAct() {
   constexpr std::array speed{0.25f, 0.4f, 0.375f};
   co_await Until([] { return ProcessButton::curUIState == ProcessButton::UI_STATE::lobby; });
@@ -189,7 +189,7 @@ Routine openAct() {
   co_await Seconds(1);
   for (const Node part : lock.children()) restartTweens(part);
   co_await Seconds(1);
-  const bool turns = NowPage < MaxPage;  // there is nothing behind this night
+  const bool turns = NowPage < MaxPage;  // the new act is on the next page, so the night here needn't fade
   for (float left = 1; left > 0 && darkness && !turns; left -= Clock::tickSeconds) {
     darkness.fade(left);
     co_await NextTick();
@@ -212,7 +212,7 @@ Routine openAct() {
 }  // namespace
 
 void NextStageUp_Update() {
-  if (!page()) return ProcessButton::OpenListPopupInLobby();  // the next one
+  if (!page()) return ProcessButton::OpenListPopupInLobby();  // opens the next pop-up
   ProcessButton::lobby()->start(openAct());
 }
 

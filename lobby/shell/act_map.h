@@ -1,17 +1,17 @@
-// The land behind the lobby: three acts of the trophy road on a page, open as far as the player has come.
+// The scrollable land in the lobby. Each page has three acts of the trophy road, open as far as the player has come.
 #pragma once
 #include "engine/node.h"
 #include "engine/state.h"
 
 namespace GameManager {
 
-inline PerLogin<int> MaxAct{1}, NowAct{1};    // the furthest act, and the one in view
-inline PerLogin<int> MaxPage{1}, NowPage{1};  // the pages on which they lie
+inline PerLogin<int> MaxAct{1}, NowAct{1};    // the furthest open act, and the act in view
+inline PerLogin<int> MaxPage{1}, NowPage{1};  // the pages with these acts
 
-inline PerLogin<bool> newActWaits;  // the furthest one is still to open before the player's eyes
+inline PerLogin<bool> newActWaits;  // the player hasn't seen yet how the furthest act opens
 
-void UpdateUserTrophyRewardScroll();  // draws the furthest page anew from the account
-void NextStageUp_Update();            // shows how the furthest act opens; then comes the next popup of the lobby
+void UpdateUserTrophyRewardScroll();  // redraws the furthest page from the account's data
+void NextStageUp_Update();            // shows how the furthest act opens, then the next queued pop-up
 
 }  // namespace GameManager
 

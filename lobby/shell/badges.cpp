@@ -23,13 +23,13 @@ void draw(const RedDotSign& sign) {
   showCount(dot, badge(sign.which));
 }
 
-// Of some the server only says that there is something.
+// For some badges, the server sends only that there is something new, not how much.
 void UpdateReddot(const Record& record) {
   const int count = record.extra.empty() ? 0 : parseInt(record.extra);
   setBadge(RedDot(parseInt(record.key)), std::max(count, int(parseInt(record.data) == 1)));
 }
 
-// A notice is new in each of its versions.
+// Each new version of a notice counts as unread.
 void NoticeDot(const Record& record) {
   int unread = 0;
   for (const auto notice : split(record.data, '&')) {

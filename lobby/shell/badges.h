@@ -1,5 +1,5 @@
-// The red dots on the lobby's buttons: how much is new or can be claimed behind each. Small buttons and the menu's entries
-// say theirs themselves (lobby_buttons.h).
+// The red dots on the lobby's buttons, with the number of new or claimable things behind each. Small buttons and menu
+// entries set their own (lobby_buttons.h).
 #pragma once
 #include "engine/node.h"
 #include "engine/registry.h"
@@ -9,7 +9,7 @@ namespace ProcessButton {
 
 using wire::RedDot;
 
-// Where a count is seen; "Label" in it shows the number.
+// Where a red dot is on the screen. Its child "Label" shows the number.
 //
 //   const RedDotSigns signs{{"DiceLobbyMenu/BtnStoreOff/Notice", RedDot::store}};
 struct RedDotSign {
@@ -18,11 +18,11 @@ struct RedDotSign {
 };
 using RedDotSigns = Entries<RedDotSign>;
 
-void showCount(Node dot, int count);     // hides it without one; as wide as its "Label" needs
+void showCount(Node dot, int count);     // hides the dot if the count is 0; fits its width to the "Label"
 int badge(RedDot which);                 // 0: nothing is new
-void setBadge(RedDot which, int count);  // and draws it
-void drawBadges();                       // all of them, where the lobby or its menu has just been built
+void setBadge(RedDot which, int count);  // also redraws the dot
+void drawBadges();                       // redraws all dots, after the lobby or its menu has been built
 
-void askForBadges();  // the server: something was claimed
+void askForBadges();  // asks the server for the counts again, such as after a claim
 
 }  // namespace ProcessButton

@@ -25,12 +25,12 @@ void showSide(Node part, const std::vector<std::string_view>& battle, const std:
   part.show();
   part.text("ClassText", battle[Field::gradeText]);
   part.sprite("IconClass", Util::medalOf(battle[Field::grade]));
-  const bool lesson = battle[Field::name] == "Tutorial";  // whose opponent only stood there
+  const bool lesson = battle[Field::name] == "Tutorial";  // the tutorial's opponent doesn't fight
   part.text("ID", lesson ? GetString("UI_Tutorial_Coop_Result") : std::string(battle[Field::name]));
   part.text("WaveText", outcome);
 }
 
-// "kind*skin&kind*skin&", or "kind*kind*" of those without skins.
+// Draws the dice of a deck, written "kind*skin&kind*skin&", or "kind*kind*" if it has no skins.
 void showDice(Node grid, std::string_view dice) {
   const bool skins = dice.find('&') != dice.npos;
   for (const auto entry : record::list(dice, skins ? '&' : '*')) {

@@ -5,6 +5,6 @@
 namespace ProcessButton {
 
 inline Window diceHistory{Lasts::page};  // the open list
-void lobbymenupopup_BattleRecord();      // opens it; the battles come with the answer
+void lobbymenupopup_BattleRecord();      // opens the list; the server's reply fills it
 
 }  // namespace ProcessButton

@@ -1,4 +1,5 @@
-// One purchase and one upgrade at a time: the request on its way. Its answer, whatever it says, lets the next one begin.
+// Allows only one purchase and one upgrade at a time. Each variable holds the request that waits for its reply.
+// Any reply resets it, even a refusal.
 //
 //   if (*isBuying) return;
 //   *isBuying = Totalpacket_type::buyGold;

@@ -27,12 +27,12 @@ void open(SoundType sound, int preClass, int nextClass) {
   ClassPopup.sprite("ClassUpDown/ClassChange/NextClass", Util::medalOf(nextClass));
 }
 
-// Up to some class, card boxes grow with it.
+// True if the new class also changes the card boxes. They grow only up to a certain class.
 bool changesCardBoxes(int nextClass) {
   return nextClass <= parseInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::CardRewardClassLimit, 1));
 }
 
-// The gauge on the lobby's page runs empty, and its shine after it: the next class begins.
+// Empties the gauge on the lobby's page, followed by its shine, when a new class begins.
 Routine UserClassupEffect(Node gauges) {
   constexpr float speed = 0.7f, shineFollows = 0.7f;
   const auto gauge = gauges.find("Gage").get<ProgressBar>(), shine = gauges.find("DecreaseGage").get<ProgressBar>();

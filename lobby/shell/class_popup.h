@@ -1,4 +1,4 @@
-// The player's class has changed: the old and the new medal.
+// Pop-ups for a change of the player's class. They show the old and the new medal.
 #pragma once
 #include "ui/windows.h"
 

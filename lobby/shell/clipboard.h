@@ -1,8 +1,8 @@
-// Codes and numbers that players hand on to each other.
+// Copies codes and numbers that players share with each other.
 #pragma once
 
 namespace ProcessButton {
 
-void CopyText(const std::string& textToCopy);  // and says so
+void CopyText(const std::string& textToCopy);  // also tells the player
 
 }  // namespace ProcessButton

@@ -47,7 +47,7 @@ Routine countUp(Display display, int64_t from, int64_t to) {
   const float duration = to > from ? upwards : eachDown * float(from - to);
   for (float waited = 0, counted = 0; counted < duration && !s->ends; co_await NextTick()) {
     if (!display.label) co_return;
-    if (ProcessButton::LoadingObj) continue;  // nobody would see it
+    if (ProcessButton::LoadingObj) continue;  // the loading screen covers it
     if (s->waits) {
       if (!somethingComesFirst() && (waited += Clock::tickSeconds) >= mostPatience) SetCountUpUpdate(false);
       continue;
@@ -62,11 +62,11 @@ Routine countUp(Display display, int64_t from, int64_t to) {
 
 void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& behind,
                            std::function<void(int64_t)> drawn) {
-  if (!label.visible()) return;  // what the player has not seen yet counts up later
+  if (!label.visible()) return;  // hidden amounts count up once the player sees them
   Counter& counter = counterOf(goods);
   counter.counting.stop();
   int64_t from = counter.shown.value_or(target);
-  if (from > target && goods != Counted::trophies) from = target;  // less is no reason to wait
+  if (from > target && goods != Counted::trophies) from = target;  // a lower amount is shown at once, except for trophies
   const Display display{goods, label, behind, std::move(drawn)};
   display.show(from);
   if (from == target) return;

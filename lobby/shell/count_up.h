@@ -1,4 +1,4 @@
-// Amounts that count up from what the player saw last to what there is now. They wait while the goods still fly there.
+// Counters that count up from the last seen amount to the current one. They wait while the goods are still flying to them.
 #pragma once
 #include "engine/node.h"
 
@@ -6,12 +6,12 @@ namespace GameManager {
 
 enum class Counted { gold, dia, keys, trophies };  // trophies count down as well
 
-// "7/10": `behind` is "/10". What else shows the amount, such as a gauge, is drawn by `drawn`.
+// For "7/10", `behind` is "/10". `drawn` updates anything else that shows the amount, such as a gauge.
 void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& behind = "",
                            std::function<void(int64_t)> drawn = {});
 
-void SetCountUpUpdate(bool isContinue);  // true: they wait, though not for ever; false: they show the end at once
-void countOn();                          // the first goods have arrived
-bool isCounting();                       // something that the player looks at
+void SetCountUpUpdate(bool isContinue);  // true: counters wait, but not for ever; false: they show the final amounts at once
+void countOn();                          // the first goods have arrived: waiting counters start
+bool isCounting();                       // true while a counter is changing
 
 }  // namespace GameManager

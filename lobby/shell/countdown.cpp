@@ -14,7 +14,8 @@ struct Countdown : Component {
   void run(int64_t end, const std::string& textKey, const std::function<void()>& over, const std::string& clock) {
     cancelTimers();
     repeat("countdown", 0, 1, [=, this] {
-      constexpr int64_t leeway = secondMs;  // the server's clock may be behind, and `over` may ask it what comes next
+      // The server's clock may be behind, and `over` may ask the server for what comes next.
+      constexpr int64_t leeway = secondMs;
       const int64_t left = end - GameManager::GetDatetimeNow();
       if (left > -leeway) {
         const std::string time = left > dayMs ? GetReamainTime(left) : formatSpan(std::max<int64_t>(left, 0), clock);
@@ -22,7 +23,7 @@ struct Countdown : Component {
       }
       cancelTimers();
       node().text("");
-      if (over) over();  // which may destroy the label
+      if (over) over();  // may destroy the label
     });
   }
 };

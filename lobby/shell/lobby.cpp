@@ -40,7 +40,7 @@ void run(Step LobbyPage::Steps::* step, UI_STATE state) {
     if (steps.*step) guarded("a step of the page", page.name(), [&] { (steps.*step)(page); });
 }
 
-// Moves the pages, and the mark on the menu with them.
+// Scrolls the pages and moves the mark on the menu with them.
 class LobbyPages : public Single<LobbyPages> {
  public:
   void ready() override {
@@ -62,7 +62,7 @@ class LobbyPages : public Single<LobbyPages> {
       const Node page = lobbyPage(state);
       if (!page) continue;
       page.place({float(placeOf(state) - middle) * width_, 0});
-      const auto panel = page.get<Panel>() ? page.get<Panel>() : page.add<Panel>();  // nothing of it is seen on the next one
+      const auto panel = page.get<Panel>() ? page.get<Panel>() : page.add<Panel>();  // clips the page at its edges
       panel->size = {width_, 4000};
     }
     if (inLobby(curUIState)) show(curUIState, false);
@@ -73,7 +73,7 @@ class LobbyPages : public Single<LobbyPages> {
   Ref<ScrollView> view() const { return node().get<ScrollView>(); }
   float place() const { return float(middle) - view()->offset().x / width_; }
 
-  // A short pull is enough.
+  // Goes to the next page after a drag, even a short one.
   void turn() {
     constexpr float pull = 0.08f;
     const int now = placeOf(curUIState);
@@ -85,7 +85,7 @@ class LobbyPages : public Single<LobbyPages> {
   }
 
   float width_ = 740;
-  float grabbedAt_ = 0;  // which may be on the way to a page
+  float grabbedAt_ = 0;  // where the drag began, in pages; may lie between two
 };
 const Registered<LobbyPages> registered("LobbyPages");
 
@@ -106,7 +106,7 @@ void build() {
   }
 }
 
-// The button of the open page jumps up onto the card.
+// Highlights the menu button of the open page.
 void mark(UI_STATE state) {
   for (size_t i = 0; i < order.size(); ++i) {
     const Node button = lobbyMenu().find(buttons[i]);

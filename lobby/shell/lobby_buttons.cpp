@@ -39,7 +39,7 @@ void fill(Node grid, const std::vector<LobbyButton>& buttons) {
   for (size_t i = 0; i < buttons.size(); ++i) draw(grid.child(int(i)), buttons[i]);
 }
 
-// The menu behind the button in the corner: the lobby's, and another one on the map
+// The menus behind the button in the corner: one for the lobby, one for the map
 
 struct Menu {
   LobbyEdge edge;
@@ -68,14 +68,15 @@ void draw(const Menu& menu) {
       open();
     };
   }
-  if (menu.edge == LobbyEdge::menu) dots += badge(RedDot::worldMap) - badge(RedDot::friendRequest);  // that one is beside it
+  // Friend requests have a red dot of their own, beside the menu.
+  if (menu.edge == LobbyEdge::menu) dots += badge(RedDot::worldMap) - badge(RedDot::friendRequest);
   fill(list.find("Grid"), entries);
   showCount(lobbyProfile().find(menu.button).find("Notice"), dots);
 }
 
 void built(Node page) {
   for (const char* column : {"grid", "grid2"})
-    stretchList(page.find("LobbyMenu/TopButton").find(column), 0.5f);  // to the road
+    stretchList(page.find("LobbyMenu/TopButton").find(column), 0.5f);  // down to the trophy road
   for (const Menu& menu : {lobbysMenu, mapsMenu}) bind(menu);
   drawLobbyButtons();
   lobby()->repeat("lobby buttons", 1, 1, drawLobbyButtons);

@@ -1,5 +1,5 @@
-// The small buttons at both edges of the lobby's land, in its menu and in that of the map: offers, events, windows. A
-// feature says which ones it has just now, in its own .cpp:
+// The small buttons at both edges of the lobby's land, in the lobby's menu and in the map's: offers, events, windows. Each
+// feature has a function in its own .cpp that returns its current buttons:
 //
 //   std::vector<LobbyButton> buttons() {
 //     if (!isOnSale()) return {};
@@ -7,31 +7,31 @@
 //   }
 //   const LobbyButtons lobbyButtons{{LobbyEdge::right, 40, buttons}};
 //
-// It is asked every second, so buttons come and go, count down and get their red dots without being told.
+// The lobby calls this function every second, so buttons appear, count down, get red dots and disappear by themselves.
 #pragma once
 #include "engine/registry.h"
 
 namespace ProcessButton {
 
 struct LobbyButton {
-  std::string name;  // of its object
+  std::string name;  // of the button's object
   std::string icon, text;
   std::function<void()> tap;
-  int dot = 0;              // what is new or can be claimed behind it
-  int64_t end = 0;          // of an offer: then it shows how much time is left, too
-  bool shines = false;      // it has just come, or brings something
-  bool withMinute = false;  // the time left is told to the minute, also above a day
+  int dot = 0;              // number of new or claimable things behind the button
+  int64_t end = 0;          // when the offer ends; the button shows the time left. 0: no end
+  bool shines = false;      // it is new, or there is something to claim
+  bool withMinute = false;  // shows the minutes left even if there is more than a day
 };
 
 enum class LobbyEdge { left, right, menu, mapMenu };
 struct LobbyButtonsOf {
   LobbyEdge edge;
-  int place;  // small ones come first
+  int place;  // the button with the lowest number comes first
   std::vector<LobbyButton> (*now)();
 };
 using LobbyButtons = Entries<LobbyButtonsOf>;
 
-void drawLobbyButtons();  // at once, when a second is too long
+void drawLobbyButtons();  // redraws them at once instead of within a second
 void drawMapMenu();
 
 }  // namespace ProcessButton

@@ -1,4 +1,4 @@
-// The lobby's middle page: the land of the trophy road, and the ways into the battles.
+// The lobby's middle page: the land of the trophy road, and the buttons that start battles.
 #include "battle/frame/loading_gauge.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/battle_idle.h"
@@ -21,7 +21,7 @@ using playerinfo::ST_characterdata_int;
 
 void built(Node) { mainScene::open(); }
 
-// With many tickets the co-op button has a look of its own.
+// The co-op button looks different for premium players and for those with many tickets.
 void showCoopButton(Node menu) {
   constexpr int many = 10;
   const auto& account = playerinfo::Data_int;

@@ -21,7 +21,7 @@ namespace {
 void tell(const std::string& text, bool first = false) {
   const auto show = [text] {
     MessageBox(TextManager::GetString("GM_BELL"), text);
-    SetIsEventPopup();  // the next one
+    SetIsEventPopup();  // opens the next pop-up
   };
   AddListPopupInLobby(show, first, true);
   SetIsEventPopup();
@@ -59,12 +59,13 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   war->openBox(prizes.empty());
   if (prizes.empty()) return;
   openWarBox(prizes, [war] {
-    if (war) war->onbutton(true, BattleMode::Button::finish1, 0, false, false);  // to the map
+    if (war) war->onbutton(true, BattleMode::Button::finish1, 0, false, false);  // back to the map
   });
 }
 void warPaid(const GameManager::Reply&) {
   if (fight::isAnswered()) return;
-  const char* name = GameManager::askedFor(2) == "1" ? "PB_TOTALWAR_JOIN_TITLE" : "PB_TOTAL_JOIN_TITLE";  // with random dice
+  // "1": the war with random dice
+  const char* name = GameManager::askedFor(2) == "1" ? "PB_TOTALWAR_JOIN_TITLE" : "PB_TOTAL_JOIN_TITLE";
   tell(words("SVR_TEXT_WAROVER", TextManager::GetString(name), GameManager::askedFor(1)), true);
 }
 

@@ -1,11 +1,11 @@
-// Battles whose result the player doesn't see any more: the server has heard of them late, or the game was closed in them.
-// The lobby tells what they have paid.
+// Tells players what they earned in battles whose result they never saw: the result reached the server late, or the game was
+// closed during the battle.
 #pragma once
 
 namespace ProcessButton {
 
-// Asks for those of which only the server knows, and for keys that nobody has claimed: not for those of a result that is on
-// its way, which the player may have multiplied.
+// Asks the server for such results, and for keys that nobody has claimed. Leaves the keys out while a request for them is on
+// its way, because the player may have multiplied them.
 void payMissedResults();
 
 }  // namespace ProcessButton

@@ -37,7 +37,7 @@ class Notice {
   std::vector<std::string> fields_;
 };
 
-// Without a picture the place for it is taken away.
+// Shows a picture, or hides its place if there is none. Returns whether it is shown.
 bool showBanner(Node place, const std::string& name) {
   const bool shown = showPicture(place, name);
   place.show(shown);
@@ -91,14 +91,14 @@ void noticemessage(const GameManager::Reply& reply) {
 
 const GameManager::Replies replies{{Totalpacket_type::noticemessage, noticemessage}};
 
-// A line over the lobby, and over battles when it matters there too.
+// Shows a line of news over the lobby and, if it is important enough, over battles.
 void SendNotice(const GameManager::Record& record) {
   enum Field { seconds = 3, line, isKey, value1, value2, everywhere, count };
   static Node checkNotice;
   if (record.data.empty() || record.data == "0") return;
   const auto fields = GameManager::parts(record.data, '#', Field::count);
   if (!ProcessButton::inLobby() && (fields[Field::everywhere] != "1" || curUIState == UI_STATE::none)) return;
-  destroy(checkNotice);  // the new line stays its whole time
+  destroy(checkNotice);  // the new line replaces the old one
   checkNotice = GetPrefabs("PopUp/CheckNotice");
   const std::string_view text = fields[Field::line];
   checkNotice.text("Notice", fields[Field::isKey] == "0"

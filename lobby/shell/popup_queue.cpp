@@ -35,7 +35,7 @@ void AddListPopupInLobby(std::function<void()> open, bool first, bool isNews) {
 
 void SetIsEventPopup() {
   constexpr const char* timer = "EventPopup";
-  uiRoot();  // which keeps the time
+  uiRoot();  // creates the UIManager, which runs the timer
   UIManager::instance->repeat(timer, 1, 1, [] {
     if (inBattle() || lobbyIsCovered() || goodsFly() || GameManager::isCounting()) return;
     UIManager::instance->cancel(timer);

@@ -1,16 +1,16 @@
-// Popups that wait until the lobby is free. They open one after the other: whoever closes one opens the next. When
-// the player leaves the lobby, only news go on waiting: what nobody tells them again.
+// A queue of pop-ups that wait until the lobby is free. They open one after the other: closing one must open the next. When
+// the player leaves the lobby, only those marked as news stay queued, because nothing else tells the player about them.
 //
-// Which greets first? These, which tell what the player has achieved (AddListPopupInLobby). Then lessons, as soon as nothing
-// covers the lobby (whenFree), and last the offers, which look for a free moment once a second (DailyPopups).
+// Order when the player enters the lobby: first this queue, with what the player has achieved. Then lessons, as soon as
+// nothing covers the lobby (whenFree). Last the offers, which look for a free moment once a second (DailyPopups).
 #pragma once
 
 namespace ProcessButton {
 
 void AddListPopupInLobby(std::function<void()> open, bool first = false, bool isNews = false);
-void SetIsEventPopup();       // has them opened as soon as no battle and no class popup is in the way
-void OpenListPopupInLobby();  // the next one now, if nothing is in the way
-bool lobbyIsCovered();        // by a window or the menu: nothing opens above them by itself
-bool popupsWait();            // or the player still watches: goods fly, an act opens
+void SetIsEventPopup();       // opens the next one as soon as nothing is in the way
+void OpenListPopupInLobby();  // opens the next one now, unless a battle or a window is in the way
+bool lobbyIsCovered();        // true if a window or the menu is open: nothing may open above it by itself
+bool popupsWait();            // true if pop-ups are queued, goods are flying or an act is opening
 
 }  // namespace ProcessButton

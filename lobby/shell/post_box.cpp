@@ -31,7 +31,7 @@ void layOut() {
 }
 
 void open() {
-  openWindow(diceMail, "DicePopUp/DiceMail", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });  // new badges
+  openWindow(diceMail, "DicePopUp/DiceMail", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });  // updates the badges
 }
 
 void add(const std::string& letter) {

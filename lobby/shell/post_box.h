@@ -1,10 +1,10 @@
-// Letters with goods for the player, each claimed by itself.
+// The player's letters. Each holds goods, which are claimed letter by letter.
 #pragma once
 #include "ui/windows.h"
 
 namespace ProcessButton {
 
 inline Window diceMail{Lasts::page};  // the open post box
-void lobbymenupopup_PostBox();        // asks for the letters: it opens with the answer
+void lobbymenupopup_PostBox();        // asks for the letters; the server's reply opens the post box
 
 }  // namespace ProcessButton

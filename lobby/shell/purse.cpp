@@ -24,18 +24,18 @@ constexpr Pocket pockets[] = {{goodsType::gold, "Gold", GameManager::Counted::go
                               {goodsType::card, "Keys", GameManager::Counted::keys, ST_characterdata_int::card}};
 
 Node purse;
-PerLogin<uint64_t> closes;  // at this tick
+PerLogin<uint64_t> closes;  // tick at which the purse closes
 
 void count(const Pocket& pocket) {
   GameManager::UILabelCountUp_Update(pocket.counter, purse.find(pocket.name).find("Label"),
                                      playerinfo::Data_int[pocket.amount]);
 }
 
-// Then the lobby's own counters show what has come.
+// Closes the purse after the flight, or once no window is open. The lobby's own counters then show the new amounts.
 Routine standBy() {
   co_await Until{[] { return !windowIsOpen() || Clock::ticks() >= closes; }};
   destroy(purse);
-  GameManager::countOn();  // what was on its way there arrives nowhere
+  GameManager::countOn();  // starts the waiting counters, because goods can't arrive at a closed purse
   GameManager::UpdateUserInfo();
 }
 

@@ -1,11 +1,11 @@
-// Stands over an open window as long as goods fly: it shows what the player owns, since the counters are covered.
+// Shows the player's amounts above an open window while goods are flying, because the window covers the lobby's counters.
 #pragma once
 #include "engine/node.h"
 #include "wire/account.h"
 
 namespace ProcessButton {
 
-Node openPurse(wire::goodsType goods);  // where these fly to; none: the purse doesn't hold them
-void drawPurse();                       // while it is open, it counts them up in place of the covered counters
+Node openPurse(wire::goodsType goods);  // returns where the goods fly to; none if the purse doesn't show this type
+void drawPurse();                       // updates the amounts if the purse is open
 
 }  // namespace ProcessButton

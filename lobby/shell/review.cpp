@@ -1,4 +1,4 @@
-// Asks whoever enjoys the game to rate it, and thanks them. The server says when.
+// Asks players to rate the game and thanks them with diamonds. The server decides when.
 #include "core/client_version.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"

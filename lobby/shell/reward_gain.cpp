@@ -28,9 +28,9 @@ namespace {
 
 struct Kind {
   const char *sprite, *counter;
-  bool onPage;  // the counter stands on the lobby's middle page, or in the bar above
+  bool onPage;  // true: the counter is on the lobby's middle page; false: in the bar above
   SoundType spread, gather;
-  const char* light = "Gold_acquire_a01";  // at the counter
+  const char* light = "Gold_acquire_a01";  // effect at the counter
 };
 const std::map<goodsType, Kind> kinds{
     {goodsType::gold,
@@ -77,7 +77,7 @@ Node makeIcon(const Kind& kind, Vec2 from, float scale) {
   return object;
 }
 
-// They drift apart, ever slower, and then fly home, ever faster.
+// The icons drift apart, slowing down, and then fly to the counter, speeding up.
 Routine wave(goodsType type, int count, Vec2 from, Node counter, float drift, float pull) {
   const Kind& kind = kinds.at(type);
   std::vector<Icon> icons;
@@ -115,11 +115,12 @@ Routine wave(goodsType type, int count, Vec2 from, Node counter, float drift, fl
   }
 }
 
-// Over a window a few are enough, and they fly to the purse. What it doesn't hold waits until the counters are seen.
+// Above an open window, fewer icons fly, and they fly to the purse.
+// Goods that the purse doesn't show wait until the window is closed.
 Routine waves(goodsType type, int count, Vec2 from, Node counter) {
   const Kind& kind = kinds.at(type);
   const bool isGold = type == goodsType::gold;
-  co_await Until([] { return DiceAllOpenObj || !isExplaining(); });  // the list of rewards explains nothing
+  co_await Until([] { return DiceAllOpenObj || !isExplaining(); });  // waits for lessons, but not for the summary of boxes
   if (const Node purse = windowIsOpen() ? openPurse(type) : Node()) {
     counter = purse;
     count = std::min(count, isGold ? 90 : 45);
@@ -135,10 +136,10 @@ Routine waves(goodsType type, int count, Vec2 from, Node counter) {
   }
 }
 
-// Another page or the trophy road ends the flight.
+// False once the player opens another page or the trophy road: the flight ends.
 bool fliesOn(Node counter) { return counter && curUIState == UI_STATE::lobby && !TrophyRewardList; }
 
-// A trophy rises on a curve of its own, hangs for a moment and falls to its counter.
+// A trophy flies on a random curve, hovers for a moment and then drops to its counter.
 Routine flyTrophy(Kind kind, Vec2 from, Node counter, int index) {
   constexpr float near = 0.09f, top = 0.3f, hangs = 0.5f;
   const bool sounds = index % 2 == 0;
@@ -167,7 +168,7 @@ Routine trophies(goodsType type, int count, Vec2 from, Node counter) {
   GameManager::countOn();  // even if none has arrived
 }
 
-// Trophies wait for their turn among the popups that tell of the battle.
+// Trophies wait for their turn in the queue of pop-ups that follow a battle.
 void rewardGainEffect(const std::vector<std::string_view>& values) {
   const auto type = goodsType(parseInt(values[0]));
   const int count = values.size() < 2 || values[1].empty() ? 100 : parseInt(values[1]);
@@ -176,18 +177,18 @@ void rewardGainEffect(const std::vector<std::string_view>& values) {
     PlayRewardGainEffect(type, count, fromMiddle ? Vec2{} : tappedPlace);
     return;
   }
-  if (count < 1) return;  // after a loss the counter alone goes down
+  if (count < 1) return;  // after a loss, only the counter goes down
   GameManager::SetCountUpUpdate(true);
-  const auto fly = [icons = std::clamp(count / 5, 1, 20)] {  // so that the popups behind them needn't wait long
+  const auto fly = [icons = std::clamp(count / 5, 1, 20)] {  // few, so that the next pop-ups needn't wait long
     PlayRewardGainEffect(goodsType::trophy, icons, {});
-    SetIsEventPopup();  // the next one
+    SetIsEventPopup();  // opens the next pop-up
   };
   AddListPopupInLobby(fly);
   SetIsEventPopup();
 }
 const GameManager::Reactions reactions{{wire::ReactionType::rewardGainEffect, rewardGainEffect}};
 
-// Keys of the last co-op battle fly as soon as nothing covers the lobby any more.
+// Keys won in the last co-op battle fly once the loading screen is gone.
 Routine showKeys(int keys) {
   constexpr int least = 50;  // so that there is something to see
   co_await NextTick();

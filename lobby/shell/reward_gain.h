@@ -1,5 +1,5 @@
-// Goods that the player has won burst out where they were won and fly to their counters in the lobby, which count up then.
-// They wait until nothing covers them.
+// Shows goods that the player has gained: icons burst out and fly to their counters in the lobby, which then count up. While
+// a window covers the counters, the icons fly to the purse (purse.h) or wait.
 #pragma once
 #include "engine/node.h"
 #include "wire/account.h"
@@ -8,7 +8,7 @@ namespace ProcessButton {
 
 using wire::goodsType;
 
-// From a place of the world; to a target instead of their counter, for what has none. False: there is nowhere to fly.
+// Starts at a position in world units. `target` is for goods without a counter. Returns false if there is nowhere to fly.
 bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target = {});
 bool goodsFly();
 

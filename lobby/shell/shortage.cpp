@@ -14,7 +14,7 @@
 namespace ProcessButton {
 namespace {
 
-// The diamonds have come: the player may go on.
+// Closes the pop-up once the player has enough diamonds.
 void NotEnoughDiaPopupDelete(const std::vector<std::string_view>&) {
   if (!notEnoughBtuObj || Lastpricevalue->empty()) return;
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] >= parseLong(*Lastpricevalue))

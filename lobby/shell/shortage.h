@@ -1,4 +1,4 @@
-// The player can't pay: the way to the shop.
+// Pop-ups that lead to the shop when the player has too little gold or too few diamonds.
 #pragma once
 #include "engine/state.h"
 #include "ui/windows.h"
@@ -8,7 +8,7 @@ namespace ProcessButton {
 void OnClickGoldMovePage();
 void OnClickDiaMovePage();
 
-inline Window notEnoughBtuObj{Lasts::page};   // the box that says that diamonds are missing, or none
-inline PerLogin<std::string> Lastpricevalue;  // diamonds for buying the last thing again; empty: it can't be
+inline Window notEnoughBtuObj{Lasts::page};   // the open "not enough diamonds" pop-up, or none
+inline PerLogin<std::string> Lastpricevalue;  // diamond price of the last purchase the player tried, or empty
 
 }  // namespace ProcessButton

@@ -68,7 +68,7 @@ void showCoop(Node button) {
   drawVideoButton(button, VideoReward::coopTicket, Data_int[ST_characterdata_int::coop_enter] < 1);
 }
 
-// As long as the lights burn bright, duels pay more.
+// Draws the duel button. Duels pay more gold for some time after the player has watched a video.
 void showDuel(Node button) {
   const int64_t end = pauseEnd(VideoReward::burningTime);
   const bool burns = Data_int[ST_characterdata_int::isBurning] > 0 && end >= GetDatetimeNow();
@@ -81,7 +81,8 @@ void showDuel(Node button) {
 void showPage(Node menu, bool NoUpdateVipReward) {
   const auto next = float(playerinfo::classWay().to);
   menu.fill("GageBack/HighGage", next == 0 ? 1 : float(Data_int[ST_characterdata_int::highTrophy]) / next);
-  if (!ProcessButton::diceQuest) showChestBox(menu.find("TopButton/ChestBox"));  // else its keys are still to come
+  // While the quest window is open, its keys are still to come.
+  if (!ProcessButton::diceQuest) showChestBox(menu.find("TopButton/ChestBox"));
   ProcessButton::announceGuideQuest();
   showChat(menu.find("Chat2"));
   showCoop(menu.find("BtnPVE"));
@@ -93,16 +94,16 @@ void showPage(Node menu, bool NoUpdateVipReward) {
   });
 }
 
-// On the map and in its cave the player still sees what they own, and finds a menu of their own.
+// Keeps the upper bar visible on the map and in its cave, with a menu of its own.
 class UpperBar : public Component {
  public:
   void awake() override {
     show(true);
-    UpdateUserInfo();  // which changes in battles, too
+    UpdateUserInfo();  // the account may have changed in a battle
     repeat("menu", 0, 1, ProcessButton::drawMapMenu);
   }
   void onDestroy() override {
-    if (UIManager::instance) show(false);  // else the game ends
+    if (UIManager::instance) show(false);  // null when the game closes
   }
 
  private:

@@ -1,4 +1,4 @@
-// What the lobby shows of the account: goods, class and trophies in its upper bar, and all that its middle page counts.
+// Updates what the lobby shows of the account: goods, class and trophies in the upper bar, all numbers on the middle page.
 #pragma once
 
 namespace GameManager {

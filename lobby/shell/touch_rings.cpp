@@ -6,7 +6,7 @@
 namespace ProcessButton {
 namespace {
 
-// A ring where a finger comes down, wherever the player is; only the great battles do without.
+// Shows a ring where a finger touches the screen, except in the main battle modes.
 class TouchRings : public Component {
  public:
   void update() override {

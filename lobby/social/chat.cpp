@@ -45,7 +45,7 @@ namespace {
 using KzNetworkHelper::chat;
 using Command = Totalpacket_type_battle;
 
-PerLogin<std::map<LineKind, int64_t>> nextAt;  // when the next emoticon or deck may be shown
+PerLogin<std::map<LineKind, int64_t>> nextAt;  // when the next emoticon or deck may be sent
 
 const bool closes = (onUnsent.add([] { destroy(ChatObj); }), true);
 
@@ -57,8 +57,8 @@ std::string lineOf(LineKind kind, const std::string& content) {
                     formatDate(GameManager::GetDatetimeNow()));
 }
 
-// What the player has said in rooms that haven't shown it yet: a connection that stands may be dead.
-// Not for long: a room shows nothing to who has left it, and some lines to nobody.
+// Lines sent to a room that hasn't shown them yet. They are sent again after a reconnect, because a connection that seems
+// open may be dead. They expire after a while, because some never appear, such as those in a room that the player has left.
 struct Said {
   std::string line;
   int64_t at;
@@ -81,7 +81,7 @@ void say(LineKind kind, const std::string& content) {
                     : talks->tab == ChatTab::guild ? "PB_TEXT_CHATGUILD"
                                                    : "PB_TEXT_CHATALL";
   const std::string notice =
-      kind == LineKind::text ? GetString(who) + name + " : " + content : "";  // for lobbies, or the friend's device
+      kind == LineKind::text ? GetString(who) + name + " : " + content : "";  // shown in lobbies, or on the friend's device
   if (whispers) {
     const std::string own = FileManager::id + "#" + line;
     storeLine(talks->open, own);
@@ -95,7 +95,7 @@ void say(LineKind kind, const std::string& content) {
   DelaySendServerTCP(Command::pt_SendChat, said, chat, 0);
 }
 
-// Only whispers are never too many.
+// True if the rate limit allows another line. Whispers aren't limited.
 bool isInPace() {
   static PerLogin<wire::Pace> pace;
   const bool allowed = talks->tab == ChatTab::friends || pace->allows(Clock::steady());
@@ -120,7 +120,7 @@ void SendChat() {
   say(LineKind::text, line);
 }
 
-// How long the next one has to wait stands on its button.
+// Counts down on the button until the next emoticon or deck may be sent.
 void countPause(LineKind kind) {
   const bool picture = kind == LineKind::emoticon;
   const auto label = ChatObj.find(picture ? "Input/Emozi/BtnEmoticon" : "DeckShare/BtnShareDeck").get<Label>();
@@ -136,7 +136,7 @@ void sayAfterPause(LineKind kind, const std::string& content) {
   if (!hasListener()) return;
   if (Clock::steady() < (*nextAt)[kind]) return SimpleMessageBox("PB_TEXT_CHATCOOL");
   if (!isInPace()) return;
-  if (kind == LineKind::deck) OnButtonClickSoundPlay();  // emoticons have a voice
+  if (kind == LineKind::deck) OnButtonClickSoundPlay();  // emoticons play a sound of their own
   say(kind, content);
   const int pause = GameDataManager::number(GameDataManager::systemDataTemplateID_::BanPenalty, 6);
   (*nextAt)[kind] = Clock::steady() + pause * secondMs;
@@ -153,11 +153,12 @@ std::string currentDeck() {
 }
 void ShareDice() { sayAfterPause(LineKind::deck, currentDeck()); }
 
-// Other players: invited, muted, reported
+// Muting and reporting other players
 
 void mute(const std::string& player) {
   talks->muted.insert(player);
-  DelaySendServerTCP(Command::pt_UpdateChat, talks->open, chat, 0);  // the room's lines come again, without theirs
+  // The server sends the room's lines again, and those of muted players are skipped.
+  DelaySendServerTCP(Command::pt_UpdateChat, talks->open, chat, 0);
 }
 
 void report(const std::string& player, int reason, const std::string& said) {
@@ -167,7 +168,7 @@ void report(const std::string& player, int reason, const std::string& said) {
 
 // The window
 
-// However it closes, also with the page below it: nobody comes for a battle that was offered there.
+// Withdraws the player's offer of a battle whenever the window closes: nobody would be there to play it.
 Routine leaveWithWindow() {
   co_await Until([] { return !ChatObj; });
   leaveChatGame();
@@ -177,7 +178,7 @@ Routine leaveWithWindow() {
 void openChat() {
   openWindow(ChatObj, "Dice/Chat");
   uiRoot().get<UIManager>()->start(leaveWithWindow());
-  talks->muted.clear();  // only as long as the window is open
+  talks->muted.clear();  // players are muted only while the window is open
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });
   onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends); });
@@ -198,13 +199,13 @@ void openChat() {
   for (const Node picture : panel.find("Grid").children()) {
     drawEmoticon(picture, ++number);
     onSilentClick(picture, [panel, number] {
-      panel.show(Clock::steady() < (*nextAt)[LineKind::emoticon]);  // it stays while one has to wait
+      panel.show(Clock::steady() < (*nextAt)[LineKind::emoticon]);  // stays open if the player has to wait
       sayAfterPause(LineKind::emoticon, std::to_string(number));
     });
   }
 }
 
-// The game server's answer: the room, or "0" and the friends.
+// Opens the room that the game server has sent. The key "0" stands for whispers.
 void EnterChatRoom(const Record& record) {
   SoundManager::Play(SoundType::Button14);
   if (!ChatObj) openChat();
@@ -227,7 +228,7 @@ void EnterChatRoom(const Record& record) {
   DelaySendServerTCP(Command::pt_EnterChatRoom, record.key + "|1", chat, 0);
 }
 
-// Whoever has just joined a guild hears its room as well, and whoever was sent away can't talk there any more.
+// Enters the guild's room when the player joins a guild, and closes its chat when the player is no longer a member.
 void followGuild(const Record& record) {
   static PerLogin<int64_t> joined;
   if (parseInt(record.key) != int(ST_characterdata_int::guildindex)) return;
@@ -241,7 +242,7 @@ const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}, {w
 
 // From the chat server
 
-// "[All] Mira : hello" comes in the language of who has said it.
+// Translates the room's name in a line like "[All] Mira : hello", which comes in the sender's language.
 std::string withOwnRoomName(std::string_view line) {
   for (const char* room : {"PB_TEXT_CHATALL", "PB_TEXT_CHATGUILD"})
     for (const std::string& name : TextManager::inAllLanguages(room))
@@ -257,7 +258,7 @@ void takeLobbyChat(std::string_view text) {
 }
 const GameManager::AccountParts parts{{GameManager::AccountPart::chatLines, takeLobbyChat}};
 
-PerLogin<bool> listing;  // the server repeats what was said in a room
+PerLogin<bool> listing;  // true while the server sends a room's earlier lines again
 
 void ChatData(const Message& message) {
   if (message.data == "LobbyChat") {
@@ -273,7 +274,7 @@ void ChatData(const Message& message) {
     drawLines(false);
     return hearNewest(!repeated);
   }
-  if (storeLine(room, message.data)) heard(message.data);  // commands are no lines
+  if (storeLine(room, message.data)) heard(message.data);  // false for commands, which aren't lines
 }
 
 const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData}};
@@ -296,7 +297,7 @@ const LobbyPage button{UI_STATE::lobby, {.built = built}};
 
 void onClickChatUser(Node line, Node emblem, std::string player, std::string said) {
   static Window popup{Lasts::page};
-  constexpr float below = 0.1f, lowest = -0.5f;  // there is room for it
+  constexpr float below = 0.1f, lowest = -0.5f;  // keeps the menu on the screen
   const Action unmark = [line] { line.show("SelectOther", false); };
   openWindow(popup, "Dice/Chat2_Item", unmark, {"Back"});
   popup.placeWorld({emblem.world().x, std::max(emblem.world().y - below, lowest)});

@@ -26,8 +26,8 @@ namespace {
 using KzNetworkHelper::chat, KzNetworkHelper::match;
 using Command = Totalpacket_type_battle;
 
-PerLogin<int> ChatSelectedRoomType;   // what the player prepares: 0 is nothing
-PerLogin<bool> inviteChatGame{true};  // may others invite?
+PerLogin<int> ChatSelectedRoomType;   // kind of battle that the player offers; 0: none
+PerLogin<bool> inviteChatGame{true};  // true if others may invite the player
 
 void send(Command command, const std::string& values) {
   connect(match);
@@ -38,7 +38,7 @@ void endPreparing() {
   ChatSelectedRoomType = 0;
   if (!ChatObj) return;
   ChatObj.show("Waiting", false);
-  drawLines(false);  // with the battles of others
+  drawLines(false);  // shows the battles of others again
 }
 
 void OpenChatGamePopup() {
@@ -59,7 +59,7 @@ void SetInviteMode() {
   ChatObj.show("Allow/NotAllow", !inviteChatGame);
 }
 
-// 1: an offer of this player has ended, 2: a room has, 3: this player's game can't take place
+// message.user: 1 a player's offer has ended, 2 a room has ended, 3 this player's battle can't take place.
 void UpdateChat(const Message& message) {
   if (message.user == "1" && message.data == FileManager::id)
     DelaySendServerTCP(Command::pt_EndChatGameRoom, talks->open + "|" + std::to_string(FriendMatchingRoomNum), chat, 0);
@@ -94,7 +94,7 @@ bool isPreparingChatGame() { return ChatSelectedRoomType > 0; }
 void onclickChatMakeRoom(int roomtype, const std::string& partner) {
   if (ChatObj.shown("Waiting")) return MessageBox_TextKey("GM_BELL", "PB_TEXT_ALREADYMATCHING");
   if (lacksTicket(roomtype)) return MessageBox_TextKey("GM_BELL", "PB_TEXT_NOENTERCOUNT");
-  if (isPreparingChatGame())  // the last question has no answer: it may have gone into a dead connection
+  if (isPreparingChatGame())  // the last request got no reply: the connection may be dead
     for (const int channel : {chat, match}) connections.reopen(channel);
   ChatSelectedRoomType = selectedMakeRoomType = roomtype;
   send(Command::pt_CreateFriendRoom_Chat, std::to_string(roomtype) + (partner.empty() ? "" : "|" + partner));
@@ -102,14 +102,15 @@ void onclickChatMakeRoom(int roomtype, const std::string& partner) {
 
 void showChatGame(std::string_view room, const std::string& partner) {
   FriendMatchingRoomNum = parseInt(room);
-  if (!ChatObj || !isPreparingChatGame()) return cancelChatMakeRoom("");  // the player has gone on meanwhile
+  // The player has closed the chat or withdrawn the offer.
+  if (!ChatObj || !isPreparingChatGame()) return cancelChatMakeRoom("");
   const bool coop = ChatSelectedRoomType == Fight::coop;
   const Node waiting = ChatObj.find("Waiting");
   waiting.text("Battle", GetString(coop ? "GM_TEXT_COOP" : "GM_TEXT_PVP"));
   waiting.sprite("IconBattle", coop ? "IconCoop" : "icon_battle");
   waiting.show();
   restartTweens(waiting);
-  drawLines(false);  // without the battles of others
+  drawLines(false);  // hides the battles of others
   ShareChatGame(partner);
 }
 

@@ -21,8 +21,8 @@ namespace {
 
 using Field = wire::ChatLine::Field;
 
-PerLogin<std::vector<std::string>> listed;  // of the open talk: those that are seen now
-PerLogin<std::string> heard;                // the newest one that the player knows of
+PerLogin<std::vector<std::string>> listed;  // the lines shown in the open chat
+PerLogin<std::string> heard;                // the newest line that the player has already seen
 
 Node pane() { return ChatObj.find(talks->tab == ChatTab::friends ? "FriendChat/FriendChatScroll" : "Scroll"); }
 
@@ -85,7 +85,7 @@ void drawLine(Node item, int index) {
 
 bool isNearEnd(Ref<ScrollView> view) { return view->room().y < 1 || view->share() > 0.7f; }
 
-// The button to the newest line.
+// Shows a button that jumps to the newest line, unless that line is near.
 void watchEnd(Ref<ScrollView> view) { ChatObj.show("GoDown", !isNearEnd(view)); }
 
 }  // namespace
@@ -112,7 +112,7 @@ bool storeLine(const std::string& where, std::string_view line) {
 void drawLines(bool toEnd) {
   if (!ChatObj) return;
   listed->clear();
-  for (const std::string& line : talks->lines[talks->open])  // who prepares a battle can't enter another
+  for (const std::string& line : talks->lines[talks->open])  // players who offer a battle can't join another
     if (!isPreparingChatGame() || !isInvitation(split(std::string_view(line), '#'))) listed->push_back(line);
   const bool chosen = !talks->open.empty();
   ChatObj.text("Silence", GetString(chosen ? "UI_Chat_Silence" : "PB_TEXT_SELECTFRIENDFIRST"));

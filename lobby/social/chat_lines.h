@@ -1,4 +1,4 @@
-// What was said in the rooms of the chat and to friends, and how its lines are listed.
+// Stores the lines of chat rooms and whispers, and shows them as a list.
 #pragma once
 #include "chat.h"
 #include "engine/state.h"
@@ -9,15 +9,16 @@ namespace ProcessButton {
 using wire::LineKind;
 
 struct Talks {
-  std::map<std::string, std::vector<std::string>> lines;  // by room, or by friend
-  std::string open;                                       // the one that is shown
+  std::map<std::string, std::vector<std::string>> lines;  // by room or friend
+  std::string open;                                       // the room or friend whose lines are shown
   ChatTab tab = ChatTab::everybody;
-  std::set<std::string> muted;  // players
+  std::set<std::string> muted;  // ids of players
 };
 inline PerLogin<Talks> talks;
 
-bool storeLine(const std::string& where, std::string_view line);  // false: it isn't listed
-void drawLines(bool toEnd);                                       // else only if the player hasn't scrolled away
-void hearNewest(bool speaks);  // an emoticon speaks and moves when it arrives, not when a list is read again
+bool storeLine(const std::string& where, std::string_view line);  // returns false if the line isn't added
+void drawLines(bool toEnd);  // true: jumps to the newest line; false: only if the player hasn't scrolled away
+// `speaks`: a new emoticon plays its sound and animation. False when old lines are listed again.
+void hearNewest(bool speaks);
 
 }  // namespace ProcessButton

@@ -1,4 +1,4 @@
-// The best in duels, behind the map's menu.
+// The ranking of duels, which opens from the map's menu.
 #include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -17,7 +17,7 @@ namespace ProcessButton {
 namespace {
 
 Window diceRanking{Lasts::page};
-PerLogin<std::vector<wire::RankedPlayer>> arriving, ranked;  // with an answer; behind the recycled list
+PerLogin<std::vector<wire::RankedPlayer>> arriving, ranked;  // received so far; shown in the list
 
 void rankingdata(const GameManager::Record& record) {
   arriving->push_back(record::read<wire::RankedPlayer>(record.data, '#'));

@@ -42,8 +42,9 @@ namespace {
 using KzNetworkHelper::chat;
 using Command = Totalpacket_type_battle;
 
-Window requests{Lasts::page}, invitations{Lasts::page};  // who wants to be a friend; who can be invited into the own room
-PerLogin<std::map<std::string, const char*>> invited;    // and what became of it, as a text key
+// The list of friend requests, and the list of friends who can be invited into the player's room.
+Window requests{Lasts::page}, invitations{Lasts::page};
+PerLogin<std::map<std::string, const char*>> invited;  // who has been invited, with the answer as a text key
 
 void ask(SocietyRequest what, const std::string& value = "", const std::string& value2 = "") {
   sendtotalpacket(Totalpacket_type::processSociety, what, value, value2);
@@ -80,7 +81,7 @@ void drawFriends() {
   drawWhisperDots();
 }
 
-// The lobby's button tells how many are here.
+// Shows on the lobby's button how many friends are online.
 void drawOnline(Node page) {
   const auto here = std::ranges::count_if(*friendDict, [](const auto& entry) { return entry.second.state >= Friend::free; });
   const Node sign = page.find("LobbyMenu/Friend/RewardNotice");
@@ -88,7 +89,7 @@ void drawOnline(Node page) {
   sign.text("Label", std::to_string(here));
 }
 
-// Windows of people: one row for each.
+// Windows that list people, one per row
 
 std::vector<Person> peopleIn(std::string_view list) {
   std::vector<Person> people;
@@ -122,7 +123,7 @@ void finish(Window& window, Node list, const char* whyEmpty) {
 void showRequests(std::string_view people) {
   const auto asking = peopleIn(people);
   setBadge(RedDot::friendRequest, int(asking.size()));
-  if (!SocietyObj) return;  // the answer came late
+  if (!SocietyObj) return;  // the player has closed the window
   const Node list = listIn(requests, "UI_FriendList_PopUp_WaitTitle");
   for (const Person& person : asking) {
     const Node buttons = addPerson(list, person, "InviteWaiting");
@@ -132,7 +133,7 @@ void showRequests(std::string_view people) {
   finish(requests, list, "UI_Friends_NoRequests");
 }
 
-// Invitations into the own room, for friends who are free
+// Inviting friends who are free into the player's room
 
 void invite(const std::string& id) {
   using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
@@ -186,7 +187,7 @@ void redraw() {
   if (const Node page = lobbyPage(UI_STATE::lobby)) drawOnline(page);
 }
 
-// The window of friends
+// The friends window
 
 void showNobodyFound(const std::string& why) {
   SocietyObj.show("SearchResult/Result1", false);
@@ -218,9 +219,9 @@ void showFound(std::string_view person) {
   });
 }
 
-// What the servers tell
+// Messages from the servers
 
-// The chat server tells what friends do: until it has answered for a new list, they do what they did.
+// The previous friend list. A new list takes over each friend's state until the chat server sends the current one.
 PerLogin<OrderedMap<std::string, Friend>> listBefore;
 
 void store(std::string_view entry) {
@@ -269,7 +270,7 @@ void setFriendState(const Message& message) {
     const std::string id(ids[i]);
     const int state = parseInt(states[i]);
     if (Friend* one = friendDict->find(id)) one->state = state;
-    if (state != Friend::free) invited->erase(id);  // once they are back they can be asked again
+    if (state != Friend::free) invited->erase(id);  // can be invited again when free
   }
   redraw();
 }
@@ -291,7 +292,7 @@ void askForNews() {
 }
 void refreshFriend(const Message& message) { message.data == "Lobby" ? askForNews() : ask(SocietyRequest::friends); }
 
-// Whispers and friends, what friends have asked for, and whom they have refused.
+// After connecting to the chat server: asks for friends, whispers and friend requests, and resets the invitations.
 void catchUp() {
   sendInBackground(Totalpacket_type::processSociety, SocietyRequest::signedIn);
   askForNews();

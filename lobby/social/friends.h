@@ -1,4 +1,4 @@
-// The window that lists the player's friends, and whom to invite into a room.
+// The window that lists the player's friends, and the one for inviting them into a room.
 #pragma once
 #include "core/friends.h"
 #include "ui/windows.h"
@@ -8,7 +8,7 @@ namespace ProcessButton {
 inline Window SocietyObj{Lasts::page};  // the open list
 void OpenSociety();
 void learnNames(std::string_view people);  // id#class#name, joined by *
-// Whoever is free first, then the busy, then the absent.
+// Friends who are free come first, then busy ones, then those who are offline.
 std::vector<std::pair<std::string, GameManager::Friend>> friendsInOrder();
 
 }  // namespace ProcessButton

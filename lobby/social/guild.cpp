@@ -72,9 +72,9 @@ void drawAsked(Node item) {
   item.text("Guildlist/UserInfo/OpenClose/Close/Label", GetString(asked ? "UI_Guild_Asked" : "UI_Guild_Closed"));
 }
 
-// Others have let the player in or sent them away, and the page still shows what was.
+// Updates the page after a guild has accepted or removed the player.
 Routine followMembership() {
-  co_await NextTick();  // behind the whole answer
+  co_await NextTick();  // after the whole reply has been read
   const Node page = guildPage();
   if (!page) co_return;
   if (page.shown(Data_int[ST_characterdata_int::guildindex] > 0 ? "GuildTap" : "GuildMap")) ask();
@@ -142,13 +142,13 @@ void finishList(Node panel, const char* list) {
 
 void showTab(const std::string&) {
   const Node page = guildPage();
-  if (page.shown("GuildMap")) closeWindows(Lasts::page);  // of a guild that was left
+  if (page.shown("GuildMap")) closeWindows(Lasts::page);  // windows of the guild that the player has left
   destroy(GuildInfoPopUp);
   for (const char* waiting : {"BtnWarOff/Notice", "BtnWarOff/Notice1"}) lobbyMenu().show(waiting, false);
   page.show("GuildTap");
   page.show("GuildMap", false);
   const auto search = page.find("GuildTap/Bottom/Guild/Input").get<TextInput>();
-  if (!search->focused()) search->set("");  // else the list came late, and the player types already
+  if (!search->focused()) search->set("");  // the player may already be typing
   clear(page.find("GuildTap/Bottom/Guild/GuildScrollView/Grid"));
 }
 void addToTab(const std::string& reply) {

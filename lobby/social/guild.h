@@ -1,4 +1,4 @@
-// Guilds: the lobby's page for them, and windows about the player's own and others.
+// The lobby's guild page, and the windows about the player's guild and others.
 #pragma once
 #include "core/fields.h"
 #include "engine/state.h"
@@ -7,17 +7,17 @@
 
 namespace GameManager {
 
-// A guild as the server writes it. Missing fields are empty.
+// A guild as the server sends it. Missing fields are empty.
 class Guild {
  public:
   explicit Guild(std::string_view text);
   const std::string& operator[](wire::ST_Guild field) const { return fields_[size_t(field)]; }
   int number(wire::ST_Guild field) const;
-  std::string emblem() const;   // its sprite
+  std::string emblem() const;   // name of its sprite
   std::string members() const;  // "12/20"
-  int trophies() const;         // that it takes to join
+  int trophies() const;         // needed to join
   wire::GuildDoor door() const;
-  bool canBeJoined() const;  // by the player: it has room, and they have the trophies
+  bool canBeJoined() const;  // true if it has room and the player has enough trophies
 
  private:
   std::array<std::string, size_t(wire::ST_Guild::max)> fields_;
@@ -25,7 +25,7 @@ class Guild {
 
 inline PerLogin<std::string> MyGuildInfo;           // the guild shown last
 inline PerLogin<std::string> MyGuildUserInfo;       // the player's own record in it
-std::string emblemSprite(std::string_view emblem);  // "7&3": the first counts
+std::string emblemSprite(std::string_view emblem);  // "7&3" means emblem 7
 
 }  // namespace GameManager
 
@@ -33,11 +33,11 @@ namespace ProcessButton {
 
 inline Window GuildInfoPopUp{Lasts::page};  // the open window about a guild; there is only one
 Node guildPage();
-void askForOwnGuild(wire::GuildPeople whose);  // its window opens with the answer
+void askForOwnGuild(wire::GuildPeople whose);  // the server's reply opens its window
 void openGuildSearch();
 void addGuildItem(Node list, std::string_view reply);
 
-// The server builds the guild's screens by runs of records. Each is handled where its screen is:
+// The server sends each guild screen as a series of records. The .cpp of the screen handles them:
 //
 //   const GuildRecords records{{GuildNews::ownGuild, showOwnGuild}};
 using wire::GuildNews;
@@ -50,16 +50,16 @@ void withGuildPage(const std::string& data) {
   if (guildPage()) handle(data);
 }
 
-// The people of the guild shown last: leaders first, then by trophies.
+// Members or applicants of the guild shown last: leaders first, then by trophies.
 std::vector<wire::GuildPerson> guildMembersInOrder();
 void forgetGuildMembers();
-const char* guildRoleKey(wire::GuildRole role);  // the key of its text; none: there is no such role
+const char* guildRoleKey(wire::GuildRole role);  // its text key; null for an unknown role
 
 void bindGuildCamp(Node map);
-void refreshGuildCamp();  // somebody may have come or gone
+void refreshGuildCamp();  // after somebody may have joined or left
 
 void ShowGuildManagement();      // the master's settings
-void guildAttendtionReaction();  // what the player got for coming flies off
+void guildAttendtionReaction();  // shows the reward for today's check-in
 void OpenGuildStore();
 void OnRefreshGuildCharge();  // asks for the gifts of the day
 void drawGuildGiftDots(const std::string& chargeType);

@@ -1,4 +1,4 @@
-// Members look in once a day, and get something for it.
+// The daily check-in: guild members get a reward once a day.
 #include "core/game_data.h"
 #include "engine/date.h"
 #include "engine/format.h"
@@ -16,7 +16,7 @@ namespace {
 
 void attend() { sendtotalpacket(Totalpacket_type::SetguildmembersData, wire::MemberAct::attendance); }
 
-// A new day, also on a server whose clock is a little behind.
+// Returns the current day. It begins five seconds late, because the server's clock may be behind.
 int64_t today() { return (GameManager::GetDatetimeNow() - 5 * secondMs) / dayMs; }
 
 void askTomorrow(Ref<TouchArea> button) {

@@ -44,7 +44,7 @@ bool isAbout(const wire::GuildPerson& member) {
   return member.id == FileManager::id || (seen && GameManager::GetDatetimeNow() - *seen < 15 * minuteMs);
 }
 
-// Three by three, left and right in turn.
+// Adds a tent for each member: three on the left, three on the right, and so on.
 void pitchTents(const std::string&) {
   constexpr size_t most = 31;
   constexpr std::array colours{"red", "blue", "green", "violet", "teal"};
@@ -64,8 +64,8 @@ void pitchTents(const std::string&) {
   }
 }
 
-// Of one side, from the middle of the camp. A few sit around the fire; when one side has more, both stand in rows of three,
-// which leave it its place, and the castle as long as there is room behind.
+// Returns where a tent of one side stands, relative to the fire. Up to six tents per side form a ring around the fire. More
+// tents stand in rows of three that leave room for the fire and, up to ten per side, for the castle.
 Vec2 placeOf(size_t tent, size_t tents, size_t tentsOfFuller) {
   constexpr size_t mostInRing = 6, mostBehind = 10;
   if (tentsOfFuller > mostInRing) {
@@ -86,7 +86,7 @@ void layOutTents(const std::string&) {
   for (const Node side : {left, right})
     for (int i = 0; i < side.childCount(); ++i) tents.push_back(side.child(i));
   const size_t most = (tents.size() + 1) / 2;
-  for (size_t i = 0; i < tents.size(); ++i) {  // left and right in turn, so that no half stays empty
+  for (size_t i = 0; i < tents.size(); ++i) {  // alternates between left and right, so that no side stays empty
     const bool isRight = i % 2;
     const Vec2 place = placeOf(i / 2, isRight ? tents.size() / 2 : most, most);
     tents[i].place(fire + Vec2{isRight ? place.x : -place.x, place.y});

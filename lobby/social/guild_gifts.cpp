@@ -1,4 +1,4 @@
-// Gifts of the guild: the more of its members shop on a day, the more of them everybody can take.
+// Daily guild gifts: the more members buy something on a day, the more gifts every member can claim.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -24,7 +24,7 @@ namespace ProcessButton {
 namespace {
 
 Window GuildChargeRewardPopup{Lasts::page};
-PerLogin<std::string> shownType;  // of the gifts
+PerLogin<std::string> shownType;  // type of the gifts on display
 
 int shoppers() { return readInt(GameManager::Guild(*GameManager::MyGuildInfo)[wire::ST_Guild::guildcharge]).value_or(0); }
 int needed(int row) { return number(GuildChargeTemplate_::needCount, row); }
@@ -92,8 +92,8 @@ void OpenGuildChargeReward(const std::string& type, const std::string& names) {
 
 void GuildCharge(const GameManager::Reply& reply) { OpenGuildChargeReward(reply.text(3), reply.text(4)); }
 void GuildChargeReward(const GameManager::Reply& reply) {
-  drawGuildGiftDots(*shownType);                                         // the account knows of it now
-  if (!reply.success && GuildChargeRewardPopup) OnRefreshGuildCharge();  // such as yesterday's
+  drawGuildGiftDots(*shownType);                                         // the account has been updated
+  if (!reply.success && GuildChargeRewardPopup) OnRefreshGuildCharge();  // the gift may be from yesterday
 }
 const GameManager::OnSuccess successes{{Totalpacket_type::GuildCharge, GuildCharge}};
 const GameManager::Replies replies{{Totalpacket_type::GuildChargeReward, GuildChargeReward}};

@@ -1,4 +1,4 @@
-// Windows about a guild and its people, and what its leaders do with them.
+// Windows that show a guild and its members, and what its leaders can do with them.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/signed_in.h"
@@ -59,7 +59,8 @@ void showMembers() {
     const Node item = addPerson("DiceGuild/DiceGuildMember_Item", member);
     item.rename(member.id);
     item.text("Job", GetString("PB_TEXT_GUILDPOSITION") + GetString(role));
-    if (member.role == GuildRole::master && GuildInfoPopUp.findOptional("Btnmanage")) showMaster(member);  // the own guild
+    // Only the window of the player's own guild shows the master here.
+    if (member.role == GuildRole::master && GuildInfoPopUp.findOptional("Btnmanage")) showMaster(member);
     for (const auto& [button, question] :
          {std::pair("BtnGiveMaster", eAskType::GiveGuildMaster), std::pair("BtnGiveSubMaster", eAskType::GiveGuildSubMaster),
           std::pair("BtnGetout (1)", eAskType::KickGuildMember)})
@@ -96,13 +97,13 @@ void showGuild(const Guild& guild, std::string_view trophyEnd) {
   terms.text("GuildCriticalCount", Util::ToPrice(parseLong(guild[ST_Guild::guildcritical])) + "%");
 }
 
-// The own guild
+// The player's guild
 
 struct Progress {
   int level = 0;
   double experience = 0;
 };
-PerLogin<std::map<std::string, Progress>> seen;  // by guild: how far it had come when the player last looked
+PerLogin<std::map<std::string, Progress>> seen;  // by guild: its progress when the player last looked
 
 std::string_view neededAfter(int level) { return cell(guildlevel_::needguildpoint, level + 1); }
 
@@ -114,7 +115,7 @@ void showProgress(const Progress& now) {
                                                        : formatText("{0:N0}/{1:N0}", now.experience, parseLong(needed)));
 }
 
-// The gauge grows to where the guild stands now, over its levels.
+// Fills the gauge, level by level, up to the guild's current experience.
 Routine UpdateGuildExp(Progress shown, Progress reached) {
   co_await RealSeconds(0.2f);
   while ((shown.level < reached.level || shown.experience < reached.experience) && !neededAfter(shown.level).empty()) {
@@ -139,11 +140,11 @@ void ShowGuildMenu() {
   menu.show(!menu.shown());
 }
 
-// Shows the button on those whom it can concern.
+// Shows an action's button on all members it can apply to.
 void SetGuildMemberItemButton(const char* button) {
   GuildInfoPopUp.find("GuildManageList").hide();
   for (const Node item : GuildInfoPopUp.find("Scroll View/Grid").children()) {
-    if (!item.findOptional("BtnGiveMaster")) continue;  // somebody who wants to join
+    if (!item.findOptional("BtnGiveMaster")) continue;  // an applicant
     for (const char* any : {"BtnGiveMaster", "BtnGiveSubMaster", "BtnGetout (1)"}) item.show(any, false);
     const GuildRole role = (*people)[item.name()].role;
     const bool forDeputy = std::string_view(button) == "BtnGiveMaster";
@@ -194,7 +195,7 @@ void openOwn(const std::string& reply) {
   const auto report = record::read<wire::GuildReport>(reply, '*');
   *MyGuildInfo = report.guild;
   openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildMain",
-             [] { sendInBackground(Totalpacket_type::GetGuildInfo); });  // what was changed shows in the camp
+             [] { sendInBackground(Totalpacket_type::GetGuildInfo); });  // updates the camp
   const Guild guild(report.guild);
   showGuild(guild, "UI_WorldMap_MoreText");
   GuildInfoPopUp.text("TrophyNumber", Util::ToPrice(report.trophies));
@@ -205,14 +206,14 @@ void openOwn(const std::string& reply) {
   forgetGuildMembers();
 }
 
-// Another one
+// Other guilds
 
 void JoinGuild(const Guild& guild) {
   if (Data_int[ST_characterdata_int::guildindex] > 0) return;
   askAbout(eAskType::joinGuild, guild[ST_Guild::id] + "," + guild[ST_Guild::name] + "," + guild[ST_Guild::jointype]);
 }
 
-bool isAsked(std::string_view guild) {  // and hasn't answered yet
+bool isAsked(std::string_view guild) {  // true while the player's request to join is pending
   return guild == std::to_string(Data_int[ST_characterdata_int::waitingguildindex]);
 }
 

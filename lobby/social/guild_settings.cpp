@@ -1,4 +1,4 @@
-// What the master of a guild decides: its name, description, who may join, and its emblem.
+// The guild master's settings: the guild's name, description and emblem, and who may join.
 #include "core/game_data.h"
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
@@ -36,12 +36,12 @@ void save() {
 void rename() {
   const std::string name = written("Name");
   if (name == trim(Guild(*MyGuildInfo)[ST_Guild::name]))
-    return GuildInfoPopUp.find("Name").get<TextInput>()->focus();  // for another one
+    return GuildInfoPopUp.find("Name").get<TextInput>()->focus();  // so that the player can type another name
   if (wire::isBlank(name)) return MessageBox_TextKey("GM_BELL", "PB_TEXT_CANTCREATEGUILD");
   askpopup(eAskType::changeGuildName, name, false, 0.2f);
 }
 
-// Shows an emblem, which the button then makes the guild's own.
+// Shows an emblem. The button then makes it the guild's emblem.
 void OnclickGuildEmblem(const std::string& emblem) {
   const std::string index(split(std::string_view(emblem), '&')[0]);
   if (index.empty() || cell(guildemblem_::Index, parseInt(index)).empty()) return;
@@ -109,9 +109,9 @@ void drawEmblems() {
   OnclickGuildEmblem(guild[ST_Guild::guild_emblem]);
 }
 
-// All else stands there as the player has typed it, and may not be saved yet.
+// Redraws only the emblems, because the text fields may hold unsaved changes.
 void redraw(const std::string&) {
-  if (GuildInfoPopUp.findOptional("BtnEmblem")) drawEmblems();  // or they have gone on to another window
+  if (GuildInfoPopUp.findOptional("BtnEmblem")) drawEmblems();  // the player may have opened another window
 }
 const GuildRecords records{{GuildNews::settings, redraw}};
 

@@ -1,4 +1,4 @@
-// The store of the guild, where its members spend the points that they have earned in it.
+// The guild store, where members spend the guild points they have earned.
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -27,7 +27,7 @@ std::string points() {
   return Util::getdataparse(*GameManager::MyGuildUserInfo, int(wire::ST_Guildmember::myguildpoint), '#');
 }
 
-// How often the player has bought it; empty: the server doesn't sell it.
+// Returns how often the player has bought an item; empty if the server doesn't sell it.
 std::string bought(int row) {
   const auto& counts = playerinfo::Data_string[playerinfo::ST_characterdata_string::binary_GuildStore];
   return Util::getdataparse(counts, number(guildstore_::Index, row), '#');

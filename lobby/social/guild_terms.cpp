@@ -59,7 +59,7 @@ void GuildTerms::press(int way, bool down) {
   if (!stepped_) step(way);
 }
 
-// Ever faster: ten steps of 1, four of 11, and then 51 at a time.
+// Speeds up while the arrow is held: ten steps of 1, four of 11, then steps of 51.
 Routine GuildTerms::repeatSteps(int way, int pause) {
   constexpr int shortest = 2;
   while (true) {

@@ -1,13 +1,13 @@
-// Who may join a guild, as its master sets it: one of three ways, and how many trophies it takes.
+// The controls with which a guild's master sets who may join: one of three ways, and the trophies needed.
 #pragma once
 #include "engine/component.h"
 
 class GuildTerms : public Component {
  public:
-  int firstPause = 30;  // of a held arrow, in hundredths of a second
+  int firstPause = 30;  // until a held arrow repeats, in hundredths of a second
 
   void set(std::string_view type, int trophies);
-  std::string values() const { return type_ + "#" + std::to_string(trophies_); }  // as requests hold them
+  std::string values() const { return type_ + "#" + std::to_string(trophies_); }  // in the format of requests
   void awake() override;
 
  private:
@@ -18,7 +18,7 @@ class GuildTerms : public Component {
   void step(int by);
   void show(int trophies);
 
-  std::string type_ = "0";  // "1" on request, "2" by invitation
+  std::string type_ = "0";  // "0" open, "1" on request, "2" by invitation
   int trophies_ = 0;
   bool held_ = false, stepped_ = false;
 };

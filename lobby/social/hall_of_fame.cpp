@@ -31,9 +31,9 @@ namespace {
 Window HallofFameobj{Lasts::page}, HallofFamerankobj{Lasts::page}, HallofFameRewardobj{Lasts::page};
 
 struct State {
-  HallofFameType board = HallofFameType::none;      // of the rankings and the rewards
-  std::vector<std::string> rows;                    // behind the recycled list
-  std::map<std::string, std::string> firstHolders;  // by milestone: name#class#...
+  HallofFameType board = HallofFameType::none;      // shown in the rankings and the rewards
+  std::vector<std::string> rows;                    // data of the recycled list
+  std::map<std::string, std::string> firstHolders;  // who reached each milestone first: name#class#...
 };
 PerLogin<State> s;
 
@@ -41,7 +41,7 @@ bool isClaimed(std::string_view milestone) {
   return std::ranges::count(split(Data_string[ST_characterdata_string::HallofFameRewardIndex], '#'), milestone) > 0;
 }
 
-// Milestones go by the best ever: what was reached once can be claimed.
+// Returns the player's best value ever, where the account has it: a milestone once reached can always be claimed.
 int64_t bestValue(HallofFameType board) {
   using enum HallofFameType;
   using playerinfo::Data_int, playerinfo::ST_characterdata_int;
@@ -87,7 +87,7 @@ constexpr Tab tabs[] = {{"AllTap/TrophyTap", HallofFameType::trophy},
                         {"AllTap/CooperateTap", HallofFameType::coop},
                         {"AllTap/PowerTap", HallofFameType::power}};
 
-// "kind*kind*", or "kind&skin*kind&skin*"; skin 0 is none.
+// Draws a deck: "kind*kind*", or "kind&skin*kind&skin*", where skin 0 means none.
 void CreateHallofFrame_Dice(Node grid, std::string_view deck) {
   clear(grid);
   auto dice = split(deck, '*');
@@ -110,7 +110,7 @@ void tint(Node item, int rank) {
 void drawPerson(Node person, const char* name, const char* grid, std::span<const std::string_view> fields) {
   person.text(name, fields[0]);
   person.sprite("IconClass", Util::medalOf(fields[1]));
-  person.show("IconClass", !fields[0].empty());  // nobody has fought with this player yet
+  person.show("IconClass", !fields[0].empty());  // empty if the player has never had a partner
   CreateHallofFrame_Dice(person.find(grid), fields[2]);
 }
 
@@ -125,7 +125,8 @@ void drawRow(Node item, const std::string& row, bool isOwn) {
 }
 
 void drawPair(Node item, const std::string& row, bool isOwn) {
-  const auto fields = GameManager::parts(row, '#', 9);  // rank, stage, name, class, deck, -, and the partner's
+  // Rank, stage, name, class, deck, unused, partner's name, class, deck.
+  const auto fields = GameManager::parts(row, '#', 9);
   item.text("Cooperate/StageNumber", fields[1]);
   drawPerson(item.find("Cooperate/Player"), "MyID", "MyDiceGrid", std::span(fields).subspan(2, 3));
   drawPerson(item.find("Cooperate/Partner"), "PartnerID", "PartnerDiceGrid", std::span(fields).subspan(6, 3));
@@ -193,7 +194,7 @@ void openRankings() {
     onClick(HallofFamerankobj.find(tab.path + std::string("/TapOff")), [board = tab.board] { askFor(board); });
   onClick(HallofFamerankobj.find("BtnBoards"), onclickHallofFame);
   onClick(HallofFamerankobj.find("BtnRewards"), onclickHallofFameReward);
-  HallofFamerankobj.hide();  // until the answer is there
+  HallofFamerankobj.hide();  // until the reply arrives
 }
 
 struct Tile {

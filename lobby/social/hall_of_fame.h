@@ -1,4 +1,4 @@
-// The hall of fame: rankings, the leaders of all boards, and what their milestones pay.
+// The hall of fame: rankings, the leaders of all boards, and the rewards for milestones.
 #pragma once
 #include "engine/node.h"
 
@@ -6,11 +6,12 @@ namespace ProcessButton {
 
 enum class HallofFameType { none, pvp, coop, charLv, trophy, gold, dia, vip, power, max };
 
-void OnClickHallofFameTempTrophyRank();  // the rankings, beginning with trophies
-void onclickHallofFame();                // all boards
-void onclickHallofFameReward();          // the milestones of the board that the rankings show
+void OnClickHallofFameTempTrophyRank();  // opens the rankings, first the one for trophies
+void onclickHallofFame();                // opens the overview of all boards
+void onclickHallofFameReward();          // opens the milestones of the board shown in the rankings
 
-std::string placeText(int place);                // "1st", "4th", "22nd"
-void showRank(Node item, int rank, bool isOwn);  // with the flag behind it. Own ranks beyond the list read "+100th"
+std::string placeText(int place);  // "1st", "4th", "22nd"
+// Draws the rank and its flag. The player's own rank reads "+100th" if it is beyond the end of the list.
+void showRank(Node item, int rank, bool isOwn);
 
 }  // namespace ProcessButton

@@ -1,4 +1,4 @@
-// What mentors and their pupils are rewarded for, in the window that both share.
+// The quests of mentors and their mentees, in the window that both share.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -28,7 +28,7 @@ struct Quest {
 };
 
 struct Gauge {
-  int64_t value = 0, goal = 0;  // no goal: it can't be reached
+  int64_t value = 0, goal = 0;  // goal 0: can't be reached
   bool full() const { return goal > 0 && value >= goal; }
 };
 Gauge gaugeOf(const Quest& quest, MentorTab tab) {
@@ -37,7 +37,7 @@ Gauge gaugeOf(const Quest& quest, MentorTab tab) {
   if (kind > power) return {};
   if (tab == MentorTab::Mentor)
     return kind == power ? Gauge() : Gauge{quest.progress, goal(kind <= grade ? Column::QuestValue : Column::LimitValue)};
-  // What the game knows itself is newer than the answer.
+  // The account on the device is more up to date than the server's reply.
   const int64_t value = kind == grade   ? Data_int[ST_characterdata_int::grade]
                         : kind == power ? Data_int[ST_characterdata_int::highCombatPower]
                                         : quest.progress;
@@ -79,7 +79,7 @@ void CreateFriendInvite_Quests(MentorTab tab, std::string_view data) {
     FriendInvitePopup.show("Tab/Mentee/RedDot", claimable[1] == "1");
     data.remove_prefix(dots + 1);
   }
-  std::map<std::pair<bool, int>, Quest> quests;  // what is still to be taken comes first
+  std::map<std::pair<bool, int>, Quest> quests;  // unclaimed ones first
   std::set<int> rows;
   for (const auto entry : split(data, '*')) {
     const auto fields = GameManager::parts(entry, '#', 4);

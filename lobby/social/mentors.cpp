@@ -32,13 +32,13 @@ namespace ProcessButton {
 namespace {
 
 Window FriendInviteCouponPopup{Lasts::page};
-PerLogin<MentorTab> SeletedFriendInviteTap;  // what the list shows, or waits for
+PerLogin<MentorTab> SeletedFriendInviteTap;  // the tab that the list shows or is waiting for
 
-// The own code, and the place to enter a mentor's
+// The player's own code, and the field for a mentor's code
 
 struct Invitation {
   std::string deadline;  // for entering a mentor's code
-  std::string code;      // the own one
+  std::string code;      // the player's own
   auto fields() { return std::tie(deadline, code); }
 };
 Invitation invitation() { return record::read<Invitation>(Data_string[ST_characterdata_string::FriendInviteData], '#'); }
@@ -75,7 +75,7 @@ void showCodeEntry() {
   const int64_t deadline = readDate(invitation().deadline).value_or(0);
   const bool hasMentor = Data_string[ST_characterdata_string::FriendInviteMentoData] != "0";
   enter.show(!hasMentor && deadline > GameManager::GetDatetimeNow());
-  if (!enter.shown()) FriendInvitePopup.find("CouponContent").place({0, 282});  // the own code alone, in the middle
+  if (!enter.shown()) FriendInvitePopup.find("CouponContent").place({0, 282});  // centres the player's own code
   enter.text("Time", GetReamainMinTime(deadline, false));
 }
 
@@ -84,7 +84,7 @@ void UpdateFriendInviteMentoSubmit() {
   if (preferences::getInt(seenKey(), 0) == 1) revealCode();
 }
 
-// Who belongs together
+// The player's mentor and mentees
 
 void CreateFriendDeletePopup(const std::string& coupon) {
   CreateEventMessageBox("UI_FriendInvite_FriendDeletePoup_Title", "UI_FriendInvite_FriendDeletePoup_Desc",
@@ -173,7 +173,7 @@ void OpenFriendInvitePopup() {
   UpdateFriendInviteTap(MentorTab::Mentor);
 }
 
-// What the server tells. Data that comes after the player has gone on to another tab is out of date.
+// Replies from the server. Data for a tab that the player has left is ignored.
 
 void ProcessFriendInvite(const GameManager::Reply& reply) {
   const std::string data = reply.text(4);
@@ -191,7 +191,7 @@ void ProcessFriendInvite(const GameManager::Reply& reply) {
       return;
     case Mentoring::remove: UpdateMentopopup(MentorTab::FriendList); return SimpleMessageBox("UI_FriendInvite_RemoveFriend");
     case Mentoring::claimMentor:
-    case Mentoring::claimMentee: return UpdateMentopopup(*SeletedFriendInviteTap);  // with the next quest of this kind
+    case Mentoring::claimMentee: return UpdateMentopopup(*SeletedFriendInviteTap);  // shows the next quest of this kind
     case Mentoring::countRewards: return setBadge(RedDot::friendInvitation, parseInt(data));
   }
 }

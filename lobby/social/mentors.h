@@ -1,4 +1,5 @@
-// The window in which players invite others and become their mentors: own code, quests of both sides, who belongs together.
+// The window in which players invite others and become their mentors. It shows the player's code, the quests of both sides,
+// and the player's mentor and mentees.
 #pragma once
 #include "ui/requests.h"
 #include "ui/windows.h"
@@ -9,7 +10,7 @@ inline Window FriendInvitePopup{Lasts::page};
 
 enum class MentorTab { none, Mentor, Mentee, FriendList };
 
-// What the server is asked for, and what its answer tells.
+// What a request is about. The server's reply repeats it.
 enum class Mentoring { enterCode, mentorQuests, menteeQuests, linked, remove, claimMentor, claimMentee, countRewards };
 void SendProcessFriendInvite(Mentoring what, const RequestValue& value = {}, const RequestValue& value2 = {});
 

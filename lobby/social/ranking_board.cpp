@@ -1,4 +1,4 @@
-// Ranking events: who leads, what each rank will get, and, among groups, how much time is left.
+// The boards of ranking events: the leaders, the rewards for each rank, and the time left.
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -34,7 +34,7 @@ using Band = EventRankingRewardTemplate_;
 Window rankingeventobj{Lasts::page};  // there is only one board
 
 struct State {
-  std::string board;  // the template of the open one
+  std::string board;  // template of the open board
   int event = 0;
   int players = 0;
   int64_t end = 0;
@@ -90,7 +90,7 @@ void openBoard(const char* name, int event) {
   rankingeventobj.get<UITaps>()->init();
 }
 
-// score#rank#name, and what the board has beside these
+// Fields: score, rank, name, and more depending on the board.
 Node showPlayer(const char* itemTemplate, const std::string& kind, const std::vector<std::string_view>& fields) {
   const bool own = kind == "3";
   const Node item = own ? rankingeventobj.find("Own") : GetPrefabsBase(itemTemplate, players());
@@ -107,7 +107,7 @@ Node showPlayer(const char* itemTemplate, const std::string& kind, const std::ve
 
 // Players
 
-// Whoever competes has quests as well.
+// Shows the button to the event's quests if the player has any.
 void showQuests() {
   const int event = s->event;
   const auto all = rankingQuests();
@@ -165,7 +165,7 @@ const GameManager::Records records{{wire::BT_::UpdateEventQuest, [](const Record
                                    {wire::BT_::rankingeventdata, OpenRankingList},
                                    {wire::BT_::rankingeventdata_Group, OpenRankingList_Group}};
 
-// The events of groups have a button each in the lobby; those of players stand on the page of events.
+// Each group event has a button in the lobby. Events for individual players are on the events page.
 
 std::vector<LobbyButton> events() {
   std::vector<LobbyButton> buttons;

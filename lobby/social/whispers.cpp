@@ -23,7 +23,7 @@ namespace {
 
 using Command = Totalpacket_type_battle;
 
-// Friends whose whispers wait, over restarts, and what was said.
+// Friends with unread whispers, and the lines themselves. Both are stored on the device.
 std::string unreadKey() { return FileManager::ofThisAccount("ChatDot"); }
 std::string linesKey() { return FileManager::ofThisAccount("ChatUnread"); }
 std::vector<std::string> unread() {
@@ -47,7 +47,7 @@ void whispered(const std::string& friendId, std::string_view line) {
   if (!storeLine(friendId, line)) return;
   auto& lines = talks->lines[friendId];
   const auto timeOf = [](const std::string& said) { return split(std::string_view(said), '#')[wire::ChatLine::time]; };
-  std::ranges::stable_sort(lines, {}, timeOf);  // they come on two ways, and some overtake others
+  std::ranges::stable_sort(lines, {}, timeOf);  // lines come from two servers, sometimes out of order
   if (lines.size() > size_t(limit < 1 ? 20 : limit)) lines.erase(lines.begin());
   if (ChatObj && talks->open == friendId) {
     drawLines(false);
@@ -57,7 +57,8 @@ void whispered(const std::string& friendId, std::string_view line) {
   updateWhisperFriends();
 }
 
-// What the player has said, until the chat server answers: a connection that stands may be dead.
+// Whispers that no server has confirmed yet.
+// They are sent again after a reconnect, because a connection that seems open may be dead.
 std::string unansweredKey() { return FileManager::ofThisAccount("ChatUnanswered"); }
 std::vector<std::string> unanswered() {
   const std::string kept = preferences::getText(unansweredKey());
@@ -88,13 +89,13 @@ using GameManager::Message;
 
 void heardFriendChat(const Message& message) { answered(message.user, message.data); }
 
-// The friend isn't here: the game server keeps the line.
+// The friend is offline: asks the game server to store the line.
 void sendFriendChatWebServer(const Message& message) {
   sendInBackground(PACKETTYPE::PT_Totalpacket, dataOf(Totalpacket_type::processSociety, wire::SocietyRequest::whisper,
                                                       message.user, message.data, message.extra));
 }
 
-// The server keeps each one for the next connection until it knows that this game has it.
+// Tells the server that a whisper is saved on this device. Until then, the server sends it again with each connection.
 void confirm(const std::string& whisper) {
   if (preferences::saveQuickly() && isConnected(KzNetworkHelper::chat))
     SendServerTCP(Command::pt_HeardFriendChat, whisper, KzNetworkHelper::chat);
@@ -155,7 +156,7 @@ void drawWhisperDots() {
 
 void addWhispers(std::string_view kept) {
   for (const auto entry : record::list(kept, '@')) {
-    const size_t end = entry.find('`');  // lines may hold further ones
+    const size_t end = entry.find('`');  // lines may contain more backquotes
     if (end == entry.npos) continue;
     for (const auto line : record::list(entry.substr(end + 1), '*')) whispered(std::string(entry.substr(0, end)), line);
   }

@@ -1,14 +1,15 @@
-// What friends whisper to each other: a page of the chat, and dots for what hasn't been read.
+// Whispers, the private messages between friends: a page of the chat, and red dots for unread ones.
 #pragma once
 
 namespace ProcessButton {
 
-void openWhispers(const std::string& friendId);  // nobody: the player has yet to choose
-void updateWhisperFriends();                     // they came, went, or do something else
+void openWhispers(const std::string& friendId);  // empty: the player has yet to choose a friend
+void updateWhisperFriends();                     // redraws the list of friends
 void drawWhisperDots();
-void whisper(const std::string& friendId, const std::string& line, const std::string& notice);  // for their device
-void addWhispers(std::string_view kept);                                                        // id`line*line@id`line
-void recallWhispers();   // those that weren't read before the game was closed
-void forgetStrangers();  // what friends said who aren't friends any more
+// `notice` is shown on the friend's device.
+void whisper(const std::string& friendId, const std::string& line, const std::string& notice);
+void addWhispers(std::string_view kept);  // id`line*line@id`line
+void recallWhispers();                    // restores whispers that were unread when the game closed
+void forgetStrangers();                   // drops unread whispers of players who aren't friends any more
 
 }  // namespace ProcessButton

@@ -19,7 +19,7 @@ using wire::systemDataTemplateID_;
 namespace ProcessButton {
 namespace {
 
-// The next banner comes after six seconds without a finger on the strip.
+// Turns to the next banner after six seconds without a touch on the strip.
 struct StoreBanners : Component {
   float waited = 0;
 
@@ -35,7 +35,7 @@ struct StoreBanners : Component {
   }
 };
 
-// Its dice cards, diamonds and gold in numbers.
+// Shows how many dice cards, diamonds and gold the package contains.
 void showContents(Node place, const Product& package) {
   const auto all = package.goods();
   GameManager::SetSpriteAndNameForReactionReward(all.at(0), {.Obj = place.find("Chest")});

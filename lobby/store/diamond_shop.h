@@ -1,7 +1,7 @@
-// The window with all diamonds for money: for players who are short of them.
+// The window that sells diamonds for real money, for players who have too few.
 #pragma once
 
 namespace ProcessButton {
 void DiaPurchasePopup();
-bool areDiamondsSold();  // for money
+bool areDiamondsSold();  // true if the server sells any for real money
 }  // namespace ProcessButton

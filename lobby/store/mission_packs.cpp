@@ -32,7 +32,7 @@ using enum MissionStoreTemplate_;
 using playerinfo::ST_characterdata_string;
 
 Window missionStorePopUpObj{Lasts::page};
-PerLogin<int> shown;  // the product in it
+PerLogin<int> shown;  // the product in the window
 
 std::vector<int> missionsOf(const Product& pack) {
   std::vector<int> missions;
@@ -43,7 +43,8 @@ std::vector<int> missionsOf(const Product& pack) {
 
 enum class State { notBought, later, claimable, claimed };
 
-// By time: the date from which the mission with this number can be claimed. One after the other, so those before it are.
+// Returns the state of a mission that opens on a certain day. The account has the number of the next mission and the date
+// from which it can be claimed.
 State stateOfDay(int mission) {
   const std::string& progress = playerinfo::Data_string[number(linkdata, mission)];
   const int day = readInt(Util::getdataparse(progress, 1, '#')).value_or(0), own = number(missionvalue, mission);
@@ -62,7 +63,7 @@ State stateOf(int mission, const Product& pack) {
   return playerinfo::Data_int[number(linkdata, mission)] < number(missionvalue, mission) ? State::later : State::claimable;
 }
 
-// It flashes above the list, which the answer draws anew.
+// The flash lies above the list, because the server's reply redraws the list.
 void claim(Node reward, int mission, int pack) {
   const Node flash = GetFxPrefab("GetReward_fx", reward.getAbove<ScrollView>().node());
   flash.placeWorld(reward.world());
@@ -130,7 +131,7 @@ void drawMissionPack(Node place, int product, Scroll scroll) {
   grid.get<Grid>()->reposition();
   const auto next = std::ranges::find_if(missions, [&](int mission) { return stateOf(mission, pack) != State::claimed; });
   const auto done = float(next - missions.begin());
-  if (scroll == Scroll::stays && done > 0) return;  // or it was bought anew, and begins above
+  if (scroll == Scroll::stays && done > 0) return;  // `done` is 0 after a new purchase: start at the top
   const auto view = place.find("GrowScrollView").get<ScrollView>();
   view->reset();
   if (pack.bought() > 0 && done >= 5) view->springTo({0, std::min(done * grid.get<Grid>()->cell.y, view->room().y)}, 7);

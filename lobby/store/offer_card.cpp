@@ -24,7 +24,7 @@ namespace {
 
 Window DiceStoreList{Lasts::page};  // the goods that the player is about to buy, or none
 
-// Gold and diamonds are seen above.
+// Shows how much the player has of what the offer costs. Gold and diamonds are already visible in the upper bar.
 void showOwned(Node label, goodsType price) {
   using namespace GameDataManager;
   const bool isSeen = price == goodsType::gold || price == goodsType::dia;

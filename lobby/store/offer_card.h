@@ -6,11 +6,11 @@
 
 namespace ProcessButton {
 
-void drawOffer(Node card, const Offer& offer);   // with its price and what a tap does
-void showPrice(Node price, const Offer& offer);  // its "Icon" and "Label"; in "Sale" what it cost before, and "20%↓"
-void OnClickOneSaleInfo(const Offer& offer);     // what it is and what it costs; free things are simply taken
+void drawOffer(Node card, const Offer& offer);   // also its price and what a tap does
+void showPrice(Node price, const Offer& offer);  // fills "Icon" and "Label", and "Sale" with the old price and "20%↓"
+void OnClickOneSaleInfo(const Offer& offer);     // opens the window that sells it; takes a free offer at once
 
-void offersEnd();            // what was on sale until now has gone, also from that window
-inline Actions onOffersEnd;  // the page draws what there is now
+void offersEnd();            // a sale has ended: closes that window and runs onOffersEnd
+inline Actions onOffersEnd;  // for pages that have to redraw their offers
 
 }  // namespace ProcessButton

@@ -39,14 +39,14 @@ void sellOut(Offer& offer) {
   offer.refusal = "SVR_TEXT_ALREADYBUY";
 }
 
-// "3 of 5 this week"; the account lists how many of each row the player has bought.
+// Sets the limit, such as "3 of 5 this week". The account lists how often the player has bought each row.
 void limit(Offer& offer, int period, ST_characterdata_string list, int row, int most) {
   const int bought = readInt(Util::getdataparse(playerinfo::Data_string[list], row, '#')).value_or(0);
   offer.limit = formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(period)), bought, most);
   if (bought >= most) sellOut(offer);
 }
 
-// Nothing can rise above its highest level.
+// Returns a text key if the player can't use the goods, such as cards for a die at its highest level; otherwise null.
 const char* whyUseless(const Goods& goods) {
   if (goods.type != goodsType::dice) return isStillOfUse(goods.type) ? nullptr : "PB_TEXT_CASTLECOMPLETE";
   const int die = GameManager::keyOf(goods.which);
@@ -107,7 +107,7 @@ Offer exchange(int row, int shelf) {
           .extra = "systemdata"};
 }
 
-// It gets cheaper with each purchase, until nobody has bought one for a while.
+// A box gets cheaper with each purchase, until the player hasn't bought one for a while.
 Offer boxOffer(int box, int shelf) {
   using enum StoreTemplate_;
   Offer offer{.goods = {goodsType::box, box},
@@ -164,7 +164,7 @@ void describe(Offer& offer) {
   offer.refusal = useless;
 }
 
-// For money. What it holds can be looked at even when it's sold out.
+// An offer for real money. Players can look at its contents even when it's sold out.
 Offer productOffer(int row) {
   const Product product{row};
   Offer offer{.goods = product.goods().at(0),
@@ -181,7 +181,7 @@ Offer productOffer(int row) {
 
 std::optional<Offer> offerOf(int row) {
   std::optional<Offer> offer;
-  guarded("reading", "an offer", [&] {  // a wrong row takes no others along
+  guarded("reading", "an offer", [&] {  // a faulty row must not break the others
     if (auto found = read(row)) describe(*found), offer = std::move(found);
   });
   if (!offer) return {};

@@ -8,29 +8,29 @@ namespace ProcessButton {
 struct Offer {
   wire::Goods goods;
   std::string name;
-  std::string nameOnCard;  // with its number: "5,000 Gold"
-  std::string picture;     // in place of that of the goods
+  std::string nameOnCard;  // with the amount: "5,000 Gold"
+  std::string picture;     // replaces the picture of the goods
   wire::Goods price;
-  std::string priceText;    // in place of one in goods: "Free", "$4.99"
+  std::string priceText;    // replaces `price`: "Free", "$4.99"
   std::string info, limit;  // "They join runes."; "Daily 1/3"
-  int64_t saleEnd = 0;      // until then a box is cheaper
-  int64_t fullPrice = 0;    // of what is cheaper just now
+  int64_t saleEnd = 0;      // end of a box's sale; 0: no sale
+  int64_t fullPrice = 0;    // price before the sale
 
-  std::string closed;  // why it can't be bought: on the card, and what a tap says
-  std::string refusal, refusalValue;
+  std::string closed;                 // why it can't be bought, as the card shows it; empty: it can
+  std::string refusal, refusalValue;  // text key, and its value, of the message after a tap
 
-  wire::Totalpacket_type request{};  // buys it
+  wire::Totalpacket_type request{};  // the request that buys it
   std::string index, extra;
-  std::string seen;  // what the server compares with its own before it takes anything
-  int product = 0;   // or it costs money: what of billingTemplate
+  std::string seen;  // what the player saw, such as the price; if it has changed, the server refuses
+  int product = 0;   // its row of billingTemplate if it costs real money; otherwise 0
 
   bool isFree() const { return !price && !product; }
 };
 
-std::optional<Offer> offerOf(int row);   // of StoreTemplate; none: this game can't sell that
-std::vector<Offer> boxesAgain(int box);  // while one that was bought is cheaper: it, and several at once
-Offer productOffer(int product);         // of billingTemplate
-void describe(Offer& offer);             // as all goods are, where it says nothing of its own
-int freeOffers();                        // of the day, not taken yet
+std::optional<Offer> offerOf(int row);   // row of StoreTemplate; none if it isn't for sale
+std::vector<Offer> boxesAgain(int box);  // while a box is cheaper after a purchase: one more, or several at once
+Offer productOffer(int product);         // row of billingTemplate
+void describe(Offer& offer);             // fills in missing texts with those of the goods
+int freeOffers();                        // number of today's free offers not taken yet
 
 }  // namespace ProcessButton

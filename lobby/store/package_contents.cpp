@@ -23,11 +23,11 @@ constexpr float lineHeight = 132, boxHead = 112, tileHeight = 140;  // of the li
 constexpr float listHeight = 580;
 constexpr int perLine = 2, tilesPerLine = 3;
 
-PerLogin<int> shown;  // the product in it
+PerLogin<int> shown;  // the product in the window
 
 float heightOf(int items, int columns, float line) { return line * float((items + columns - 1) / columns); }
 
-// Plain goods two by two, and below them each box with what it holds. Returns how high that is.
+// Lists plain goods in two columns and, below them, each box with its contents. Returns the list's height.
 float list(Node page, const std::vector<Goods>& all) {
   const Node grid = page.find("Grid");
   std::vector<int> boxes;
@@ -42,7 +42,7 @@ float list(Node page, const std::vector<Goods>& all) {
     item.text("ItemName", getGoodsName(goods));
   }
   grid.get<Grid>()->reposition();
-  if (grid.childCount() == 1 && boxes.empty()) grid.place(grid.position() + Vec2{155, 0});  // alone in the middle
+  if (grid.childCount() == 1 && boxes.empty()) grid.place(grid.position() + Vec2{155, 0});  // centres a single item
   float top = -heightOf(grid.childCount(), perLine, lineHeight);
   for (const int box : boxes) {
     const Node frame = GetPrefabsBase("PackageDetail/PackageDetailBox", page);
@@ -86,7 +86,7 @@ void UpdateStore(const GameManager::Record&) {
 }
 const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
-// What was looked at is bought.
+// Closes the window once its product has been bought.
 void bought(const GameManager::Reply& reply) {
   if (reply.success && !reply.text(2).empty()) destroy(PackageDetailpopUpobj);
 }

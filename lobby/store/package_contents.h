@@ -1,4 +1,4 @@
-// What is in a product for real money, and the button that buys it.
+// The window with the contents of a product for real money, and the button that buys it.
 #pragma once
 #include "engine/registry.h"
 #include "ui/windows.h"
@@ -8,7 +8,7 @@ namespace ProcessButton {
 inline Window PackageDetailpopUpobj{Lasts::page};  // the open one, or none
 void ShowPackageDetailpopUp(int product);          // a row of billingTemplate
 
-// Products with a window of their own: each is asked in turn whether it has opened one.
+// Handlers for products with a window of their own. Each returns true if it has opened its window.
 //
 //   const ProductWindows pass{[](int product) { return product == royalPass && (openPass(), true); }};
 using ProductWindows = Entries<bool (*)(int product)>;

@@ -1,4 +1,4 @@
-// Two pages of the store that draw themselves: the passes and packs for those who stay, and the one offer of the day.
+// Two store pages that draw themselves: the premium page with passes and packs, and the limited offer of the day.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -28,7 +28,7 @@ namespace {
 
 using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
 
-// In place of its price: "Bought".
+// Replaces a card's price with a text such as "Bought".
 void cover(Node card, const std::string& text) {
   card.find("Price").hide();
   card.show("Cover");
@@ -113,14 +113,14 @@ void drawPremiumPage(Node place) {
   grid.get<Grid>()->reposition();
 }
 
-// The limited offer: a date, the product, "1" once it is bought.
+// The limited offer. The account stores it as date#product#bought.
 
 std::string limited(int place) {
   return Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::premiumStore], place, '#');
 }
 bool hasLimited() { return Product{readInt(limited(1)).value_or(0)}.isSold(); }
 
-// Of what its box holds it tells the best cards.
+// Draws the limited offer. If it's a box, the card shows the best cards in it.
 void drawLimited(Node place) {
   clear(place);
   const Product product{parseInt(limited(1))};
@@ -128,7 +128,7 @@ void drawLimited(Node place) {
   describe(card, product);
   const auto parts = contentsOf(product.goods().at(0).which).parts;
   const auto best = std::ranges::max_element(parts, {}, &wire::BoxPart::rarity);
-  card.show("Best", best != parts.end());  // else it is no box
+  card.show("Best", best != parts.end());  // false if it isn't a box
   if (card.shown("Best")) {
     card.sprite("Best", "Card" + std::to_string(best->rarity + 1));
     card.text("Best/Label", (best->percent < 100 ? "0 ~ " : "") + std::to_string(best->count));

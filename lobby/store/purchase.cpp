@@ -15,7 +15,7 @@ namespace {
 
 Window sheet{Lasts::screen};
 
-// In place of the device's own. What closes it in any other way cancels the payment.
+// The payment sheet for desktops, where no real money is paid. Closing it cancels the payment.
 void openSheet(const shop::Product& product, shop::Paid answer) {
   openWindow(sheet, "DiceShop/Payment", [answer] { answer(shop::Outcome::canceled); });
   sheet.text("Name", product.name);
@@ -32,17 +32,17 @@ void send(const std::string& product) {
   sendpackettext(PACKETTYPE::PT_buyitem, formatText("{0},{1}", byBilling, product));
 }
 
-// Who pays: the player has another account on each server.
+// The account that pays. Players have a separate account on each server.
 std::string account() { return FileManager::ofThisAccount(""); }
 
-// Those of earlier games name only the player, and are for whichever server comes next.
+// Returns all receipts that aren't settled. Some name only the player, not the server: any server may settle those.
 std::vector<std::string> receipts() {
   auto all = shop::receipts(account());
   std::ranges::copy(shop::receipts(FileManager::id), std::back_inserter(all));
   return all;
 }
 
-// Each receipt goes to the server until it is settled: also what was paid before the game ended.
+// Sends all receipts to the server until they are settled, including payments from before a restart.
 void sendReceipts() {
   if (inBattle()) return;
   for (const std::string& receipt : receipts()) send(std::string(split(receipt, '.')[0]) + "#" + receipt);
@@ -55,7 +55,7 @@ void pay(const Product& product) {
   });
 }
 
-// To a receipt, which it names, or to the question whether the player may pay.
+// Handles the reply to a receipt or, if it names none, to the question whether the player may pay.
 void answered(const GameManager::Reply& reply) {
   const std::string receipt = reply.text(2);
   if (receipt.empty()) {
@@ -68,7 +68,7 @@ void answered(const GameManager::Reply& reply) {
   }
 }
 
-// Paid for, but not here yet: a second payment might find it sold out.
+// True if the product is paid for but hasn't arrived yet. A second payment could be for something that is sold out.
 bool isOnItsWay(int product) {
   return std::ranges::any_of(receipts(), [start = std::to_string(product) + "."](const std::string& receipt) {
     return receipt.starts_with(start);

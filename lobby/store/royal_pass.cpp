@@ -1,4 +1,4 @@
-// The season's pass, which opens the second row of rewards on the trophy road, and the present that waits after each season.
+// The season pass, which opens the second row of rewards on the trophy road, and the gift after each season.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -60,9 +60,9 @@ const ProductWindows window{[](int product) {
   return true;
 }};
 
-// The present
+// The gift after a season
 
-// Whoever can see all of the note has read it.
+// The gift can be claimed once the player has scrolled to the end of the note.
 Routine CheckNoticeAllRead(Ref<ScrollView> note) {
   co_await Until([=] { return !note || note->room().y < 1 || note->share() >= 0.8f; });
   RoyalPassNoticePopup.find("Present/Obtain/Cover").hide();
@@ -76,7 +76,7 @@ void ShowRoyalPassSeasonNoticePopup() {
   UIManager::instance->start(CheckNoticeAllRead(RoyalPassNoticePopup.find("Note").get<ScrollView>()));
 }
 
-// The last season: number#start#end#present, or "0".
+// The reply describes the last season: number#start#end#gift, or "0".
 void CheckRoyalPassSeasonNoticePopup(const GameManager::Reply& reply) {
   if (readInt(Util::getdataparse(reply.text(3), 3, '#')).value_or(0) > 0) whenFree(ShowRoyalPassSeasonNoticePopup);
 }

@@ -1,4 +1,4 @@
-// All that the season's pass adds to the trophy road: boxes count by what is in them.
+// Lists everything that the season pass adds to the trophy road. Boxes are counted by their contents.
 #pragma once
 #include "engine/node.h"
 

@@ -53,7 +53,7 @@ int dotOf(int tab) {
   return dot;
 }
 
-// Who has bought all starter packs sees them no more.
+// True if the tab has something to sell. The starter packs disappear once the player has bought all of them.
 bool sells(int tab) {
   if (const StoreTab* own = ownTab(tab)) return !own->sells || own->sells();
   const auto offers = offersOf(tab);
@@ -61,7 +61,7 @@ bool sells(int tab) {
   return tab == starterPacks ? std::ranges::any_of(offers, isOpen) : !offers.empty();
 }
 
-// Tabs with nothing that can be bought here are left out.
+// Returns the tabs that have something to sell.
 std::vector<int> tabs() {
   std::vector<int> tabs;
   for (int tab = 1; tab < rows(Table::StoreTabTemplate); ++tab)
@@ -85,7 +85,7 @@ void drawTabs(Node page, const std::vector<int>& all) {
   grid.getAbove<ScrollView>()->showInMiddle(grid.child(int(place)));
 }
 
-// Without a head the goods begin right below the tabs.
+// Shows or hides the header above the goods, and moves the goods up if there is none.
 void makeRoom(Node shelf, bool forHead) {
   const Node head = shelf.find("Head");
   if (head.shown() == forHead) return;
@@ -94,7 +94,8 @@ void makeRoom(Node shelf, bool forHead) {
   growList(shelf.find("Scroll"), forHead ? -height : height, 0);
 }
 
-// The server tells of new stock with whatever it is asked next. Who doesn't see it can wait: else all games ask at once.
+// On a new day, any request makes the server send the new offers.
+// Only visible shops ask; otherwise every client would ask at midnight.
 void askOnNewDay(int64_t midnight) {
   static PerLogin<int64_t> drawn;
   const int64_t before = std::exchange(*drawn, midnight);
@@ -102,7 +103,8 @@ void askOnNewDay(int64_t midnight) {
     lobby()->after("new day", 1, [] { sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, ""); });
 }
 
-// Above the goods: which they are, or when they change and how to have others now; and the chances of boxes.
+// Draws what is above the goods: the tab's name or, if its offers change daily, the time left and a button for new offers
+// now. For boxes, also the link to their odds.
 void drawHead(Node shelf) {
   const bool limited = selectStoreTab == limitedOffer, changes = limited || selectStoreTab == offersOfTheDay;
   const Node renewal = shelf.find("RenewalTime");
@@ -120,7 +122,7 @@ void drawHead(Node shelf) {
     ground.show(ground.name() == cell(StoreTabTemplate_::NameBg, selectStoreTab));
   shelf.show("Head/StoreName", !changes);
   shelf.text("Head/StoreName", GetStoreTabTemplateData(selectStoreTab, StoreTabTemplate_::tabName));
-  makeRoom(shelf, selectStoreTab != vipPage);  // which has a head of its own
+  makeRoom(shelf, selectStoreTab != vipPage);  // the VIP page has its own header
 }
 
 void SendProbabilityURL() {
@@ -145,7 +147,7 @@ void drawOffers(Node page) {
   drawHead(page.find("Shelf"));
 }
 
-// Where nothing is advertised the shelf begins further up.
+// Draws the banners. If there are none, the shelf moves up.
 void drawTop(Node shelf) {
   const Node banners = shelf.find("TopBanner");
   const bool hadSome = banners.shown();
@@ -169,7 +171,7 @@ void SetStoreItem(Node page) {
   if (std::ranges::find(all, *selectStoreTab) == all.end()) selectStoreTab = all[0];
   drawTop(page.find("Shelf"));
   drawOffers(page);
-  drawTabs(page, all);  // whose dots may go with what is seen now
+  drawTabs(page, all);  // after drawOffers, which may clear a tab's red dot
   SetStoreReddot(page);
 }
 
@@ -200,7 +202,7 @@ void built(Node page) {
   onClick(page.find("Shelf/ChestNotice"), SendProbabilityURL);
 }
 
-// Next time the player begins with the first tab again.
+// The next visit starts at the first tab.
 void left(Node) { selectStoreTab = starterPacks; }
 
 void opened(Node page) {

@@ -1,7 +1,7 @@
-// The lobby's store page: a strip of tabs (rows of StoreTabTemplate), and below it the goods of the open one.
+// The lobby's store page: a strip of tabs (rows of StoreTabTemplate), and below it the goods of the open tab.
 //
-// Most tabs show a card for each row of StoreTemplate. Others draw themselves, in the .cpp of their feature, whenever the
-// page is drawn anew; so do red dots:
+// Most tabs show a card for each row of StoreTemplate. Others draw themselves, in the .cpp of their feature.
+// Any tab can have a red dot:
 //
 //   const StoreTabs tab{{.tab = vipPage, .draw = ShowVipPopUp, .dot = checkVIPRewardDot}};
 #pragma once
@@ -12,14 +12,14 @@ namespace ProcessButton {
 
 struct StoreTab {
   int tab;
-  void (*draw)(Node grid) = nullptr;  // in place of what is in it, at the upper left corner of a list 668 wide
-  bool (*sells)() = nullptr;          // false: the tab is left out just now
-  int (*dot)() = nullptr;             // how much is free there or new
+  void (*draw)(Node grid) = nullptr;  // replaces the grid's contents; (0, 0) is the upper left corner of a list 668 wide
+  bool (*sells)() = nullptr;          // false hides the tab
+  int (*dot)() = nullptr;             // number of free or new things in the tab
 };
 using StoreTabs = Entries<StoreTab>;
 
 constexpr int starterPacks = 1, limitedOffer = 2, offersOfTheDay = 3, boxes = 4, diamondShop = 5, premiumPage = 6,
               market = 7, vipPage = 8, buffShop = 9;
-void OnClickTopGoldAndDiaButton(int storeTabIndex);  // opens a tab, from wherever the player is
+void OnClickTopGoldAndDiaButton(int storeTabIndex);  // opens the store at this tab, from any page
 
 }  // namespace ProcessButton

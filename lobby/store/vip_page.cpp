@@ -1,5 +1,4 @@
-// The store's VIP page: each level has lasting benefits, a gift and a cheap offer. Money spent in the store raises the
-// level.
+// The store's VIP page. Each level has lasting benefits, a gift and a cheap offer. Paying in the store raises the level.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/signed_in.h"
@@ -38,7 +37,7 @@ bool exists(int page) { return page > 0 && page < rows(Table::viptemplate) && !c
 std::string nameOf(int vipLevel) { return "VIP " + std::to_string(vipLevel); }
 std::string seenKey() { return FileManager::ofThisAccount("vip"); }
 
-// What is new or has risen stands out.
+// Highlights benefits that are new or better than on the level before.
 void drawBenefits(Node grid, int page) {
   clear(grid);
   const auto valueAt = [](int benefit, int page) { return exists(page) ? number(BenefitValue1 + benefit, page) : 0; };
@@ -73,7 +72,7 @@ bool isTaken(ST_characterdata_string list, int page) {
   return Util::getdataparse(playerinfo::Data_string[list], page, '#') == "1";
 }
 
-// A gift or an offer can be had once, from its level on.
+// A gift or an offer is available once, as soon as the player has reached its level.
 void drawButton(Node place, ST_characterdata_string list, int page, std::string_view takenKey, Totalpacket_type request) {
   const bool taken = isTaken(list, page), reached = number(vip, page) <= level();
   place.show("Cover", taken || !reached);
@@ -95,7 +94,7 @@ void UpdateVipPopUP(int page) {
   for (const Node price : {offer.find("Buy/BuyTxt"), offer.find("Price")})
     GameManager::SetSpriteAndNameForReactionReward(goodsIn(pricetype, page),
                                                    {.Obj = price.find("Need"), .ObjName = price.find("NeedRate")});
-  const bool isLater = number(vip, page) > level();  // its button says from when on
+  const bool isLater = number(vip, page) > level();  // the button then shows the level it takes
   const Node before = offer.find("Before");
   before.text(Util::ToPrice(number(originprice, page)));
   before.place({isLater ? -62.f : 0.f, before.position().y});
@@ -119,7 +118,7 @@ void drawGauge() {
   VipPopup.text("VIPGage/Gage/Label", formatText(GetString("PB_TEXT_NEXTVIPPOINT"), next, points, number(point, next)));
 }
 
-// At the player's own level. When it is only drawn anew, it stays where it is.
+// Opens at the player's own level. A redraw keeps the level shown.
 void ShowVipPopUp(Node parent) {
   if (!VipPopup) selectedVipindex = std::max(level(), 1);
   clear(parent);
@@ -131,7 +130,7 @@ void ShowVipPopUp(Node parent) {
   UpdateVipPopUP(selectedVipindex);
 }
 
-// A gift waits, or a new level whose offer nobody has looked at yet.
+// Returns 1 if a gift can be claimed or the player hasn't seen the offer of a new level yet.
 int checkVIPRewardDot() {
   bool waits = preferences::getInt(seenKey()) < level();
   for (int page = 1; exists(page) && number(vip, page) <= level(); ++page)
@@ -139,11 +138,11 @@ int checkVIPRewardDot() {
   return waits;
 }
 
-// The level has risen
+// Reaching a new level
 
 Window VipReachPopup{Lasts::page};
 
-// Not before all that was bought has been looked at, and not over a battle.
+// Waits until the player is in the lobby and has seen everything they bought.
 Routine DelayShowVipReach(std::string before) {
   static PerLogin<bool> bWaitingVip;
   if (std::exchange(*bWaitingVip, true)) co_return;

@@ -50,7 +50,7 @@ void showCastle() {
 }
 
 void explainCastle() {
-  if (!isDue(Lesson::CastleUpgrade)) return;  // it has waited twice
+  if (!isDue(Lesson::CastleUpgrade)) return;  // it may have been queued twice
   SetTutorialTalkObject({{"UI_Text_CastleTutorial_0"}}, [] {
     if (curUIState == UI_STATE::dicesetting) showCastle();
     else pointAt(lobbyMenu().find("BtnDice"), showCastle);
@@ -58,7 +58,7 @@ void explainCastle() {
   given(Lesson::CastleUpgrade);
 }
 
-// Also for who had closed the game when their class rose.
+// Also starts the castle lesson here, in case the game was closed when the player's class rose.
 void lobbyOpened(Node) {
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] >= number(systemDataTemplateID_::TutorialReward, 6))
     PlayTutorialCastleEvent();

@@ -1,10 +1,10 @@
-// Lessons that are given once each, when what they are about becomes useful.
+// Lessons that are shown only once, each when its subject becomes useful.
 #pragma once
 
 namespace ProcessButton {
 
-void PlayTutorialCastleEvent();  // when it has its turn; the first time that the player's class or runes bring it on
-void explainRunes();             // the screen of runes has opened
-void EquipRuneComplate();        // and they are in
+void PlayTutorialCastleEvent();  // shows the castle lesson if it is due, once the lobby is free
+void explainRunes();             // after the rune screen has opened
+void EquipRuneComplate();        // after the player has equipped runes
 
 }  // namespace ProcessButton

@@ -46,13 +46,13 @@ enum class tutorialindex {
 constexpr const char* timer = "lessons";
 
 tutorialindex due() { return tutorialindex(playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex]); }
-PerLogin<tutorialindex> said, pointed;  // what was explained since the lobby opened; what the finger is for
+PerLogin<tutorialindex> said, pointed;  // lesson explained since the lobby opened; lesson that the finger is for
 
 Node onLobby(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
 Node trophyRoad() { return onLobby("LobbyMenu/TopButton/VipPass"); }
 Node chest() { return onLobby("LobbyMenu/TopButton/ChestBox"); }
 
-// A button whose picture and texts lie beside it.
+// Points at a button whose picture and texts are separate objects beside it, and keeps those bright, too.
 void pointAtPart(Node whole, const char* button) { pointAt(whole.find(button), {}, whole); }
 
 void explain() {
@@ -73,7 +73,7 @@ void explain() {
   }
 }
 
-// What there is to claim, and then the way out.
+// Points at the rewards to claim and, when there are none left, at the close button.
 void pointInTrophyRoad() {
   for (const Node milestone : TrophyRewardList.find("Reward/ScrollView/Grid").children())
     if (const Node reward = milestone.find("JustReward"); reward.shown("GetFX"))
@@ -92,14 +92,15 @@ void point() {
     case getTrophyReward: return pointAtPart(trophyRoad(), "IconVipPass");
     case diceUse: return pointAt(lobbyMenu().find("BtnDice"));
     case openpve:
-      return pointAt(onLobby("LobbyMenu/BtnPVE"), [] { ChangeUIClick(UI_STATE::battle_coop_ai); });  // with the computer
+      // The computer plays the partner.
+      return pointAt(onLobby("LobbyMenu/BtnPVE"), [] { ChangeUIClick(UI_STATE::battle_coop_ai); });
     case OpenCardBox:
       return DiceChestObj ? pointAtPart(DiceChestObj.find("One"), "Btn") : pointAtPart(chest(), "IconChestBox");
     default: return;
   }
 }
 
-// At both edges.
+// Shows or hides the buttons at both edges of the lobby.
 void showSmallButtons(bool on) {
   for (const char* edge : {"grid", "grid2"}) onLobby("LobbyMenu/TopButton").show(edge, on);
 }
@@ -114,7 +115,7 @@ void grow(Node button, SoundType sound) {
   tween->restart();
 }
 
-// What is due next, as soon as nothing else is in the way.
+// Continues with the next lesson as soon as nothing else is in the way.
 void TutorialUpdate() {
   using enum tutorialindex;
   const tutorialindex lesson = due();
@@ -127,14 +128,14 @@ void TutorialUpdate() {
     showSmallButtons(true);
     return ShowGuideQuest();
   }
-  if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // that page leads on by itself
+  if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // the dice page has its own guide
   const bool isInLobby = curUIState == UI_STATE::lobby;
   if (!isInLobby && (lesson == getTrophyReward || lesson == setNickname)) return pointAt(lobbyMenu().find("BtnBattleOff"));
   if (isInLobby && said != lesson) return explain();
   if (isInLobby || lesson == diceUse) point();
 }
 
-// The buttons of co-op come into the lobby.
+// Reveals the buttons for co-op in the lobby.
 Routine SettutoriaEffect() {
   const Hold noTaps = blockTaps();
   const Node coop = onLobby("LobbyMenu/BtnPVE"), box = onLobby("LobbyMenu/TopButton/ChestBox");
@@ -144,7 +145,7 @@ Routine SettutoriaEffect() {
   grow(coop, SoundType::Button10);
   co_await Seconds(0.6f);
   grow(box, SoundType::SE_FirstCoopBoxDrop);
-  GameManager::UpdateUserInfo();  // its keys
+  GameManager::UpdateUserInfo();  // draws the number of keys
   co_await Seconds(0.8f);
   co_await Until([] { return !goodsFly(); });
   lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);

@@ -1,10 +1,10 @@
-// Leads a new player from the first battle through the lobby to the next ones. The server knows how far they have come.
+// Guides new players from their first battle through the lobby to the next ones. The server stores their progress.
 #pragma once
 
 namespace ProcessButton {
 
-void TutorialChangeUI();           // the lobby's page opens: it has as many buttons as the player has learnt
-bool isExplaining();               // the player reads, or has something open that comes first
-void whenFree(void (*explain)());  // once they are in the lobby and have seen what there was to see
+void TutorialChangeUI();           // prepares the lobby's page: shows only the buttons that the player has learnt
+bool isExplaining();               // true while a lesson, or a window that comes before lessons, is open
+void whenFree(void (*explain)());  // calls `explain` once the player is in the lobby and nothing else is open or queued
 
 }  // namespace ProcessButton

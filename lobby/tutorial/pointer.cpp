@@ -19,7 +19,7 @@ void Spotlight::turnTo(Node target) {
   target_.setLayer(Layer::lit);
 }
 
-// Follows its button, which may still be on its way with its page, and goes with it.
+// Follows its button, which may still be moving with its page, and disappears with it.
 class TutorialFinger : public Component {
  public:
   Node button;

@@ -25,7 +25,8 @@ void SetTutorialTaclkDice(int kind) {
   card.show("IconUnHuman", !toy);
 }
 
-// A tap right behind another one turns no page. The back key does what a tap does, and forgets a button that it has pressed.
+// Shows a line until the next tap, but ignores a tap that comes too early.
+// The back key works like a tap and has to be bound again each time.
 void say(std::vector<TalkLine> lines, std::function<void()> then) {
   constexpr float reading = 0.4f;
   const Node back = TutorialTalkObject.find("Back");

@@ -1,4 +1,4 @@
-// The lamplighter explains the town to new players, a line for each tap.
+// The box in which the lamplighter explains the town to new players, one line per tap.
 #pragma once
 #include "ui/windows.h"
 
