@@ -17,7 +17,7 @@ constexpr struct {
                    {&Account::guardians, BT_::characterdata_inventory_Guardian},
                    {&Account::skins, BT_::characterdata_inventory_SkinDice}};
 
-// An item that holds its separator would damage the account: nothing is stored then.
+// Throws if an item contains the separator, because that would damage the stored account.
 template <class Items>
 std::string join(const Items& items, char separator) {
   std::string text;
@@ -109,7 +109,7 @@ std::string writeAccount(const Account& account) {
   return join(fields, '|');
 }
 
-// What an older game didn't know yet is missing at the end of its list, and reads as empty.
+// Accounts stored by an older version have shorter lists. The missing fields read as empty.
 Account readAccount(std::string id, std::string_view text) {
   Account account{std::move(id)};
   const auto fields = split(text, '|');

@@ -1,4 +1,4 @@
-// A player's account as the server keeps it and as the game loads it: numbers, texts and inventories.
+// A player's account: numbers, texts and inventories, as the server stores them and the game loads them.
 #pragma once
 
 #include "wire/account.h"
@@ -29,9 +29,9 @@ struct Row : std::vector<std::string> {
   }
 };
 
-// What a player owns several of, in the order in which it was gained.
+// Things that a player can own more than one of, in the order in which they were gained.
 struct Inventory {
-  size_t key, width;  // the field that identifies a row, and the number of fields
+  size_t key, width;  // key: index of the field that identifies a row; width: number of fields
   std::vector<Row> rows{};
 
   template <class Field>
@@ -40,7 +40,7 @@ struct Inventory {
   }
   const Row* find(std::string_view id) const;
   Row* find(std::string_view id) { return const_cast<Row*>(std::as_const(*this).find(id)); }
-  Row& add(Row row);  // fills it up to its width with "0"
+  Row& add(Row row);  // pads the row to full width with "0"
   bool operator==(const Inventory&) const = default;
 };
 
@@ -53,7 +53,7 @@ struct Account {
   Inventory runes = Inventory::of<Runes>();
   Inventory guardians = Inventory::of<Guardians>();
   Inventory skins = Inventory::of<Skins>();
-  std::map<std::string, std::string> notes;  // what only the server knows
+  std::map<std::string, std::string> notes;  // for the server only; the game never sees them
 
   int64_t& operator[](Number slot) { return numbers[size_t(slot)]; }
   std::string& operator[](Text slot) { return texts[size_t(slot)]; }
@@ -63,19 +63,20 @@ struct Account {
   bool operator==(const Account&) const = default;
 };
 
-// The records that turn one state of an account into the other.
+// Returns the records that update a game from one state of an account to the other.
 std::vector<wire::Record> changes(const Account& before, const Account& after);
 
-// One text for an account; everything but the notes goes to the game in this form.
+// Each writes a part of the account as one text; writeAccount writes it all. The game receives everything but the notes in
+// this form.
 std::string joined(const Inventory& inventory);
 std::string joinedNumbers(const Account& account);
 std::string joinedTexts(const Account& account);
 std::string writeAccount(const Account& account);
 Account readAccount(std::string id, std::string_view text);  // throws when the text is damaged
 
-// A text slot often holds a list; items are read and changed by their place, missing ones are empty.
+// Many text slots hold a list. These functions read and change its items by index. Missing items are empty.
 std::string item(std::string_view list, size_t place, char separator = '#');
-Row items(std::string_view list, char separator = '#');  // without those that are empty
+Row items(std::string_view list, char separator = '#');  // leaves out empty items
 void setItem(std::string& list, size_t place, std::string_view value, char separator = '#');
 
 }  // namespace server

@@ -33,7 +33,8 @@ constexpr const char* saving =
 constexpr const char* noting = "INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2";
 constexpr const char* savingGuild = "INSERT OR REPLACE INTO guilds VALUES(?1, ?2, ?3, ?4, ?5)";
 
-// From the disk that is much quicker than page by page, as the check needs them after a restart of the machine.
+// Brings the file into the disk cache. After a restart of the machine, that is much faster than the check's reading page by
+// page.
 void readThrough(const fs::path& file) { std::ifstream(file).ignore(std::numeric_limits<std::streamsize>::max()); }
 
 bool sound(sqlite3* database) {
@@ -52,7 +53,7 @@ std::string textIn(sqlite3_stmt* row, int column) {
 
 [[noreturn]] void fail(sqlite3* database) { throw Accounts::Failure(std::string("accounts: ") + sqlite3_errmsg(database)); }
 
-// The file under a new name, with the changes that SQLite keeps beside it.
+// Renames the file, together with the changes that SQLite stores beside it. Returns the new name.
 fs::path keepAside(const fs::path& file) {
   const fs::path kept = files::keepAside(file);
   if (fs::exists(file.string() + "-wal")) fs::rename(file.string() + "-wal", kept.string() + "-wal");
@@ -62,7 +63,7 @@ fs::path keepAside(const fs::path& file) {
 
 }  // namespace
 
-// One run of a statement, which is prepared once.
+// Runs a statement, which is prepared only once.
 class Accounts::Run {
  public:
   Run(Accounts& accounts, const char* text, std::initializer_list<std::string_view> values)
@@ -92,7 +93,7 @@ class Accounts::Run {
 
 Accounts::Accounts(const fs::path& file) {
   if (file.has_parent_path()) fs::create_directories(file.parent_path());
-  const fs::path rescued = file.string() + ".rescued";  // takes the file's place when it is whole
+  const fs::path rescued = file.string() + ".rescued";  // replaces the file once it is complete
   if (!fs::exists(file) && fs::exists(rescued)) fs::rename(rescued, file);
   if (open(file)) return;
   close();
@@ -110,8 +111,8 @@ Accounts::~Accounts() { close(); }
 bool Accounts::open(const fs::path& file) {
   if (!fs::exists(file)) std::ofstream(file).close();
   readThrough(file);
-  fs::permissions(file,
-                  fs::perms::owner_read | fs::perms::owner_write);  // SQLite's other files take them over
+  // SQLite gives its other files the same permissions.
+  fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
   if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
       sqlite3_exec(database, schema, nullptr, nullptr, nullptr) == SQLITE_OK) {
     return sound(database);
@@ -133,15 +134,15 @@ void Accounts::execute(const char* text) {
   if (sqlite3_exec(database, text, nullptr, nullptr, nullptr) != SQLITE_OK) fail(database);
 }
 
-// Each row by its number: so only those are lost that lie in a damaged place, or behind the end of a file that was cut off.
+// Copies each row by its number. So only rows in a damaged or missing part of the file are lost.
 void Accounts::rescue(const fs::path& damaged) {
   constexpr uintmax_t smallestRow = 100;  // bytes, on average
   const int64_t mostRows = int64_t(fs::file_size(damaged) / smallestRow);
   sqlite3* old = nullptr;
   sqlite3_open(damaged.c_str(), &old);
-  sqlite3_exec(old, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // reads a file that is too short
+  sqlite3_exec(old, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // allows reading a truncated file
   Change change(*this);
-  sqlite3_exec(old, "BEGIN", nullptr, nullptr, nullptr);  // or each row locks it anew
+  sqlite3_exec(old, "BEGIN", nullptr, nullptr, nullptr);  // otherwise each row would lock the file again
   const auto copy = [&](const char* reading, const char* storing) {
     sqlite3_stmt* row = nullptr;
     if (sqlite3_prepare_v2(old, reading, -1, &row, nullptr) != SQLITE_OK) return;
@@ -156,7 +157,8 @@ void Accounts::rescue(const fs::path& damaged) {
   copy("SELECT id, nickname, content FROM accounts WHERE rowid = ?1", saving);
   copy("SELECT name, content FROM notes WHERE rowid = ?1", noting);
   copy("SELECT * FROM guilds WHERE rowid = ?1", savingGuild);
-  sqlite3_stmt* id = nullptr;  // stands in an index, too
+  // An index also contains the ids. So even a lost account leaves a mark, see hasLost().
+  sqlite3_stmt* id = nullptr;
   sqlite3_prepare_v2(old, "SELECT id FROM accounts", -1, &id, nullptr);
   while (sqlite3_step(id) == SQLITE_ROW)
     Run(*this,
@@ -177,7 +179,8 @@ Accounts::Change::Change(Accounts& accounts) : accounts(accounts), before(sqlite
   accounts.execute("BEGIN IMMEDIATE");
 }
 Accounts::Change::~Change() {
-  if (open) sqlite3_exec(accounts.database, "ROLLBACK", nullptr, nullptr, nullptr);  // a full disk has done it already
+  // Fails after a full disk, which has rolled back already.
+  if (open) sqlite3_exec(accounts.database, "ROLLBACK", nullptr, nullptr, nullptr);
 }
 void Accounts::Change::keep() {
   accounts.execute("COMMIT");
@@ -216,13 +219,13 @@ void Accounts::save(const Account& account) {
 }
 
 std::string Accounts::withNickname(const std::string& nickname, const std::string& exceptFor) {
-  if (nickname.empty()) return "";  // as long as somebody has none
+  if (nickname.empty()) return "";  // players start without a nickname
   Run run(*this, "SELECT id FROM accounts WHERE nickname = ?1 COLLATE NOCASE AND id <> ?2 ORDER BY nickname <> ?1",
           {nickname, exceptFor});
   return run.row() ? run.text(0) : "";
 }
 
-// Whoever has nothing to show or no name yet is on no board.
+// Players without a score or a nickname are on no board.
 void Accounts::rank(const Account& account) {
   for (int ranking = 1; ranking <= lastRanking; ++ranking)
     setScore({ranking}, account.id, account[Text::nickname].empty() ? 0 : valueOf(account, ranking));

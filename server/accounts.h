@@ -1,5 +1,4 @@
-// The accounts on this machine, in one SQLite file that survives restarts and crashes. Its owner alone can
-// read it.
+// All accounts, in one SQLite file that survives restarts and crashes. Only the user who runs the server can read it.
 #pragma once
 
 #include "account.h"
@@ -9,15 +8,15 @@ struct sqlite3_stmt;
 
 namespace server {
 
-// Who has how much, the best first. Those of rankings.h count for ever and follow the accounts by themselves. What
-// counts for a while has a period, such as an event's "3_2026-01-01", and is set by whoever counts it.
+// A ranking: players and their scores, the best first. Those listed in rankings.h are permanent and updated with each saved
+// account. Temporary ones have a period, such as an event's "3_2026-01-01", and are updated with setScore().
 struct Board {
   int ranking;
   std::string period{};
 };
 struct Score {
   std::string id;
-  int64_t value = 0, reached = 0;  // of equal ones the earlier one is better; 0: nobody has noted when
+  int64_t value = 0, reached = 0;  // reached: date; of equal scores, the earlier one ranks higher; 0: unknown
 };
 
 struct GuildRow {
@@ -25,64 +24,65 @@ struct GuildRow {
   std::string name;
   int64_t strength;
   bool full;
-  std::string content;  // as guilds.h writes it
+  std::string content;  // the guild as text, see guilds.h
 };
 
 class Accounts {
  public:
-  struct Failure : std::runtime_error {  // a full disk, mostly: nothing was stored, and later it may go well
+  struct Failure : std::runtime_error {  // usually a full disk: nothing was stored, and a later try may succeed
     using runtime_error::runtime_error;
   };
 
-  // A damaged file is kept aside and reported; what it still holds goes into a new one.
+  // Moves a damaged file aside, reports it, and copies what is still readable into a new one.
   explicit Accounts(const std::filesystem::path& file);
   ~Accounts();
   Accounts(const Accounts&) = delete;
 
-  // What is stored while it lives counts from commit() on, all of it or, without that, nothing. Meanwhile nobody else
-  // changes the file, so an account that is read here is the latest.
+  // A database transaction. Everything stored during its lifetime takes effect with commit(), or not at all. Nobody else can
+  // change the file meanwhile, so accounts that are read here are up to date.
   class Change {
    public:
     explicit Change(Accounts& accounts);
     ~Change();
     Change(const Change&) = delete;
-    void keep();             // what was stored so far counts already
-    bool hasStored() const;  // anything since then
+    void keep();             // commits what was stored so far
+    bool hasStored() const;  // true if anything was stored since then
     void commit();
 
    private:
     Accounts& accounts;
     bool open = true;
-    int before = 0;  // rows that had been changed
+    int before = 0;  // number of rows changed until then
   };
 
-  std::optional<Account> load(const std::string& id);  // a damaged one is kept aside and reported
-  bool hasLost(const std::string& id);                 // such a one
+  std::optional<Account> load(const std::string& id);  // moves a damaged account aside and reports it
+  bool hasLost(const std::string& id);                 // true if the player's account was damaged
   void save(const Account& account);
-  std::string withNickname(const std::string& nickname, const std::string& exceptFor);  // an id; empty: nobody
+  // Returns the id of the player with this nickname, or nothing.
+  std::string withNickname(const std::string& nickname, const std::string& exceptFor);
 
   std::vector<Score> best(const Board& board, int most);
-  int64_t placeOn(const Board& board, const std::string& id);  // from 1 on; 0: none
+  int64_t placeOn(const Board& board, const std::string& id);  // from 1; 0: not on the board
   Score scoreOn(const Board& board, const std::string& id);
   int64_t sizeOf(const Board& board);
-  void setScore(const Board& board, const std::string& id, int64_t value,
-                int64_t reached = 0);  // 0 or less: they leave the board
+  // A value of 0 or less removes the player from the board.
+  void setScore(const Board& board, const std::string& id, int64_t value, int64_t reached = 0);
   void clear(const Board& board);
 
-  std::string guild(int64_t number);  // its content; empty: there is none
+  std::string guild(int64_t number);  // empty if there is none
   void saveGuild(const GuildRow& guild);
   void endGuild(int64_t number);
   bool isGuildName(const std::string& name);
-  std::vector<std::string> guildsWith(const std::string& partOfName, int most);  // those that have room first
+  std::vector<std::string> guildsWith(const std::string& partOfName, int most);  // guilds with free places come first
   int64_t guildsAbove(int64_t strength);
 
-  // What belongs to nobody alone; empty when there is no such note.
+  // Notes that belong to no single player. Empty if there is no such note.
   std::string note(const std::string& name);
   void setNote(const std::string& name, const std::string& text);
 
  private:
   class Run;
-  bool open(const std::filesystem::path& file);  // false: the file is damaged
+  bool open(const std::filesystem::path& file);  // false if the file is damaged
   void close();
   void execute(const char* text);
   void rescue(const std::filesystem::path& damaged);
@@ -90,7 +90,8 @@ class Accounts {
   void rankAll();
 
   sqlite3* database = nullptr;
-  std::unordered_map<const char*, sqlite3_stmt*> statements;  // by their text, which is a constant
+  // Prepared statements, by the address of their text, a constant.
+  std::unordered_map<const char*, sqlite3_stmt*> statements;
 };
 
 }  // namespace server

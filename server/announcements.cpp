@@ -16,7 +16,7 @@ constexpr std::array languages{"ko", "en", "ja"};
 constexpr size_t english = 1;
 
 struct Notice {
-  int64_t number = 0;  // the highest is the newest
+  int64_t number = 0;  // the highest number is the newest notice
   std::string picture{};
   std::array<std::string, languages.size()> texts{};  // title|text|more
 
@@ -28,7 +28,7 @@ struct Notice {
 };
 
 std::string readIfThere(const std::filesystem::path& path) {
-  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";  // some editors begin a file with it
+  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";  // some editors write it at the start of a file
   try {
     const std::string text = exists(path) ? wire::readable(files::read(path)) : "";
     return text.starts_with(byteOrderMark) ? text.substr(byteOrderMark.size()) : text;
@@ -45,7 +45,7 @@ Lines linesOf(const std::string& text) {
   return lines;
 }
 
-// Each begins with its number and perhaps a picture, and has a line in each language:
+// Each notice starts with its number and an optional picture. A line for each language follows:
 //
 //   3 event_special
 //   en The gates are open | Welcome to Glimmerton! | A coupon for you: GLIMMER1
@@ -96,7 +96,7 @@ void noticemessage(Request& request) {
   request.reply(request.world.announcements.notices.at(size_t(language)), 0);
 }
 
-void CheckNoticeMessage(Request&) {}  // the game itself keeps what was read
+void CheckNoticeMessage(Request&) {}  // nothing to do: the game remembers this itself
 
 const Answers answers{{Totalpacket_type::noticemessage, noticemessage},
                       {Totalpacket_type::CheckNoticeMessage, CheckNoticeMessage}};
@@ -124,7 +124,7 @@ void lookForAnnouncements(World& world) {
   const Lines now = linesOf(all.linesFile.text());
   if (!now.empty() && std::ranges::count(now, now.back()) > std::ranges::count(linesOf(before), now.back()))
     tellAll(world, now.back());
-  else all.lineEnds = 0;  // it was taken back
+  else all.lineEnds = 0;  // the line was removed
 }
 
 void showFreshLine(Request& request) {

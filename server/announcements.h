@@ -1,5 +1,5 @@
-// What whoever runs the server tells all players: notices, and lines over lobby and battle. They write both into files while
-// it runs; docs/server.md shows how.
+// Announcements to all players: notices, and lines that appear over the lobby and battles. The server's operator writes both
+// into files while the server runs; see docs/server.md.
 #pragma once
 
 namespace server {
@@ -7,7 +7,8 @@ namespace server {
 class Request;
 struct World;
 
-// It counts once it has stood still from one look to the next: until then somebody may be writing it.
+// A file that is edited by hand. A change counts once two looks in a row find the same text, because somebody may still be
+// writing.
 class HandwrittenFile {
  public:
   bool hasChanged(const std::filesystem::path& path);
@@ -22,13 +23,13 @@ struct Announcements {
   HandwrittenFile noticesFile{}, linesFile{};
   int64_t nextLook = 0;
   std::array<std::string, 3> notices{};  // as games read them, in Korean, English and Japanese
-  std::string versions{};                // of each, by which games know what was read
-  std::string line{};                    // the latest
-  int lines = 0;                         // so far
-  int64_t lineEnds = 0;                  // who signs in until then sees it, too
+  std::string versions{};                // a number and checksum for each notice: games remember which they have shown
+  std::string line{};                    // the latest line
+  int lines = 0;                         // number of lines so far
+  int64_t lineEnds = 0;                  // until then, players who sign in see the line, too
 };
 
-void lookForAnnouncements(World& world);  // in the files, once a second
+void lookForAnnouncements(World& world);  // checks both files once a second
 void showFreshLine(Request& request);     // unless the player has seen it
 
 }  // namespace server

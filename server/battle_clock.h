@@ -1,4 +1,4 @@
-// The seconds of a battle, as the faster of its players counts them.
+// The time of a live battle. It follows the faster of its two games.
 #pragma once
 
 namespace server {
@@ -14,18 +14,19 @@ class BattleClock {
     zero = (stopped ? *stopped : steady()) - int64_t(seconds * 1000);
     earliest = zero - tolerance;
   }
-  // A machine that is so many seconds ahead. Time runs no faster there: whoever says so in each wave would make what the
-  // other one does wait longer and longer. By how much it was moved.
+  // Moves the clock forward by these seconds, to follow a game that is ahead, or back if they are negative. Returns by how
+  // many it has moved. There is a limit, because a cheating game could claim to be ahead in every wave, and so delay the
+  // other player's actions more and more.
   double follow(double seconds) {
     const int64_t before = std::exchange(zero, std::max<int64_t>(zero - std::llround(seconds * 1000), earliest));
-    earliest = std::max(earliest, zero - tolerance);  // nobody makes up for what the other one has waited
+    earliest = std::max(earliest, zero - tolerance);  // time lost by waiting can't be regained
     return double(before - zero) / 1000;
   }
   void stop() {
     if (!stopped) stopped = steady();
   }
   bool runs() const { return !stopped; }
-  int64_t ran() const { return (stopped ? *stopped : steady()) - stood; }  // ms, whatever was set
+  int64_t ran() const { return (stopped ? *stopped : steady()) - stood; }  // ms without pauses, whatever was set
   void run() {
     const int64_t pause = stopped ? steady() - *std::exchange(stopped, std::nullopt) : 0;
     zero += pause;

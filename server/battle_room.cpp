@@ -9,7 +9,7 @@ namespace server {
 
 using enum Totalpacket_type_battle;
 
-constexpr double lead = 0.15;  // seconds in which an action reaches both players
+constexpr double lead = 0.15;  // seconds; enough for an action to reach both players
 
 BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends)
     : date(world.now()),
@@ -25,7 +25,7 @@ BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& fi
 
 void BattleRoom::hear(Message& message, Action action, bool answers) {
   const auto room = message.world.roomOf(message.player);
-  if (!room) {  // battles against the computer report as well
+  if (!room) {  // games report from battles against the computer, too
     if (answers) message.reply(refusal(message.world, message.player));
     return;
   }
@@ -55,7 +55,7 @@ Batch BattleRoom::soon() {
   return Batch(lastAction);
 }
 
-// Who has left for another battle hears nothing more of this one.
+// Sends nothing to a player who has already joined another battle.
 void BattleRoom::tell(Seat& seat, const Batch& text) {
   const auto latest = world.roomOf(seat.player);
   if (!latest || latest.get() == this) world.connections.tell(Channel::battle, seat.player, text);
@@ -75,7 +75,7 @@ bool BattleRoom::awaits(const std::string& player) const {
   return awaitsPlayers() && (seat.presence == Presence::expected || (seat.presence == Presence::playing && !seat.setUp));
 }
 
-// Games must know it before the battle opens, also when they have started anew.
+// Games need this before the battle opens, and again after a restart.
 Batch BattleRoom::whetherItPays() const {
   return friends && mode == Fight::duel ? Batch().add(BT_battle::setFriendMatch) : Batch();
 }
@@ -88,9 +88,11 @@ Batch BattleRoom::call() const {
 void BattleRoom::arrive(Seat& seat, const Message& message) {
   if (!awaitsPlayers() || message.number(0, Fight::duel, Fight::coop) != mode || parseInt(message.values.at(1)) != number)
     return;
-  const bool isBack = std::exchange(seat.presence, Presence::playing) == Presence::playing;  // the phone has moved
+  // True if the phone has reconnected, for instance over another network.
+  const bool isBack = std::exchange(seat.presence, Presence::playing) == Presence::playing;
   if (other(seat).presence != Presence::playing) return;
-  const Batch question = Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode));  // what they bring
+  // Asks for their dice, runes and skills.
+  const Batch question = Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode));
   if (isBack) return tell(seat, question);
   changed = world.steady();
   tellBoth(question);
@@ -110,7 +112,7 @@ void BattleRoom::setUp(Seat& seat, const Message& message) {
   tellBoth(opening(stage));
 }
 
-// The boards are made, then each side learns who plays there.
+// Creates the boards, then tells each side who plays there.
 Batch BattleRoom::opening(Stage first) {
   Batch text = whetherItPays();
   text.add(mode == Fight::duel ? BT_battle::startpvp : BT_battle::startMulti, "", "0");
@@ -135,7 +137,7 @@ std::string BattleRoom::newSeeds() {
 void BattleRoom::report(Seat& seat, const Message& message) {
   const auto type = message.type;
   const bool duel = mode == Fight::duel;
-  const bool isLate = stage == Stage::bosstime && type == pt_settingSeed;  // the bosses were called, and nobody has heard it
+  const bool isLate = stage == Stage::bosstime && type == pt_settingSeed;  // the message that spawns the bosses got lost
   const bool awaited = stage == Stage::readyToStart ? type == pt_waitForStart || type == pt_waitForStart_coop
                        : stage == Stage::startwave  ? type == pt_PrepareWaveStart || (!duel && type == pt_PrepareBossSpawn)
                        : stage == Stage::normal     ? type == (duel ? pt_PrepareBossSpawn : pt_checkPartnerAllKill)
@@ -164,14 +166,15 @@ void BattleRoom::proceed(Totalpacket_type_battle reported) {
   }
 }
 
-// Each player's own field counts; who plays on alone reads the message from the other side.
+// The message that spawns the bosses. Each boss gets its health from its player's own field. If one player is alone, the
+// absent one comes first, as the game expects it.
 Batch BattleRoom::bosses() {
   const Seat& first = seats[alone && seats[0].presence == Presence::playing];
   return soon().add(BT_battle::settingBossHP, first.player, std::to_string(first.bossHealth),
                     {std::to_string(other(first).bossHealth)});
 }
 
-// The number of the wave goes ahead: it waits for its time, and the stage behind it as well.
+// The wave number comes first. It waits for its battle time, and so does the stage behind it.
 void BattleRoom::change(Stage next, Batch text) {
   text.add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode));
   tellBoth(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", next, mode)));
@@ -193,25 +196,25 @@ void BattleRoom::enter(Stage next) {
     seat.board.doubted.clear();
     if (next != Stage::startwave) continue;
     seat.board.fallen.clear();
-    keepOutcome(seat, Ending::open);  // should this server end
+    keepOutcome(seat, Ending::open);  // in case the server stops during the wave
   }
 }
 
 void BattleRoom::end(const Batch& text, const Seat* whoLost) {
-  constexpr int fewWaves = 4;  // some two minutes
+  constexpr int fewWaves = 4;  // about two minutes
   loser = whoLost;
   if (loser && !friends && wave < fewWaves)
-    world.match.stayAway(loser->player, mode, world.steady());  // like who doesn't come
+    world.match.stayAway(loser->player, mode, world.steady());  // counts as a no-show
   tellBoth(text);
   enter(Stage::finish);
   for (Seat& seat : seats) {
     keepOutcome(seat, &seat == loser ? Ending::lost : Ending::won);
-    if (seat.presence == Presence::returning) refuse(seat);  // nobody describes the boards any more
+    if (seat.presence == Presence::returning) refuse(seat);  // no snapshot will come any more
   }
-  if (!clock.runs()) goOn();  // to the end: it waits for its time, and one of them for the other
+  if (!clock.runs()) goOn();  // the end is a timed message, which a paused battle never reaches
 }
 
-// To whose machine shows a battle of long ago.
+// Tells the result to a game that still shows the battle as it was before the end.
 void BattleRoom::tellEnd(Seat& seat) {
   Batch text;
   text.add(BT_battle::restart, seat.player).add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode));
@@ -221,11 +224,12 @@ void BattleRoom::tellEnd(Seat& seat) {
 }
 
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
-  // Players of all ages buy more than twice as much. A board that is filled and then left alone hardly helps the other one.
+  // A co-op player is paid for at most this many waves per purchase. Active players of any level buy more than twice as
+  // much. A player who fills the board and then idles hardly helps the partner.
   constexpr int stagesForEach = 3;
-  if (mode == Fight::duel && friends) return;  // it pays nothing
+  if (mode == Fight::duel && friends) return;  // duels between friends pay nothing
   int reached = wavesFought(world.content, Fight(mode), wave, world.steady() - began);
-  if (mode == Fight::coop) reached = std::min(reached, stagesForEach * seat.board.bought);  // who lets the other one fight
+  if (mode == Fight::coop) reached = std::min(reached, stagesForEach * seat.board.bought);
   world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player, date});
 }
 
@@ -240,7 +244,7 @@ std::string BattleRoom::record(const std::string& player) const {
   return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 
-// The first whole report counts, so that both see the same.
+// Shows both players the same damage figures: those of the first complete report.
 void BattleRoom::showDamage(Seat& seat, const Message& message) {
   constexpr size_t figures = 50;
   if (stage != Stage::finish || damageShown) return;

@@ -1,4 +1,4 @@
-// What happens on the boards.
+// What players do on their boards.
 #include "battle_room.h"
 #include "coop.h"
 #include "engine/format.h"
@@ -10,7 +10,7 @@
 namespace server {
 namespace {
 
-// What a monster of this wave pays at most.
+// Returns the most SP that a monster of this wave pays.
 int64_t richest(const Content& content, int mode, int wave) {
   int64_t most = 0;
   for (int row = 1; row <= content.rows(Table::MonsterTemplate); ++row) {
@@ -60,7 +60,8 @@ bool BattleRoom::brings(const Seat& seat, int kind) {
   return std::ranges::count(seat.setUp->dice, kind, &wire::SetUp::Die::kind) > 0;
 }
 
-// Target, new kind, its star, dragged tile. -1: the die changes by itself; -2: two dice swap, and the kind is a tile.
+// The values are target, new kind, its star and dragged tile. A dragged tile of -1 means that the die changes by itself; -2
+// means that two dice swap, and the kind is a tile.
 void BattleRoom::combine(Seat& seat, const Message& message) {
   constexpr int swap = -2;
   const int target = message.number(0, 0, lastTile), dragged = message.number(3, swap, lastTile);
@@ -72,7 +73,7 @@ void BattleRoom::combine(Seat& seat, const Message& message) {
                       formatText("{0}|{1}|{2}|{3}|{4}|{5}", target, kind, star, dragged, mode, world.draw(1'000'000))));
 }
 
-// The game has paid and risen already: what is refused is told with what holds.
+// The game has already paid and levelled up. If that wasn't allowed, the answer corrects it.
 void BattleRoom::powerUp(Seat& seat, const Message& message) {
   const int slot = message.number(0, 0, lastSlot), wanted = message.number(1, 1, highestPower);
   if (acts(seat)) seat.board.rise(slot, wanted);
@@ -88,7 +89,7 @@ void BattleRoom::fireSkill(Seat& seat, const Message& message) {
   tellBoth(soon().add(BT_battle::fireSpcialSkill, seat.player, formatText("{0}|{1}", slot, mode)));
 }
 
-// Behind the amount, "0" means the side of the player who has left.
+// A second value after the amount gives the SP to the player who has left.
 void BattleRoom::gainSP(Seat& seat, const Message& message) {
   const int amount = message.number(0, 0, 10'000);
   const bool forAbsent = message.values.size() > 1;
@@ -99,7 +100,7 @@ void BattleRoom::gainSP(Seat& seat, const Message& message) {
   tellBoth(addSP(text, side));
 }
 
-// Both machines report each monster; that of the player on whose board it walked counts.
+// Both games report each monster. What counts is the report from the player on whose board it walked.
 void BattleRoom::monsterGone(Seat& seat, const Message& message) {
   const int serial = parseInt(message.values.at(0));
   const BoardAccount::Fall fall{message.number(1, 0, int(richest(world.content, mode, wave))), message.number(2, 0, 10)};
@@ -107,16 +108,16 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
   Seat& side = own ? seat : other(seat);
   if (!acts(seat)) return;
   if (own || alone) {
-    constexpr int fewStages = 10;  // newcomers get some fifteen far
+    constexpr int fewStages = 10;  // newcomers reach about fifteen
     count(side, serial, fall);
     const bool gaveWay = own && !running() && mode == Fight::coop && wave < fewStages;
-    if (gaveWay && !friends) world.match.stayAway(seat.player, mode, world.steady());  // like who doesn't come
+    if (gaveWay && !friends) world.match.stayAway(seat.player, mode, world.steady());  // counts as a no-show
     return;
   }
   const bool isCounted = side.board.fallen.contains(serial);
   if (!isCounted && side.board.doubted.size() < mostKept) side.board.doubted.emplace(serial, fall);
   if (isCounted && mode == Fight::coop && fall.lives > 0)
-    tell(seat, Batch().add(BT_battle::releaseWillDie));  // it was none there
+    tell(seat, Batch().add(BT_battle::releaseWillDie));  // it cost no life on its own board
 }
 
 void BattleRoom::count(Seat& side, int serial, BoardAccount::Fall fall) {
@@ -145,8 +146,8 @@ void BattleRoom::count(Seat& side, int serial, BoardAccount::Fall fall) {
   tellBoth(text);
 }
 
-// The machine of that side won't report them any more: it takes over how the other one saw it. But who is here loses no life
-// that only the other one tells of.
+// Counts monsters that only the other player's game has reported. This side's game won't report them any more, because it
+// takes over the other one's view. A player who is present loses no lives this way.
 void BattleRoom::countDoubted(Seat& side) {
   for (const auto& [serial, fall] : std::exchange(side.board.doubted, {})) {
     if (!running()) return;
@@ -170,17 +171,17 @@ void BattleRoom::copyRune(Seat& seat, const Message& message) {
     tellBoth(soon().add(BT_battle::CopySpawnRune, (forAbsent ? other(seat) : seat).player, formatText("{0}|0", tile)));
 }
 
-// Things that dice lay on the field get numbers, so that both players mean the same one. Both games tell when one is gone:
-// whoever laid more than dice can would make the other one send too much.
+// Numbers the things that dice lay on the field, so that both games mean the same one. Both games report each removal. So
+// the rate limit also keeps a cheat from making the other game send too much.
 void BattleRoom::install(Seat& seat, const Message& message) {
-  const int kind = wire::Laid::read(message.text).die;  // throws when it makes no sense
+  const int kind = wire::Laid::read(message.text).die;  // throws if the text is invalid
   if (!acts(seat) || !brings(seat, kind) || !seat.laying.allows(world.steady())) return;
   lying.emplace(++installed, &seat);
   if (lying.size() > mostKept) lying.erase(lying.begin());
   tellBoth(soon().add(BT_battle::installsubmissile, seat.player, message.text, {std::to_string(installed)}));
 }
 
-// Both report it; that of the player who laid it counts.
+// Both games report the removal. What counts is the report from the player who laid the thing.
 void BattleRoom::removeInstalled(Seat& seat, const Message& message) {
   const auto thing = lying.find(parseInt(message.values.at(0)));
   if (thing == lying.end() || thing->second != &seat) return;
@@ -194,7 +195,7 @@ void BattleRoom::emoticon(Seat& seat, const Message& message) {
 }
 
 void BattleRoom::chat(Seat& seat, const Message& message) {
-  constexpr size_t longest = 300;  // bytes of the 25 letters that games send
+  constexpr size_t longest = 300;  // bytes; games send up to 25 letters
   if (message.text.size() <= longest && !world.content.forbids(message.text) && seat.talking.allows(world.steady()))
     tell(other(seat), Batch().add(BT_battle::sendBattleChat, seat.player, message.text));
 }

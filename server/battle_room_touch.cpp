@@ -1,4 +1,38 @@
-// Two machines keep step; one loses touch, and comes back.
+// Keeps the two games of a battle in sync, and brings back players who lose touch.
+//
+// Only the games know how a battle stands, not the server. So there are two ways back into it:
+//
+//   the quick way   The player's game still shows the battle, and the other player hasn't played on alone. The game receives
+//                   the messages it has missed, and continues (goOnWith).
+//   by snapshot     Otherwise, the other player's game describes the battle in a text: a snapshot, `picture` in the code.
+//
+// Seat::presence says where a player is, and changes like this:
+//
+//   playing   -> away        pt_MakeBackGround: the game goes to the background (toBackground)
+//   playing   -> gone        the connection ends, or the server ends it after a long silence (leave)
+//   away      -> playing     pt_ReturnBackground, the quick way (fromBackground)
+//   away      -> returning   pt_ReturnBackground, by snapshot
+//   away      -> gone        the connection ends (leave), or a new one replaces it (reconnect)
+//   gone      -> playing     pt_ReconnectPVPRoom on a new connection, the quick way (comeBack). Just before, the game says
+//                            with pt_ReturnBackground that it still shows the battle.
+//   gone      -> returning   pt_ReconnectPVPRoom on a new connection, by snapshot
+//   returning -> playing     pt_gameRestart: the game has loaded the snapshot (resume)
+//   returning -> gone        as from playing, but the other player continues alone at once
+//
+// While a player is missing, the battle pauses (waitFor). After a few seconds, the other one plays on alone (playAlone).
+//
+// The way back by snapshot has four steps. Steps 1 and 2 run at the same time:
+//
+//   1. The returning game builds new, empty boards (bringBack) and says so with pt_pause (askForPicture).
+//   2. The battle pauses (requestPicture), and the other game sends the snapshot with pt_streamdata (handOver). If that
+//      player is missing, too, this step waits for them.
+//   3. Both games load the snapshot (show).
+//   4. The battle continues (resume).
+//
+// A connected game that is out of sync takes the same way, but plays on until the snapshot arrives (catchUp, renewBoards).
+// So does a game that has come back the quick way on a new connection, because the old one may have lost messages.
+//
+// If neither game has a current copy of the battle, it breaks off (breakOff). patience.h limits how long a battle waits.
 #include "battle_room.h"
 #include "engine/format.h"
 #include "message.h"
@@ -7,21 +41,21 @@
 namespace server {
 namespace {
 
-constexpr int mostAbsences = 3;  // for which the other one waits
+constexpr int mostAbsences = 3;  // after these, the other player plays on alone at once
 
-// In milliseconds. After a silence the player is hung up: games say something every half second while monsters walk, and
-// every three seconds at least.
-constexpr int64_t silence = 7000;                                        // whoever isn't heard can't defend themselves
-constexpr int64_t silenceToReturn = 15'000, longSilence = 60'000;        // while a game loads or stands still
-constexpr int64_t patienceToOpen = 20'000, patienceWithSleepers = 5000;  // whose phone slept when the battle was found
-constexpr int64_t patienceWithAbsent = 8000, leastPatience = 4000;       // the players' games count to five
+// All in milliseconds. The server disconnects a player who is silent for too long. Games send something every half second
+// while monsters walk, and at least every three seconds otherwise.
+constexpr int64_t silence = 7000;                                        // while the battle runs
+constexpr int64_t silenceToReturn = 15'000, longSilence = 60'000;        // while a game loads; while the battle is paused
+constexpr int64_t patienceToOpen = 20'000, patienceWithSleepers = 5000;  // for both to arrive; if a phone sleeps
+constexpr int64_t patienceWithAbsent = 8000, leastPatience = 4000;       // at most and at least, before playing on alone
 constexpr int64_t toLoad = 30'000;                                       // longer than the other one's game
-constexpr int64_t toReport = 20'000;                                     // far more than a machine is behind the other one
-constexpr int64_t toWait = 15'000;        // for a slower machine, in a stage; the next one may begin so late
-constexpr int64_t shortestReturn = 1000;  // so much of a player's time is gone with each
-constexpr int64_t toDescribe = 3000;      // over a bad line: it costs whoever describes the battle none of their time
+constexpr int64_t toReport = 20'000;      // to report the end of a stage, once the other player has
+constexpr int64_t toWait = 15'000;        // most that one game waits for a slower one in a stage
+constexpr int64_t shortestReturn = 1000;  // a return costs at least this much of the player's patience (patience.h)
+constexpr int64_t toDescribe = 3000;      // time to send a snapshot that costs no patience, for slow connections
 
-// The battle's clock, as a game has described it. None: that is no description.
+// Returns the battle time in a snapshot, or none if the text isn't a valid snapshot.
 std::optional<float> timeIn(std::string_view picture, bool duel) {
   constexpr float longest = 1e5;
   const auto pieces = split(picture, '@');
@@ -34,7 +68,7 @@ std::optional<float> timeIn(std::string_view picture, bool duel) {
 
 using enum Totalpacket_type_battle;
 
-const Commands BattleRoom::touch{{settingtime, inRoom<&BattleRoom::signOfLife>},  // the clock came with the first wave
+const Commands BattleRoom::touch{{settingtime, inRoom<&BattleRoom::signOfLife>},  // needs no answer
                                  {healthCheck, [](Message& message) { message.reply(BT_battle::healthCheckAck); }},
                                  {pt_SetDelayTime, inRoom<&BattleRoom::hearLate>},
                                  {pt_MonsterHPCheckSum, inRoom<&BattleRoom::compareDice>},
@@ -50,17 +84,17 @@ const Commands BattleRoom::touch{{settingtime, inRoom<&BattleRoom::signOfLife>},
                                  {pt_streamdata, inRoom<&BattleRoom::handOver>},
                                  {pt_gameRestart, inRoom<&BattleRoom::resume>}};
 
-// "wave counter*seconds in the stage*1 in boss time"
+// The text is "wave counter*seconds in the stage*1 in boss time".
 void BattleRoom::syncTime(Seat& seat, const Message& message) {
   const auto parts = split(message.text, '*');
   if (parts.size() != 3) throw std::runtime_error("no time of a wave");
   if (seat.presence != Presence::playing || stage != (parts[2] == "1" ? Stage::bosstime : Stage::normal)) return;
-  const bool leadsClock = stage == Stage::normal;  // nobody knows when exactly boss time began
+  const bool leadsClock = stage == Stage::normal;  // the server doesn't know exactly when boss time began
   const double wait = tempo.report(placeOf(seat), parseFloat(parts[1]), alone, leadsClock);
   if (wait > 0) tell(seat, Batch().add(BT_battle::streamdataTotalTime, "", toText(wait, "0.###")));
 }
 
-// Both tell it at the same instants.
+// Corrects monsters' health that has drifted apart. Both games report it at the same battle times.
 void BattleRoom::syncMonsters(Seat& seat, const Message& message) {
   seat.health = FieldHealth::read(message.values[0]);
   if (alone || !running() || std::abs(other(seat).health.time - seat.health.time) > 0.01f) return;
@@ -72,10 +106,10 @@ void BattleRoom::syncMonsters(Seat& seat, const Message& message) {
   }
 }
 
-// Tells for how many seconds each of them has been silent: games show a red lamp from four on.
+// Answers with the seconds since each player was last heard. Games show a red lamp from four seconds on.
 void BattleRoom::ping(Seat& seat, const Message&) {
-  if (running() && seat.presence == Presence::gone)  // its connection was another one: it must ask for the way back
-    return world.connections.hangUp(Channel::battle, seat.player);
+  // The player is on a new connection, but hasn't asked to come back. Hanging up makes the game ask.
+  if (running() && seat.presence == Presence::gone) return world.connections.hangUp(Channel::battle, seat.player);
   tempo.ask(placeOf(seat));
   const auto silent = [&](const Seat& player) { return (world.steady() - player.heard) / 1000; };
   tell(seat, Batch()
@@ -83,10 +117,10 @@ void BattleRoom::ping(Seat& seat, const Message&) {
                  .add(BT_battle::ping, seat.player, formatText("{0}#{1}", silent(seat), silent(other(seat)))));
 }
 
-// Each machine tells which dice it shows, its own and the other player's. What a boss does to them may differ when it fell a
-// moment earlier here than there, and nothing else would bring them together again.
+// Compares the dice that both games show. Each reports a checksum of its own board and one of the other player's. When a
+// boss falls a moment earlier in one game, it may leave different dice there, and only a resync can repair that.
 void BattleRoom::compareDice(Seat& seat, const Message& message) {
-  constexpr int64_t longest = 5000;  // ms in which all that is under way has reached both
+  constexpr int64_t longest = 5000;  // ms; by then, every message on its way has reached both games
   constexpr int most = std::numeric_limits<int>::max();
   seat.dice = message.number(0, 0, most);
   const int64_t now = world.steady();
@@ -96,23 +130,25 @@ void BattleRoom::compareDice(Seat& seat, const Message& message) {
   else if (now > seat.partedSince + longest && seat.parting.allows(now)) catchUp(seat, true);
 }
 
-// A machine whose boards have parted, as behind a silence of the network, takes over how the battle stands on the other one,
-// as if it had been away, and plays on until that is described.
+// Resyncs a game whose boards have drifted apart, for instance after a network outage. It gets a snapshot as if it had been
+// away, but plays on until then.
 void BattleRoom::catchUp(Seat& seat, bool diceAlone) {
   const bool isFight = acts(seat) && acts(other(seat)) && clock.runs() && stage != Stage::readyToStart;
-  const bool hasTime = seat.patience.left() > longSilence / 2;  // the rest is for when it must come back
+  const bool hasTime = seat.patience.left() > longSilence / 2;  // the rest is kept for real disconnects
   if (!isFight || !hasTime || !seat.lagging.allows(world.steady())) return;
   renewBoards(seat, diceAlone);
-  if (diceAlone) describe(seat, true);  // whose answer nobody needs: it stands still with the other one, and has done all
+  // The answer to this second request is ignored: it only makes the outdated game apply its pending messages and pause, too.
+  if (diceAlone) describe(seat, true);
 }
 
+// Requests a snapshot for a player who plays on meanwhile.
 void BattleRoom::renewBoards(Seat& seat, bool diceAlone) {
   requestPicture(other(seat), diceAlone);
   wayBack = {.whose = &seat, .lags = true, .diceAlone = diceAlone, .lives = other(seat).board.lives};
   seat.partedSince = 0;
 }
 
-// Who lags goes on as it is: it has been told all.
+// Cancels a resync. The player keeps the old boards and needs no missed messages, because they were sent at once.
 void BattleRoom::keepBoards() {
   if (!wayBack.lags) return;
   Seat& seat = *std::exchange(wayBack, {}).whose;
@@ -125,16 +161,18 @@ void BattleRoom::toBackground(Seat& seat, const Message&) {
 }
 
 void BattleRoom::fromBackground(Seat& seat, const Message&) {
-  if (seat.presence != Presence::away) return;  // on a new connection: it asks for the way back next
+  if (seat.presence != Presence::away) return;  // on a new connection; the game asks to come back next
   if (seat.knows) goOnWith(seat);
   else if (running()) bringBack(seat);
   else tellEnd(seat);
 }
 
+// The player's game has counted down from five for an absent player.
 void BattleRoom::goOnAlone(Seat& seat, const Message&) {
   if (running() && !alone && isMissing(other(seat)) && world.steady() >= changed + leastPatience) playAlone(seat);
 }
 
+// Lets a player continue for both sides. From now on, the absent player's game is out of date.
 void BattleRoom::playAlone(Seat& seat) {
   countDoubted(other(seat));
   if (!running()) return;
@@ -143,12 +181,12 @@ void BattleRoom::playAlone(Seat& seat) {
   clock.run();
   seat.heard = world.steady();
   seat.patience.stop(world.steady());
-  for (Seat& each : seats) each.reported = false, each.due = 0;  // it is said again
+  for (Seat& each : seats) each.reported = false, each.due = 0;  // makeSolo makes the game report again
   tell(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
 }
 
-// In which the slowest honest game has reported that the stage is over, however its monsters were held up: nobody makes the
-// other one late by saying so at once. A duel's waves have their time, and its first boss does nothing but walk.
+// Milliseconds within which even the slowest honest game reports the end of the stage. A player who reports early can't
+// shorten the other one's time. A duel's waves have a fixed length, and its first boss only walks.
 int64_t BattleRoom::longestStage() const {
   const bool duel = mode == Fight::duel;
   switch (stage) {
@@ -161,8 +199,8 @@ int64_t BattleRoom::longestStage() const {
   }
 }
 
-// Who is here and does nothing would else win against who gives up. The time runs with the battle: nobody prolongs it by
-// looking away.
+// Sets the deadline for a player's report. Without it, an idle player would beat one who gives up. It runs on the battle's
+// clock, so putting the game in the background doesn't extend it.
 void BattleRoom::expectReport(Seat& seat) {
   if (seat.presence != Presence::playing) return;
   const int64_t least = clock.ran() + (stage == Stage::readyToStart ? toLoad : toReport);
@@ -170,13 +208,15 @@ void BattleRoom::expectReport(Seat& seat) {
   seat.patience.expectReport(world.steady() + seat.due - clock.ran());
 }
 
+// Pauses the battle for a player who is missing. The other game shows a countdown.
 void BattleRoom::waitFor(Seat& absent) {
   clock.stop();
   changed = world.steady();
   tell(other(absent), Batch().add(BT_battle::EnemyBackground, "1", std::to_string(absent.absences)));
 }
 
-// Who is left waits for a moment and then plays on alone. With nobody left the battle stands still.
+// Handles a player who has gone to the background or lost the connection. The other player waits for a moment, then plays on
+// alone. If both are missing, the battle pauses.
 void BattleRoom::miss(Seat& seat, Presence how) {
   const bool wasReturning = seat.presence == Presence::returning;
   keepBoards();
@@ -205,13 +245,13 @@ void BattleRoom::leave(const std::string& player) {
   if (stage == Stage::finish && other(seat).presence == Presence::gone) stage = Stage::tolobby;
 }
 
-// A game in the background was on another connection, whose end nobody has heard.
+// The game was in the background on an older connection, and the server hadn't noticed that this one had died.
 void BattleRoom::reconnect(const std::string& player) {
   Seat& seat = seats[seats[0].player != player];
   if (seat.presence == Presence::away) seat.presence = Presence::gone;
 }
 
-// Its machine shows the battle as it stood when it left.
+// Lets a player continue whose game still shows the battle as it was when they left. It only needs the missed messages.
 void BattleRoom::goOnWith(Seat& seat) {
   Seat& peer = other(seat);
   const bool wasAway = std::exchange(seat.presence, Presence::playing) == Presence::away;
@@ -220,7 +260,7 @@ void BattleRoom::goOnWith(Seat& seat) {
   tellMissed(seat);
   goOn();
   if (!running()) return;
-  if (!wasAway) {  // what was said last may have been lost with the connection, also that bosses come
+  if (!wasAway) {  // the lost connection may have swallowed the last messages, such as the one that spawns bosses
     const Stage reached = stage == Stage::bosstime ? Stage::bossspawn : stage;
     seat.reported = false;
     tell(seat, Batch()
@@ -237,8 +277,8 @@ void BattleRoom::goOnWith(Seat& seat) {
   }
 }
 
-// Nobody can say any more how the battle stood. Both keep what they had reached, and who was left alone has won, unless the
-// other one wanted to come back.
+// Ends a battle of which no game has a current copy. Both players keep the waves they had reached. A player who was left
+// alone has won, unless the other one was coming back.
 void BattleRoom::breakOff() {
   const bool isOpen = !alone || other(*alone).presence == Presence::returning;
   stage = Stage::tolobby;
@@ -248,8 +288,8 @@ void BattleRoom::breakOff() {
   }
 }
 
-// The battle never began: who still wants one gets the computer, and who wanted a friend is told that there is none. A phone
-// that sleeps hears it when it wakes.
+// Ends a battle that never began. Players who are still there get a computer opponent; those who expected a friend learn
+// that nobody came. A sleeping phone receives this when it wakes.
 void BattleRoom::cancel() {
   const Batch nobody = Batch().add(BT_battle::Logout).explain("GM_TEXT_REJECT");
   stage = Stage::tolobby;
@@ -267,7 +307,8 @@ void BattleRoom::tick() {
   };
   const bool anySleeps = std::ranges::any_of(seats, sleeps);
   if (awaitsPlayers() && now > changed + (anySleeps ? patienceWithSleepers : patienceToOpen)) {
-    for (const Seat& seat : seats)  // the other one may have been on the way
+    // If one player's phone sleeps, only that player is blamed: the other one may have been on the way.
+    for (const Seat& seat : seats)
       if (anySleeps ? sleeps(seat) : seat.presence == Presence::expected || (other(seat).setUp && !seat.setUp))
         world.match.stayAway(seat.player, mode, now);
     return cancel();
@@ -278,8 +319,8 @@ void BattleRoom::tick() {
   for (Seat& seat : seats) {
     const Seat& peer = other(seat);
     if (seat.patience.isOver(now)) {
-      seat.due = 0;                                                                    // once more
-      if (stage == Stage::readyToStart) world.match.stayAway(seat.player, mode, now);  // like who doesn't come
+      seat.due = 0;                                                                    // a new deadline after the return
+      if (stage == Stage::readyToStart) world.match.stayAway(seat.player, mode, now);  // counts as a no-show
       world.connections.hangUp(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
       const bool isActive = (clock.runs() && stage != Stage::readyToStart) || seat.patience.standsStill();
@@ -287,20 +328,20 @@ void BattleRoom::tick() {
       else if (!alone && isMissing(peer) && now > changed + patienceWithAbsent) playAlone(seat);
     } else if (seat.presence == Presence::returning && peer.presence == Presence::playing &&
                now > seat.heard + silenceToReturn) {
-      world.connections.hangUp(Channel::battle, seat.player);  // nobody stands still for a game that is dead
+      world.connections.hangUp(Channel::battle, seat.player);  // the other player doesn't wait for a dead game
     }
   }
 }
 
-// Whose game still shows the battle goes on with it, until a picture is there or for good: nobody leaves a duel undecided by
-// telling nothing.
+// Lets a player with a new connection back into the battle. If their game still shows it, they continue at once, even if the
+// other player never sends a snapshot. Otherwise, a player could leave a duel undecided by not sending any.
 void BattleRoom::comeBack(Seat& seat, const Message& message) {
   const auto asked = record::read<wire::SetUp>(message.values);
   if (!running() || parseInt(asked.room) != number || !seat.setUp) return refuse(seat);
   tempo.reconnect(placeOf(seat));
   seat.pictures = 0;
   keepBoards();
-  seat.patience.stop(world.steady());  // the last connection may have ended without a word
+  seat.patience.stop(world.steady());  // the server may not have noticed the end of the old connection
   if (seat.patience.left() == 0) {
     if (!isMissing(seat)) miss(seat, Presence::gone);
     return other(seat).presence == Presence::returning ? breakOff() : refuse(seat);
@@ -310,18 +351,19 @@ void BattleRoom::comeBack(Seat& seat, const Message& message) {
   bringBack(seat);
 }
 
+// Starts the way back by snapshot. `picture` is the snapshot if the server already has it.
 void BattleRoom::bringBack(Seat& seat, std::string_view picture) {
   seat.patience.shorten(shortestReturn);
   seat.knows = false;
   const Seat& peer = other(seat);
-  if (!peer.knows || (peer.patience.left() == 0 && isMissing(peer))) return breakOff();  // nobody will describe the battle
+  if (!peer.knows || (peer.patience.left() == 0 && isMissing(peer))) return breakOff();  // no game can send a snapshot
   seat.presence = Presence::returning;
   wayBack = {.whose = &seat, .picture = std::string(picture)};
   tell(seat, opening(Stage::reconnect));
   if (picture.empty() && peer.presence == Presence::playing) requestPicture(other(seat));
 }
 
-// How it ended the lobby says, if it pays.
+// Sends a player back to the lobby. If the battle pays something, the lobby shows how it ended.
 Batch BattleRoom::refusal(World& world, const std::string& player) {
   constexpr const char* lobby = "3";
   Batch text = Batch().add(BT_battle::changeUI, "", lobby);
@@ -334,22 +376,25 @@ void BattleRoom::refuse(Seat& seat) {
   tell(seat, refusal(world, seat.player));
 }
 
+// The returning game has built its boards and waits for the snapshot.
 void BattleRoom::askForPicture(Seat& seat, const Message& message) {
   if (seat.presence != Presence::returning || message.text != "0") return;
   wayBack.asks = true;
   if (!wayBack.picture.empty()) show(seat);
 }
 
+// Pauses the battle until this player's game has sent a snapshot.
 void BattleRoom::requestPicture(Seat& from, bool diceAlone) {
   clock.stop();
   other(from).heard = world.steady();
   other(from).missed.clear();
-  from.patience.stop(world.steady(), toDescribe);  // the other one has asked again before it could answer
+  // There may be an earlier request, if the other player has reconnected again before the snapshot came.
+  from.patience.stop(world.steady(), toDescribe);
   from.patience.standStill(world.steady());
   describe(from, diceAlone);
 }
 
-// Its machine first does all that it was told until now.
+// Asks a game for a snapshot. The game first applies every message it has received.
 void BattleRoom::describe(Seat& seat, bool diceAlone) {
   constexpr const char* boards = "1";
   ++seat.pictures;
@@ -358,7 +403,7 @@ void BattleRoom::describe(Seat& seat, bool diceAlone) {
 
 bool BattleRoom::awaitsPicture(const std::string& player) const { return seats[seats[0].player != player].pictures > 0; }
 
-// It may come before the boards stand that it is for. Only the last one counts that was asked for.
+// Receives a snapshot, perhaps before the returning game has built its boards. Only the answer to the latest request counts.
 void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
   const bool isLast = seat.pictures > 0 && --seat.pictures == 0;
@@ -383,12 +428,12 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   if (wayBack.asks) show(back);
 }
 
-// As their own game describes it, but for what the server knows better: who they are and which lives they had. None: there
-// are dice that they didn't bring.
+// Returns a player's board from their own game's snapshot. The server corrects what it knows better: name, trophies and
+// lives. None if there are dice that the player didn't bring.
 std::optional<std::string> BattleRoom::boardOf(const Seat& seat, std::string_view picture) const {
-  constexpr size_t known = 2;  // the place behind price and SP
+  constexpr size_t known = 2;  // price and SP come first
   const std::array facts{std::to_string(wayBack.lives), seat.player, seat.setUp->nickname, seat.setUp->trophy};
-  auto board = split(split(split(picture, '@')[0], '#')[0], '^');  // who owns it, their deck, what stands on the tiles
+  auto board = split(split(split(picture, '@')[0], '#')[0], '^');  // owner, deck, dice on the tiles
   auto owner = split(board[0], '&');
   if (board.size() < 3 || owner.size() < known + facts.size()) return {};
   const auto isBrought = [&](std::string_view die) { return brings(seat, readInt(split(die, '&')[0]).value_or(0)); };
@@ -400,7 +445,8 @@ std::optional<std::string> BattleRoom::boardOf(const Seat& seat, std::string_vie
   return join(board, '^');
 }
 
-// Six pieces: boards, monsters, shots, stage, things on the field, time. The stage holds the battle's clock.
+// Sends the snapshot to both games. Its parts are boards, monsters, projectiles, stage (with the battle time) and things on
+// the field.
 void BattleRoom::show(Seat& back) {
   const std::string text = std::exchange(wayBack.picture, ""), &painter = other(back).player;
   const auto pieces = split(std::string_view(text), '@');
@@ -411,11 +457,11 @@ void BattleRoom::show(Seat& back) {
   const double time = timeIn(text, mode == Fight::duel).value();
   clock.set(time);
   lastAction = 0;
-  seeds = newSeeds();  // chance goes on alike for both
+  seeds = newSeeds();  // both games continue with the same random numbers
   const auto paint = [&](Batch& text) -> Batch& {
     constexpr const char* projectiles = "1";
     return text
-        .add(timeMessage(), "1", toText(time, "0.#########"))  // all that follows counts from it
+        .add(timeMessage(), "1", toText(time, "0.#########"))  // all later times count from here
         .add(BT_battle::clearPoolData, "", projectiles)
         .add(BT_battle::streamdataUser, painter, pieces[0])
         .add(BT_battle::streamdataMonster, painter, pieces[1], {"1"})
@@ -423,13 +469,14 @@ void BattleRoom::show(Seat& back) {
         .add(BT_battle::streamdataSubMissileCombine, painter, pieces[4])
         .add(BT_battle::streamdataSubMissile, painter);
   };
-  // Who wrote it takes it over as well: now both are equal. The one who is back gets all in one text, since the last message
-  // lets the battle stand: nobody shoots before.
+  // The game that wrote the snapshot loads it, too, so that both are equal. The returning game gets everything in one batch,
+  // because the last message pauses it: nothing may shoot before that.
   Batch again, whole;
   tell(other(back), paint(again));
   tell(back, paint(whole.add(BT_battle::settingseedForSync, "", seeds)).add(BT_battle::updateBossTime, painter, state));
 }
 
+// The returning game has loaded the snapshot, so the battle continues.
 void BattleRoom::resume(Seat& seat, const Message&) {
   if (seat.presence != Presence::returning || !wayBack.shown) return;
   wayBack = {};
@@ -441,21 +488,22 @@ void BattleRoom::resume(Seat& seat, const Message&) {
   tellMissed(seat);
   seat.reported = false;
   goOn();
-  // Behind a message that waits for its time, this makes the game report what its stage waits for.
+  // Behind a message that waits for its battle time, `restart` also makes the game repeat its pending report.
   tell(seat,
        Batch().add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode)).add(BT_battle::restart, seat.player));
-  if (isMissing(other(seat))) waitFor(other(seat));  // who has described the battle, and left
+  if (isMissing(other(seat))) waitFor(other(seat));  // the other player has left since sending the snapshot
 }
 
 void BattleRoom::tellMissed(Seat& seat) {
   for (const Batch& text : std::exchange(seat.missed, {})) tell(seat, text);
 }
 
+// Continues the battle after a pause.
 void BattleRoom::goOn() {
   clock.run();
   tempo.goOn();
   for (Seat& seat : seats) {
-    seat.heard = world.steady();  // a battle that stands still has nothing to say
+    seat.heard = world.steady();  // games are silent while the battle is paused
     seat.partedSince = 0;
     seat.patience.stop(world.steady());
     if (other(seat).reported && !seat.reported) expectReport(seat);

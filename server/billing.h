@@ -5,14 +5,14 @@
 
 namespace server {
 
-// Counts a product, gives all that it holds and what follows from having bought it; refuses it when it is sold out.
-// For what is free or was paid for.
+// Sells a product that is free or already paid for: counts it, gives its goods, and runs the `Sales` below. Refuses the
+// request if the product is sold out.
 void sell(Request& request, int product);
 
-// Takes out of the tables what only money buys or brings. Diamonds and gold still buy all the rest.
+// Removes everything from the tables that needs real money. Diamonds and gold still buy all the rest.
 void sellNothingForMoney(Content& content);
 
-// Runs whenever a product is sold, before its goods are given, and may refuse it:
+// Registers a function that runs whenever a product is sold, before its goods are given. It may refuse the sale:
 //
 //   const Sales steps{[](Request& request, int product) { if (product == stepOnSale(request)) nextStep(request); }};
 struct Sales {

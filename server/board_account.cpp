@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-// The SP that the best of these dice pays at once.
+// Returns the most SP that one of these dice pays at once.
 int64_t bestPay(const Content& content, const wire::SetUp& setUp) {
   using enum diceTemplate_;
   constexpr std::array payers{10, 16, 24};  // kinds: SP supply, mimic, vampire
@@ -26,7 +26,7 @@ int64_t bestPay(const Content& content, const wire::SetUp& setUp) {
 }  // namespace
 
 BoardAccount::BoardAccount(const Content& content, const wire::SetUp& setUp) : lives(setUp.castle == "0" ? 4 : 3) {
-  eachSecond += (lastTile + 1) * bestPay(content, setUp);  // a full board of it
+  eachSecond += (lastTile + 1) * bestPay(content, setUp);  // a board full of the best one
 }
 
 bool BoardAccount::summon() {

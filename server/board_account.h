@@ -1,4 +1,4 @@
-// What a player has in a battle, and what that allows.
+// A player's SP, lives and levels in a live battle, and what they can afford.
 #pragma once
 
 namespace wire {
@@ -12,23 +12,24 @@ class Content;
 constexpr int lastTile = 14, lastSlot = 4, highestPower = 5, highestStar = 7;
 
 struct BoardAccount {
-  int lives = 4, sp = 100, price = 10;  // the price of the next die
-  int bought = 0;                       // dice and levels; what merges bring doesn't count
+  int lives = 4, sp = 100, price = 10;  // price: SP for the next die
+  int bought = 0;                       // number of dice and levels, without merged dice
   std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
   struct Fall {
-    int reward = 0, lives = 0;  // lives that it cost
+    int reward = 0, lives = 0;  // lives: how many it cost
   };
-  std::set<int> fallen{};         // monsters of this wave that are counted
-  std::map<int, Fall> doubted{};  // that are gone on the other machine alone
+  std::set<int> fallen{};         // monsters of this wave that have been counted, by serial number
+  std::map<int, Fall> doubted{};  // monsters that only the other player's game has reported
 
   BoardAccount() = default;
   BoardAccount(const Content& content, const wire::SetUp& setUp);
-  bool summon();                           // false: too dear
-  void rise(int slot, int wanted);         // by one level, if it can be paid
-  void earn(int amount, int64_t seconds);  // what dice made, if they can have made so much since the battle began
+  bool summon();                    // false if there isn't enough SP
+  void rise(int slot, int wanted);  // levels up by one if there is enough SP
+  // Adds SP that dice have made, unless they can't have made so much in the battle's first `seconds`.
+  void earn(int amount, int64_t seconds);
 
  private:
-  int64_t earned = 0, eachSecond = 20;  // at most; masteries alone make so much
+  int64_t earned = 0, eachSecond = 20;  // eachSecond: the most that can be earned; 20 from masteries alone
 };
 
 }  // namespace server

@@ -1,4 +1,4 @@
-// The periods after which events, rankings and the season begin anew. They follow the calendar, so nobody has to tend them.
+// The periods after which events, rankings and the season restart. They follow the calendar, so they need no maintenance.
 #pragma once
 #include "engine/date.h"
 
@@ -6,11 +6,11 @@ namespace server {
 
 struct Account;
 
-enum class Every { week, month, season };  // from Monday on; a season lasts eight weeks
+enum class Every { week, month, season };  // weeks and seasons start on a Monday; a season lasts eight weeks
 
 struct Period {
-  int64_t number;      // one more with each of its kind
-  int64_t start, end;  // its first and its last second
+  int64_t number;      // consecutive for each kind of period
+  int64_t start, end;  // the first and the last second
 
   bool holds(int64_t date) const { return start <= date && date < end + secondMs; }
   std::string text(char separator) const { return formatDate(start) + separator + formatDate(end); }
@@ -19,8 +19,8 @@ struct Period {
 Period period(Every length, int64_t number);
 Period periodOf(Every length, int64_t date);
 
-// What players have in a period begins anew with the next one. But the server's date may have been wrong for a while: then
-// they come back, and find it as they left it.
+// Resets a player's data when a new period begins. If the server's date was wrong for a while, the player returns to an
+// earlier period: then enter() returns the data that they left there.
 //
 //   if (!isIn(account, "event week", week)) list = enter(account, "event week", week, list).value_or(newList());
 bool isIn(const Account& account, const std::string& kind, const Period& period);

@@ -1,10 +1,10 @@
-// What players have won from the capsule machine, as all others hear it.
+// News about great prizes from the capsule machine, for all players.
 #pragma once
 #include "request.h"
 
 namespace server {
 
 void showCapsuleNews(Request& request);
-void showFreshCapsuleNews(Request& request);  // unless the player has heard of it
+void showFreshCapsuleNews(Request& request);  // unless the player has already seen it
 
 }  // namespace server

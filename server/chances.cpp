@@ -41,14 +41,14 @@ class Page {
  private:
   struct SoldBox {
     std::string name;
-    std::vector<BoxPart> parts;  // that are drawn
+    std::vector<BoxPart> parts;  // only those with random contents
   };
 
   void add(std::string_view text) { page += text; }
   std::string say(std::string_view key) const { return content.say(key, language); }
   void row(const std::string& name, const std::string& value) { add("<tr><td>" + name + "<td>" + value); }
 
-  // The lobby's box is opened with keys, which are sold as well.
+  // Includes the lobby's box, because its keys are sold as well.
   std::vector<SoldBox> soldBoxes() const {
     std::vector<int> boxes{int(content.number(UserClassDataTemplate_::cardBox, 1))};
     for (int shelf = 1; shelf <= content.rows(Table::StoreTemplate); ++shelf)
@@ -81,7 +81,7 @@ class Page {
     add("</table>");
   }
 
-  // Each prize with its share of all capsules.
+  // Lists each prize with its chance among all capsules.
   void capsule(int machine, int grade, double percent) {
     using enum CapsuleGachaItem_;
     std::vector<int> prizes;

@@ -1,4 +1,4 @@
-// What the shop's boxes and the capsules hold, and how likely each die, rune and skin is.
+// Web pages that list what boxes and capsules contain, and the chance of each die, rune and skin.
 #pragma once
 
 #include "content.h"

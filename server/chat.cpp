@@ -18,7 +18,7 @@ const std::string whispers = "0";
 using Field = wire::ChatLine::Field;
 bool isOffer(std::string_view line) { return item(line, Field::kind) == toText(wire::LineKind::invitation); }
 
-// One line that no game can draw would hide those behind it.
+// True if games can show the line. A line that they can't show would hide all others behind it.
 bool isReadable(const Content& content, std::string_view kind, const std::string& said) {
   switch (wire::LineKind(readInt(kind).value_or(-1))) {
     case wire::LineKind::text: return !content.forbids(said);
@@ -29,7 +29,7 @@ bool isReadable(const Content& content, std::string_view kind, const std::string
   return false;
 }
 
-// The player's account, when the room is open to them.
+// Returns the player's account if they may enter the room.
 std::optional<Account> visitor(Message& message, std::string_view room) {
   auto account = message.world.accounts.load(message.player);
   if (account && room != whispers && (room == serverRoom || room == guildRoom((*account)[Number::guildindex])))
@@ -64,7 +64,7 @@ void pt_UpdateChat(Message& message) {
   message.reply(linesOf(room->first, room->second));
 }
 
-// In a guild's room an offered battle tells the job of who offers it.
+// Returns the player's role in their guild. The guild's chat shows it when they offer a battle.
 std::string jobOf(World& world, const Account& account) {
   const auto guild = loadGuild(world, account[Number::guildindex]);
   return guild ? toText(guild->roleOf(account.id)) : "";
@@ -75,7 +75,8 @@ std::string ended(std::string offer) {
   return offer;
 }
 
-// Whether lobbies may show this of a line: "[All] Mira : hello". Theirs are joined by &, which games escape.
+// True if `text` is the line as lobbies show it, such as "[All] Mira : hello". It can't contain &, which separates those
+// lines.
 bool isOf(const std::string& line, const Content& content, std::string_view text) {
   if (item(line, Field::name).empty() || text.find('&') != text.npos) return false;
   for (const char* room : {"PB_TEXT_CHATALL", "PB_TEXT_CHATGUILD"})
@@ -84,15 +85,15 @@ bool isOf(const std::string& line, const Content& content, std::string_view text
   return false;
 }
 
-// In the room for everybody the players of one address take turns: it may be a school, or one person with many accounts who
-// would bury what others say.
+// Limits how much one address writes in the room for everyone. Its players share the limit: it may be a school, or one
+// person who floods the chat from many accounts.
 bool isTheirTurn(World& world, const std::string& player) {
   const auto session = world.sessions.find(player);
   if (session == world.sessions.end() || session->second.address.empty()) return true;
   return world.chat.allows("at " + session->second.address, {.atOnce = 30}, world.steady());
 }
 
-// Lines go out together: to thousands of players one costs as much time as fifty.
+// Sends new lines together: to thousands of players, one line costs as much time as fifty.
 void passLines(World& world, const std::string& name, ChatRoom& room) {
   constexpr int64_t pause = 500;
   if (room.unheard == 0 || world.steady() < room.next) return;
@@ -107,8 +108,8 @@ void passLines(World& world, const std::string& name, ChatRoom& room) {
   world.connections.tell(Channel::chat, room.members, batch);
 }
 
-// Each game asks several times then, and what it may ask is counted: whoever comes and goes all the time leaves enough of
-// that.
+// Makes the members' games load news, but not too often. Each game then sends several requests, which count towards its rate
+// limit. Players who keep joining and leaving must not use that up.
 void passNews(World& world, ChatRoom& room) {
   constexpr int64_t pause = 2000;
   if (!room.hasNews || world.steady() < room.nextNews) return;
@@ -117,11 +118,12 @@ void passNews(World& world, ChatRoom& room) {
   world.connections.tell(Channel::chat, room.members, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
 }
 
-// room|line, then perhaps the one player whom it is for, or nobody and what lobbies show of it.
+// The values are room and line. An invitation also names the invited player. Otherwise, that value is empty and the text for
+// lobbies follows.
 void pt_SendChat(Message& message) {
   World& world = message.world;
   const std::string name(message.values[0]);
-  // Some more than the game allows, for what the network has held up.
+  // More than the game allows, because the network may deliver delayed lines together.
   if (!world.chat.allows(message.player, {.atOnce = 8}, world.steady())) return;
   const auto account = visitor(message, name);
   if (!account) return;
@@ -129,7 +131,7 @@ void pt_SendChat(Message& message) {
   if (isOffer(line) && !world.match.isOpen(message.player, item(line, Field::room))) return;
   const std::string invited(message.values.size() > 2 ? message.values[2] : "");
   if (!invited.empty()) {
-    constexpr int64_t pause = 10'000;  // whoever says no has some peace
+    constexpr int64_t pause = 10'000;  // ms; protects players from constant invitations
     const auto last = world.chat.lastInvited.find(invited);
     const bool atPeace = last != world.chat.lastInvited.end() && world.steady() < last->second + pause;
     const Invitation sent{Batch().add(BT_battle::SendChatBattle, "", line),
@@ -137,7 +139,7 @@ void pt_SendChat(Message& message) {
     if (!atPeace && world.connections.tell(Channel::chat, invited, sent.invites)) {
       world.chat.invited[message.player].insert_or_assign(invited, sent);
       world.chat.lastInvited[invited] = world.steady();
-    } else {  // or they have left
+    } else {  // invited a moment ago, or not connected
       world.match.forget(world, message.player);
       world.connections.tell(Channel::match, message.player, Batch().add(BT_battle::Logout));
     }
@@ -145,7 +147,7 @@ void pt_SendChat(Message& message) {
   }
   if (isOffer(line) && name != serverRoom) line += "#" + jobOf(world, *account);
   ChatRoom& room = world.chat.rooms[name];
-  if (std::ranges::count(room.lines, line)) return;  // said again, on a new connection
+  if (std::ranges::count(room.lines, line)) return;  // sent again on a new connection
   if (name == serverRoom && !isTheirTurn(world, message.player)) return message.reply(Batch().explain("PB_TEXT_CHATCOOL"));
   if (message.values.size() > 3 && isOf(line, world.content, message.values[3])) {
     const std::string shown(message.values[3]);
@@ -165,7 +167,7 @@ void pt_SendChat(Message& message) {
 
 void pt_EndChatGameRoom(Message& message) { withdrawInvitations(message.world, message.player); }
 
-// Which room the chat window opens with.
+// Tells the game which room the chat window opens with.
 void EnterChatRoom(Request& request) {
   constexpr int server = 1, guild = 2;
   const int type = request.number(0, server, 3);
@@ -174,7 +176,7 @@ void EnterChatRoom(Request& request) {
   request.show(BT_::EnterChatRoom, guildRoom(request.account[Number::guildindex]), ownGuild(request)[ST_Guild::name]);
 }
 
-void ChatReport(Request& request) {  // for whoever runs the server
+void ChatReport(Request& request) {  // goes into the log, for the server's operator
   constexpr const char* reasons[] = {"advertising", "rude words", "harmful content", "spam"};
   const auto reported = request.world.accounts.load(std::string(request.text(0)));
   if (reported)

@@ -1,4 +1,4 @@
-// Chat rooms: "1" is the server's, that of guild n is "-100n". Each keeps its last lines.
+// Chat rooms. Everyone shares room "1"; guild 3 has room "-300". Each room stores its latest lines.
 #pragma once
 #include "connections.h"
 #include "wire/pace.h"
@@ -7,25 +7,25 @@ namespace server {
 
 struct ChatRoom {
   std::set<std::string> members;
-  std::deque<std::string> lines;       // as wire::ChatLine tells, the oldest first
-  size_t unheard = 0;                  // of the last ones: they go out together
-  std::deque<std::string> forLobbies;  // and what lobbies show of the newest two of them
-  int64_t next = 0;                    // when
-  bool hasNews = false;                // lobbies of whoever is here will ask what is new
-  int64_t nextNews = 0;                // when
+  std::deque<std::string> lines;       // in the format of wire::ChatLine, the oldest first
+  size_t unheard = 0;                  // number of latest lines that haven't been sent yet
+  std::deque<std::string> forLobbies;  // what lobbies show of the two newest unsent lines
+  int64_t next = 0;                    // when the next lines can be sent; steady clock
+  bool hasNews = false;                // the members' lobbies must still be asked to load news
+  int64_t nextNews = 0;                // when they can be asked next
 };
 
-struct Invitation {  // to one player, into somebody's room
+struct Invitation {  // messages to one player who is invited to a battle
   Batch invites, ends;
 };
 
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
-  std::unordered_map<std::string, wire::Pace> paces{};                 // of what each player does, and each address
-  std::map<std::string, std::map<std::string, Invitation>> invited{};  // by who has a room for them
-  std::unordered_map<std::string, int64_t> lastInvited{};              // when somebody has invited each player
+  std::unordered_map<std::string, wire::Pace> paces{};                 // rate limits, by player, address or action
+  std::map<std::string, std::map<std::string, Invitation>> invited{};  // by the room's owner, then by invited player
+  std::unordered_map<std::string, int64_t> lastInvited{};              // when each player was last invited
   std::string lobby{};                                                 // the one or two lines that lobbies show, joined by &
-  int64_t lobbyEnds = 0;                                               // when these are old
+  int64_t lobbyEnds = 0;                                               // when these lines expire
 
   bool allows(const std::string& what, wire::Pace pace, int64_t now) {
     return paces.try_emplace(what, pace).first->second.allows(now);
@@ -36,22 +36,24 @@ struct Account;
 class Content;
 struct World;
 
-inline const std::string serverRoom = "1";  // everybody who plays is there
+inline const std::string serverRoom = "1";  // all players are in it
 std::string guildRoom(int64_t guild);
 
-void callForNews(World& world, const std::string& room);  // lobbies of whoever is there ask soon what is new
+void callForNews(World& world, const std::string& room);  // makes the members' lobbies load news soon
 
-// Who speaks is for the server to say: the line holds what the account says of them, not what was sent.
+// Returns a chat line with the sender's data from their account, so that nobody can write in another player's name. Throws
+// if the line is invalid.
 std::string signedLine(const Content& content, const Account& account, std::string_view line);
 
-void passAll(World& world);  // lines and news that are due
+void passAll(World& world);  // sends lines and calls for news that are due
 
-// A new connection may follow a dead one, into which these have gone.
+// Sends open invitations again after a reconnect, because they may have gone into a dead connection.
 void repeatInvitations(World& world, const std::string& player);
 
-void forgetInvitation(World& world, const std::string& owner, const std::string& player);  // who came, or doesn't want to
+// Forgets an invitation that the player has accepted or declined.
+void forgetInvitation(World& world, const std::string& owner, const std::string& player);
 
-// Their room is closed: nobody can come any more.
+// Ends all invitations into a room that has closed.
 void withdrawInvitations(World& world, const std::string& owner);
 
 }  // namespace server

@@ -43,7 +43,7 @@ void Connections::hangUp(Channel channel, const std::string& player) const {
 }
 
 bool Connections::admits(Channel channel, const std::string& player, size_t bytes, int64_t now) {
-  const bool fights = channel == Channel::battle;  // a board of mines tells of fifty in a second, laid and gone off
+  const bool fights = channel == Channel::battle;  // a board full of mines sends fifty messages a second
   const double most = fights ? 30 : 60, messagesPerSecond = fights ? 100 : 10, bytesPerSecond = fights ? 6000 : 2000;
   Allowance& left = allowances.try_emplace({channel, player}, most, now).first->second;
   const double since = double(now - std::exchange(left.counted, now)) / 1000;

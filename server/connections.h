@@ -1,4 +1,4 @@
-// On which connections a player is reached, and the texts that go there.
+// Players' connections, and the messages that go there.
 #pragma once
 
 #include "wire/battle_messages.h"
@@ -9,14 +9,14 @@ using wire::BT_battle;
 
 enum class Channel { battle, chat, match };
 
-// Messages that take effect together, at a time of the battle's clock: 0 is at once.
+// Messages that take effect together, at a time of the battle's clock; 0 means at once.
 class Batch {
  public:
   explicit Batch(double time = 0) : time(time) {}
-  // Throws when a field holds what separates fields.
+  // Throws if a field contains a separator.
   Batch& add(BT_battle type, std::string_view user = "", std::string_view data = "",
              std::initializer_list<std::string_view> more = {});
-  Batch& explain(std::string_view textKey);  // in a small box
+  Batch& explain(std::string_view textKey);  // shows a text in a message box
   bool empty() const { return messages.empty(); }
   std::string frame() const;
 
@@ -37,19 +37,21 @@ class Outlet {  // one connection
 
 class Connections {
  public:
-  void open(Channel channel, const std::string& player, Outlet& outlet);         // closes an older one
-  bool close(Channel channel, const std::string& player, const Outlet& outlet);  // false: a newer one serves
+  void open(Channel channel, const std::string& player, Outlet& outlet);  // closes an older connection
+  // False if a newer connection has replaced it.
+  bool close(Channel channel, const std::string& player, const Outlet& outlet);
   void hangUp(Channel channel, const std::string& player) const;
-  // False: they send too much. An honest game needs a third of what is allowed, but after a hole in the network much comes
-  // at once.
+  // Rate limit: false if the player sends too much. Honest games need a third of it. The rest is for network outages, after
+  // which much arrives at once.
   bool admits(Channel channel, const std::string& player, size_t bytes, int64_t now);
   bool has(Channel channel, const std::string& player) const { return outlets.contains({channel, player}); }
-  // Of a game in the background the connection to the match server may stand, but never that of the chat.
+  // True if the player's game is in the foreground. In the background, the match connection may survive, but never the chat
+  // connection.
   bool isAwake(const std::string& player) const { return has(Channel::match, player) && has(Channel::chat, player); }
-  bool tell(Channel channel, const std::string& player, const Batch& batch) const;  // false: nobody is there
+  bool tell(Channel channel, const std::string& player, const Batch& batch) const;  // false if the player isn't connected
   void tell(Channel channel, const std::set<std::string>& players, const Batch& batch);
 
-  // Many players are told some at a time: what is left runs when others have had their turn.
+  // Runs the rest of a long task after other work. Messages to many players are sent in portions.
   std::function<void(std::function<void()> rest)> later = [](const auto& rest) { rest(); };
 
  private:
@@ -61,11 +63,12 @@ class Connections {
   void tellNext(const std::shared_ptr<Round>& round);
 
   struct Allowance {
-    double seconds;  // of what they may send
+    double seconds;  // what they may still send, in seconds at the highest rate
     int64_t counted;
   };
   std::map<std::pair<Channel, std::string>, Outlet*> outlets;
-  std::map<std::pair<Channel, std::string>, Allowance> allowances;  // a new connection brings no new one
+  // These survive a reconnect, so that it doesn't reset the limit.
+  std::map<std::pair<Channel, std::string>, Allowance> allowances;
 };
 
 }  // namespace server

@@ -17,7 +17,7 @@ wire::Rows readRows(const std::filesystem::path& path, char separator) {
     rows.emplace_back(cells.begin(), cells.end());
   }
   const auto isBlank = [](const wire::Row& row) { return std::ranges::all_of(row, &std::string::empty); };
-  while (!rows.empty() && isBlank(rows.back())) rows.pop_back();  // spreadsheets leave some
+  while (!rows.empty() && isBlank(rows.back())) rows.pop_back();  // spreadsheet programs leave empty rows at the end
   return rows;
 }
 
@@ -33,7 +33,7 @@ bool holds(const wire::Rows& rows, Column column, int row) {
   return row > 0 && row < int(rows.size()) && size_t(column.place) < rows[size_t(row)].size();
 }
 
-int versionOf(std::string_view text) {  // FNV-1a: another content has another version
+int versionOf(std::string_view text) {  // FNV-1a hash
   uint32_t hash = 2166136261u;
   for (char c : text) hash = (hash ^ uint8_t(c)) * 16777619u;
   return int(hash >> 1);
@@ -49,7 +49,7 @@ Content::Content(const std::filesystem::path& folder) {
     if (tables[i].empty()) missing += " " + name;
     if (isTextTable(name))
       for (const auto& line : tables[i]) texts.emplace(line[0], line);
-    else if (!tables[i].empty()) tables[i][0].clear();  // the columns' names: readers of row 0 find it empty
+    else if (!tables[i].empty()) tables[i][0].clear();  // clears the column names: row 0 must read as empty
   }
   if (!missing.empty()) logs::errorOnce("tables are missing:" + missing);
   const auto words = folder / "texts/ForbidenWord.txt";

@@ -1,4 +1,5 @@
-// The tables and texts that the server pays by and sends to the game. A missing table is an empty one.
+// The tables and texts that define prices, rewards and rules. The server also sends them to games. A missing table counts as
+// empty.
 //
 //   const int64_t price = content.number(StoreTemplate_::pricevalue, row);
 #pragma once
@@ -10,7 +11,7 @@ namespace server {
 using namespace wire::columns;
 using Tunable = wire::systemDataTemplateID_;
 
-class Content : public wire::Tables {  // rows count from 1; beyond the last one cells are empty
+class Content : public wire::Tables {  // rows count from 1; cells beyond the last row are empty
  public:
   explicit Content(const std::filesystem::path& folder);  // tables/*.csv and texts/*.tsv
 
@@ -18,11 +19,11 @@ class Content : public wire::Tables {  // rows count from 1; beyond the last one
   const std::string& packedGameData() const { return packedText; }
   int version() const { return textVersion; }
 
-  // What goes by the calendar. The game loads everything anew when the version has changed.
+  // Changes cells that depend on the date. publish() then gives the tables a new version, which makes games load them again.
   void set(Column column, int row, std::string value);
   void publish();
 
-  bool forbids(std::string_view text) const;  // what a player writes for others, with or without escapes
+  bool forbids(std::string_view text) const;  // true if a player's text contains a forbidden word, escaped or not
 
   std::string say(std::string_view key, int language) const;  // 0 Korean, 1 English, 2 Japanese
 

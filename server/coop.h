@@ -1,10 +1,10 @@
-// Co-op's tickets and its dice of the week: a battle takes those of the day on which it began.
+// Co-op tickets and the dice of the week. What counts for a battle is the day on which it began.
 #pragma once
 #include "request.h"
 
 namespace server {
 
-bool mayFightTogether(const Account& account);  // has a ticket, or needs none in the lesson
+bool mayFightTogether(const Account& account);  // true if they have a ticket or are in the co-op tutorial
 int64_t diceOfTheWeekInDeck(const Request& request, int64_t day);
 
 }  // namespace server

@@ -27,12 +27,12 @@ void openFight(Request& request, Fight kind, int64_t deck) {
   constexpr size_t most = 4, longestMark = 40;
   const std::string mark(markIn(request));
   if (mark.size() > longestMark || mark.find_first_of("#&") != mark.npos) throw std::runtime_error("no mark of a fight");
-  endFight(request, kind);  // it was asked for before, and never began
+  endFight(request, kind);  // in case of a repeated request for the same battle
   auto fights = fightsOf(request.account);
   const int64_t now = request.world.steady();
   for (OpenFight& fight : fights)
     if (fight.nextOne == 0) fight.nextOne = now;
-  if (fights.size() == most) {  // the entry of a total war is paid, and good for another one
+  if (fights.size() == most) {  // spares total wars, whose paid entry stays valid
     const auto oldest = std::ranges::find_if(fights, [](const OpenFight& fight) { return fight.kind != Fight::totalWar; });
     fights.erase(oldest == fights.end() ? fights.begin() : oldest);
   }
@@ -53,7 +53,7 @@ std::optional<OpenFight> endFight(Request& request, Fight kind) {
 
 int64_t timeFought(const Request& request, const OpenFight& fight) {
   const int64_t end = fight.nextOne ? fight.nextOne : request.world.steady();
-  return fight.began <= end ? end - fight.began : end;  // an earlier end: the machine has started anew
+  return fight.began <= end ? end - fight.began : end;  // the steady clock restarts with the machine
 }
 
 int wavesFought(const Request& request, const OpenFight& fight, int reached) {
@@ -61,7 +61,8 @@ int wavesFought(const Request& request, const OpenFight& fight, int reached) {
 }
 
 int opponentsLead(const Account& account) {
-  const int most = account[Number::grade] < 5 ? 0 : 25;  // nothing gets harder for beginners, and who plays well wins more
+  // Opponents never get stronger than a beginner's deck. The upper limit lets good players win more often.
+  const int most = account[Number::grade] < 5 ? 0 : 25;
   return std::clamp(readInt(account.note(lead)).value_or(0), -30, most);
 }
 

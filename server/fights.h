@@ -1,5 +1,5 @@
-// Battles against the computer. The server sees each of them only when the game asks for it and when it tells how it ended,
-// perhaps much later and behind the next one. So each has a mark, the fourth value of both requests.
+// Battles against the computer. The server only learns when one begins and how it ended, perhaps much later and after the
+// next one began. So each battle has a mark, which is the fourth value of both requests.
 #pragma once
 
 #include "pace.h"
@@ -10,25 +10,25 @@ namespace server {
 struct OpenFight {  // not paid yet
   std::string mark;
   Fight kind = Fight::duel;
-  int64_t deck = 0;                // a total war's: of its own dice or random ones; in co-op: its dice of the week
+  int64_t deck = 0;                // total war: own or random dice; co-op: number of dice of the week
   int64_t day = 0;                 // on which it began
-  int64_t began = 0, nextOne = 0;  // on the steady clock; when the player's next one began, or 0
+  int64_t began = 0, nextOne = 0;  // steady clock; nextOne: when the player's next battle began, or 0
   auto fields() { return std::tie(mark, kind, deck, day, began, nextOne); }
 };
 
 void openFight(Request& request, Fight kind, int64_t deck = 0);
 
-// The one that the request speaks of is over; none: it never began, or it is paid already.
+// Ends the battle that the request names. None if it never began or is already paid.
 std::optional<OpenFight> endFight(Request& request, Fight kind);
 
-int64_t timeFought(const Request& request, const OpenFight& fight);  // at most, in ms: until the next one began
+// Upper limit in ms: the time until the next battle began.
+int64_t timeFought(const Request& request, const OpenFight& fight);
 
-// The waves that a player says to have reached, as far as they fit in before the next fight; 0: not even the first one can
-// be over.
+// Returns how many of the reported waves fit into that time; 0: not even the first one can be over.
 int wavesFought(const Request& request, const OpenFight& fight, int reached);
 
-// How much stronger than the player's deck the next opponent's is, in fifths of a level. A defeat takes away what two
-// victories add, so whatever the deck and the way to play, about two duels of three are won.
+// Returns how much stronger the next opponent's deck is than the player's, in fifths of a level. A defeat lowers this twice
+// as much as a victory raises it. So every player wins about two duels of three.
 int opponentsLead(const Account& account);
 void changeLead(Account& account, bool lost);
 

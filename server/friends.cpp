@@ -15,7 +15,7 @@ int Friends::stateOf(const std::string& player) const {
 
 bool Friends::mayJoin(const std::string& player, int64_t now) const {
   constexpr int lobby = 0, gettingReady = 3;
-  constexpr int64_t longest = 10 * minuteMs;  // whoever stands there for longer does something else
+  constexpr int64_t longest = 10 * minuteMs;  // a player who stays there for longer is busy with something else
   return std::ranges::any_of(states, [&](const auto& other) {
     const auto& [doing, since] = other.second;
     return other.first != player && (doing == lobby || doing == gettingReady) && now < since + longest;
@@ -38,7 +38,7 @@ void pt_PingCheckChat(Message& message) { message.reply(BT_battle::pongChat); }
 
 void pt_SetUserState(Message& message) { changeState(message.world, message.player, message.number(0, 0, 9)); }
 
-// Whom a message names, each once; nobody has more friends than that.
+// Returns the players that a message names, without duplicates. The limit is the largest number of friends.
 std::vector<std::string> playersIn(const Message& message) {
   constexpr size_t most = 100;
   std::vector<std::string> players;
@@ -58,7 +58,8 @@ void pt_UpdateFriendList(Message& message) {
   message.reply(BT_battle::setFriendState, ids, states);
 }
 
-// Those whom the game server has named, each once: their games ask what is new, though not all the time.
+// Makes the games of these players load news. The server must have allowed each notification, and there is a limit per
+// minute.
 void tellNews(Message& message, const Batch& text) {
   constexpr int most = 30;
   World& world = message.world;
@@ -74,7 +75,7 @@ void pt_SendFriendinvite(Message& message) {
   auto invitation = record::read<wire::RoomInvitation>(message.values.at(1), '#');
   if (!message.world.match.isOpen(account.id, invitation.room)) return;
   if (!message.world.chat.allows(account.id + " invites " + to, {.atOnce = 3, .pause = 10'000}, message.world.steady()))
-    return message.reply(BT_battle::rejectFriendinvite, to);  // the friend's lobby would show nothing else
+    return message.reply(BT_battle::rejectFriendinvite, to);  // more invitations would flood the friend's lobby
   invitation.id = account.id;
   invitation.name = account[Text::nickname];
   invitation.grade = account[Number::grade];

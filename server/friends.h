@@ -1,4 +1,4 @@
-// Who plays with whom, and what friends are doing now.
+// Friends: who they are and what they are doing now.
 #pragma once
 #include "account.h"
 #include "times.h"
@@ -14,16 +14,16 @@ struct Friends {
     int64_t since;  // on the steady clock
   };
   std::unordered_map<std::string, State> states{};                // of players on the chat server
-  std::unordered_map<std::string, std::set<std::string>> news{};  // whom each one's game may tell of what has changed
-  Minute told{};                                                  // who was told so
+  std::unordered_map<std::string, std::set<std::string>> news{};  // by player: whom their game may notify about changes
+  Minute told{};                                                  // how often players were notified
 
-  int stateOf(const std::string& player) const;                // -1: not here
-  bool mayJoin(const std::string& player, int64_t now) const;  // somebody else might soon want a partner, too
+  int stateOf(const std::string& player) const;                // -1: offline
+  bool mayJoin(const std::string& player, int64_t now) const;  // true if another player might soon look for a partner
 };
 
-void changeState(World& world, const std::string& player, int state);  // tells the friends
+void changeState(World& world, const std::string& player, int state);  // also tells their friends
 
-void sendNews(Request& request, const std::string& player);  // something has changed for them: their game asks what
+void sendNews(Request& request, const std::string& player);  // makes their game load what has changed
 
 std::string friendsOf(Request& request);  // id#class#name, joined by *
 int friendRequests(const Account& account);

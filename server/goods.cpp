@@ -61,20 +61,20 @@ void giveSkin(Request& request, int64_t id, int64_t pieces) {
       {to_string(id), "0", "1", to_string(pieces - 1), "0", to_string(++request.account[Number::UserSkinGetIndex])});
 }
 
-// A pass starts today, or goes on from its end.
+// Extends a pass by some days, from today or from its current end.
 void extend(Request& request, Text end, int64_t days) {
   std::string& date = request.account[end];
   date = formatDate(std::max(readDate(date).value_or(0), request.now) + days * dayMs);
 }
 
-void renewCoopPass(Request& request) {  // each day brings its double keys anew
+void renewCoopPass(Request& request) {  // the pass brings new double keys each day
   Account& account = request.account;
   const bool runs = readDate(account[Text::premiumCoopTime]).value_or(0) > request.now;
   account[Number::premiumPlus] = runs ? request.world.content.number(Tunable::premiumPlusCount, 2) : 0;
 }
 const NewDay day(renewCoopPass);
 
-// Of a track of missions that goes by days, the first can be claimed at once. Others only count.
+// Starts a mission pack. If it has daily missions, the first one can be claimed at once. Others only count progress.
 void startMissions(Request& request, int pack) {
   const Content& content = request.world.content;
   const int first = content.rowWith({{MissionStoreTemplate_::selltype, pack}, {MissionStoreTemplate_::missiontype, 1}});
@@ -112,8 +112,8 @@ std::vector<wire::Goods> drawBox(Request& request, int row) {
       all.emplace_back(part.type, part.count);
       continue;
     }
-    const int64_t draws =
-        part.type == goodsType::dice ? std::min<int64_t>(part.count, 3) : part.count;  // cards come in heaps
+    // Cards come in up to three stacks.
+    const int64_t draws = part.type == goodsType::dice ? std::min<int64_t>(part.count, 3) : part.count;
     for (int64_t i = 0; i < draws; ++i)
       all.emplace_back(part.type, draw(request, part.kinds), part.count / draws + (i < part.count % draws));
   }

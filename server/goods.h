@@ -1,4 +1,4 @@
-// What players gain and pay.
+// Gives goods to players and takes prices from them.
 #pragma once
 
 #include "request.h"
@@ -8,32 +8,33 @@ namespace server {
 
 using wire::goodsType;
 
-// Gives goods and returns the list that the game shows. A box is opened at once.
+// Gives goods and returns the list that the game shows. Boxes are opened at once.
 std::string give(Request& request, const wire::Goods& goods);
 std::string giveAll(Request& request, const std::vector<wire::Goods>& all);
-// And shows them: a box opens before the player's eyes. "more" is a list of what lies in it as well, given already.
+// Gives goods and shows them; a box opens with its animation. `more` lists further contents that were already given.
 void hand(Request& request, const wire::Goods& goods, std::string_view more = "");
 
-// An awakened die still counts as the kind that it was.
+// Also true for an awakened die that was of this kind.
 bool isOfKind(const Row& die, std::string_view kind);
 bool isLent(const Row& die);
-bool isHiddenHero(const Row& die);  // which may be resting when it is needed
+bool isHiddenHero(const Row& die);  // not always available: it may have to rest
 
-// Takes goods or refuses the request, with what the game shows then.
+// Takes the price. If the player can't pay, refuses the request and tells them why.
 void pay(Request& request, goodsType type, int64_t amount);
 void pay(Request& request, const wire::Goods& price);
 
-// Lists of how often each product was bought. One that has a limit, above 0, is refused beyond it.
+// Counts a purchase in a list that has a number for each product. Refuses the request if the limit is reached; 0 means no
+// limit.
 void countPurchase(std::string& bought, size_t place, int64_t limit);
 
-// What the strongest buff that the player has left adds to an amount. That uses it once.
+// Uses the player's strongest remaining buff once, and returns what it adds to an amount.
 struct Buff {
   goodsType type = goodsType::none;
   int64_t more = 0;
 };
 Buff useBuff(Request& request, int64_t amount, std::initializer_list<goodsType> strongestFirst);
 
-// One of the rows that fit, by the weights in a column or, of a table, all alike; 0 when there is none.
+// Draws one of the rows that fit, either by the weights in a column or with equal chances. Returns 0 if none fits.
 int drawRow(Request& request, Column weight, const std::function<bool(int row)>& fits);
 int drawRow(Request& request, Table table, const std::function<bool(int row)>& fits);
 

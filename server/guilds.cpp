@@ -21,7 +21,7 @@ Guild readGuild(std::string_view line) {
 }
 
 int64_t strengthOf(const Guild& guild) {
-  constexpr int64_t level = 1'000'000'000'000;  // counts more than any experience
+  constexpr int64_t level = 1'000'000'000'000;  // outweighs any experience
   return guild.number(ST_Guild::level) * level + guild.number(ST_Guild::guildexp);
 }
 
@@ -39,7 +39,7 @@ constexpr Founded ofTheTown[] = {{"Lamplighters", "A light in every window. Ever
                                  {"月あかり", "のんびり楽しく、毎日ひとつ灯しましょう。", "1", "0", "12", 2, 7},
                                  {"Night Watch", "For those who never let a lantern go out.", "1", "1500", "16", 6, 6}};
 
-// Four guilds share the townsfolk; some of them belong to none yet.
+// Creates four guilds of townsfolk. Some townsfolk stay without a guild.
 void found(World& world) {
   settle(world);
   int next = townsfolk - 6;
@@ -65,7 +65,7 @@ void found(World& world) {
   }
 }
 
-// Where guilds are kept. Those of the town are founded before anybody asks for one.
+// Returns where guilds are stored. The first call creates the townsfolk's guilds.
 Accounts& rows(World& world) {
   constexpr const char* founded = "guilds";
   if (world.accounts.note(founded).empty()) {
@@ -75,14 +75,15 @@ Accounts& rows(World& world) {
   return world.accounts;
 }
 
-// Of the townsfolk every second one. What players bought yesterday counts as well: who plays in the morning has gifts, too.
+// True if the member has spent diamonds today or yesterday. Yesterday counts so that the guild has gifts in the morning,
+// too. Every day, half of the townsfolk count.
 bool hasShopped(const Account& member, int64_t today) {
   if (isTownsfolk(member.id)) return (today + parseLong(std::string_view(member.id).substr(2))) % 2 == 0;
   const auto day = readLong(member.note(shopped));
   return day && (*day == today || *day == today - 1);
 }
 
-// Who wait for the player's answer.
+// Returns how many applicants wait for the player's answer.
 size_t applicants(Request& request) {
   const int64_t number = request.account[Number::guildindex];
   const auto guild = number > 0 ? loadGuild(request.world, number) : std::nullopt;
@@ -123,7 +124,7 @@ std::vector<Guild> guildsWith(World& world, std::string_view partOfName) {
 
 int64_t placeOf(World& world, const Guild& guild) { return rows(world).guildsAbove(strengthOf(guild)) + 1; }
 
-// Its number was never given before: games still hold what was said in that guild.
+// Never uses a number twice, because games still store the chat of the old guild.
 Guild newGuild(World& world, const std::string& name, const Account& master) {
   const std::string number = std::to_string(readLong(rows(world).note(lastGuild)).value_or(0) + 1);
   world.accounts.setNote(lastGuild, number);

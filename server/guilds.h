@@ -1,4 +1,4 @@
-// Guilds: who belongs to them and what they have gained together. An account tells which guild its player is in.
+// Guilds: their members and what they have achieved together. An account stores which guild its player is in.
 #pragma once
 #include "wire/guild.h"
 #include "world.h"
@@ -13,7 +13,8 @@ using Players = std::vector<std::string>;
 struct Guild {
   Row fields = Row(size_t(ST_Guild::max));  // as the game reads them
   Players members{}, asking{};
-  std::vector<wire::GuildPerson> people{};  // the members, and the names of those who have shopped, as follow() saw them
+  // Both lists are filled by follow(): the members, and the names of those who have recently spent diamonds.
+  std::vector<wire::GuildPerson> people{};
   Players shoppers{};
 
   std::string& operator[](ST_Guild field) { return fields[field]; }
@@ -24,23 +25,25 @@ struct Guild {
   GuildDoor door() const;
 };
 
-// A new town has some of its own.
-std::optional<Guild> loadGuild(World& world, int64_t number);  // none: it has ended
-void saveGuild(World& world, const Guild& guild);              // without members it ends
+// The first call on a new server creates a few guilds of computer players.
+std::optional<Guild> loadGuild(World& world, int64_t number);  // none if the guild has been dissolved
+void saveGuild(World& world, const Guild& guild);              // dissolves a guild without members
 bool isOfTheTown(const Guild& guild);
 bool isGuildName(World& world, const std::string& name);
-std::vector<Guild> guildsWith(World& world, std::string_view partOfName);  // a hundred, those that have room first
-int64_t placeOf(World& world, const Guild& guild);                         // among all, from 1 on
+std::vector<Guild> guildsWith(World& world, std::string_view partOfName);  // up to a hundred, those with free places first
+int64_t placeOf(World& world, const Guild& guild);                         // rank among all guilds, from 1
 
 Guild newGuild(World& world, const std::string& name, const Account& master);
 bool isFull(const Guild& guild);
 void gainExperience(const Content& content, Guild& guild, int64_t amount);
-void follow(World& world, Guild& guild);  // reads each member's account once, and forgets who has none any more
+void follow(World& world, Guild& guild);  // updates a guild from its members' accounts, and removes members without one
 wire::GuildPerson personOf(World& world, const Account& account);
 
-void showMembership(Request& request);  // what others change: the player's guild, the one that they have asked, who waits
+// Sends what other players may have changed: the player's guild, their application, and how many applicants wait.
+void showMembership(Request& request);
 
-void tellNews(Account& player, const char* textKey, const Guild& guild);  // in a box, when their game asks next
+// Shows the player a message box when their game next asks for news.
+void tellNews(Account& player, const char* textKey, const Guild& guild);
 
 constexpr const char* shopped = "shopped";  // a member's note: the day on which diamonds were spent last
 

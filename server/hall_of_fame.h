@@ -1,9 +1,10 @@
-// The hall of fame remembers who has reached each of its milestones first.
+// The hall of fame stores who was the first to reach each milestone.
 #pragma once
 #include "world.h"
 
 namespace server {
 
-void noteMilestones(World& world, const Account& before, const Account& now);  // that an account has just reached
+// Records milestones that an account has just reached.
+void noteMilestones(World& world, const Account& before, const Account& now);
 
 }  // namespace server

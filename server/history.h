@@ -1,13 +1,13 @@
-// The last battles of each player.
+// The latest battles of each player.
 #pragma once
 #include "request.h"
 
 namespace server {
 
-constexpr const char* farthestBattle = "farthest battle";  // the note of co-op's best one, as the list has it
+constexpr const char* farthestBattle = "farthest battle";  // a note: the player's best co-op battle, as an entry of the list
 
-// The opponent or partner as the game tells of them: name#trophies#combat power#dice#id. The battle's entry in the list, or
-// nothing.
+// Adds a battle to the list and returns its entry. `other` is the opponent or partner, as reported by the game:
+// name#trophies#combat power#dice#id. If that is invalid, nothing is added and the result is empty.
 std::string remember(Request& request, const char* kind, bool lost, std::string_view other, int64_t pointsOrWave);
 
 }  // namespace server

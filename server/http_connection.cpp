@@ -1,4 +1,4 @@
-// Requests, pages for the browser, and the files of the patch.
+// HTTP connections: requests, web pages and patch files.
 #include "http.h"
 #include "request.h"
 #include "socket_connection.h"
@@ -7,7 +7,7 @@
 namespace server {
 namespace {
 
-// "ko_KR.UTF-8" tells where its owner lives.
+// Returns the country from the machine's locale, such as KR from "ko_KR.UTF-8".
 std::string countryOfMachine() {
   const char* locale = std::getenv("LANG");
   const std::string_view name = locale ? locale : "";
@@ -69,7 +69,7 @@ class HttpConnection : public Connection {
     send(httpAnswer(404, "Not Found", "text/plain", "Not Found", request.keepAlive));
   }
 
-  // The tables are the longest by far, and the same for everybody: they have been packed once.
+  // Sends an answer. The game data is by far the longest one and the same for everybody, so it is compressed only once.
   void sendAnswer(std::string text, const HttpRequest& request) {
     constexpr std::string_view type = "text/plain; charset=utf-8";
     if (!request.takesGzip || text != world.content.gameData())
@@ -78,11 +78,12 @@ class HttpConnection : public Connection {
     send(httpHead(200, "OK", type, packed.size(), request.keepAlive, "gzip") + packed);
   }
 
-  // A player who taps as fast as fingers do asks ten times in a second and costs 0.4 s in a minute, others a tenth of that.
-  // Many may come from one address, and strangers there can't shut them out. On this machine nobody is counted.
+  // Rate limits. A player who taps as fast as possible sends ten requests a second and costs 0.4 s of processor time a
+  // minute; others need a tenth of that. Many players may share an address. Strangers at that address have their own limit,
+  // so they can't lock the players out. This machine itself has no limits.
   struct Asker {
     std::string name;
-    int requests, work;  // at most, in a minute
+    int requests, work;  // limits for one minute; work in microseconds
   };
   std::vector<Asker> askers(const std::string& from, const std::string& player = "", const std::string& key = "") const {
     constexpr int second = 1'000'000;

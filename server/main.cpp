@@ -1,4 +1,4 @@
-// The servers alone, for several games.
+// The stand-alone server, for any number of games.
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -27,7 +27,7 @@ std::string fileHost(std::string address) {
   return address;
 }
 
-// Of what players type, as in the help, it is the part that their games sign.
+// Returns the host name in an address that players type. Games sign this name when they sign in.
 std::string hostIn(const std::string& address) {
   const std::string host = http::hostOf(address);
   if (host.empty()) throw std::runtime_error("no name that a server can be called: " + address);
@@ -84,7 +84,7 @@ void checkFolders(const server::Options& options) {
                              "; --data names another folder for the accounts");
 }
 
-// The ports that games know are fixed: a second server on this machine gets an address of its own.
+// Starts the server. Games only know fixed ports, so a second server on this machine gets another address.
 std::unique_ptr<server::Server> start(server::Options options) {
   try {
     return std::make_unique<server::Server>(options);
@@ -95,12 +95,13 @@ std::unique_ptr<server::Server> start(server::Options options) {
   }
 }
 
-// A machine without a clock of its own starts with an old date, until a time server has answered. When that takes longer,
-// the accounts' date was the wrong one. False: stopped meanwhile.
+// Waits for the right date. A machine without a battery for its clock starts with an old date, until a time server has
+// answered. If that takes longer than ten minutes, the accounts must have had a wrong date. Returns false if the server is
+// stopped meanwhile.
 bool waitForRightTime(const std::filesystem::path& data, const sigset_t& stop) {
   constexpr std::chrono::hours correction(1);
   const auto behind = [&] {
-    std::error_code missing;  // it counts as very old
+    std::error_code missing;  // a missing file counts as very old
     return std::ranges::any_of(std::array{"accounts.db", "accounts.db-wal"}, [&](const char* file) {
       return std::filesystem::last_write_time(data / file, missing) >
              std::filesystem::file_time_type::clock::now() + correction;
@@ -114,14 +115,14 @@ bool waitForRightTime(const std::filesystem::path& data, const sigset_t& stop) {
   return true;
 }
 
-void allowManyConnections() {  // a player takes three or four
+void allowManyConnections() {  // a player needs three or four
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
   files.rlim_cur = files.rlim_max;
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// Questions and reports of players stand in the log.
+// Adds the date to each line of the log, which also contains players' questions and reports.
 void dateTheLog() {
   static const logs::Sink write = logs::setSink([](logs::Level level, std::string_view text) {
     std::fprintf(stderr, "%s ", formatDate(Clock::system()).c_str());

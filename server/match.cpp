@@ -8,11 +8,12 @@
 namespace server {
 namespace {
 
-constexpr int64_t absence = 60'000;       // ms that searches outlive a lost connection, and that guests wait for who is away
-constexpr int64_t roomAbsence = 600'000;  // the owner may be telling the number to somebody
+// Milliseconds for which a search outlives a lost connection, and for which a guest waits for an absent owner.
+constexpr int64_t absence = 60'000;
+constexpr int64_t roomAbsence = 600'000;  // long enough for the owner to tell somebody the number
 constexpr int firstRoom = 1000, lastRoom = 9999;
 
-// In ms, until a computer player steps in.
+// Milliseconds until a computer opponent takes over. Longer in co-op while another player might soon look for a partner.
 int64_t patience(const World& world, const std::string& player, int mode) {
   return mode == Fight::coop && world.friends.mayJoin(player, world.steady()) ? 20'000 : 5000;
 }
@@ -24,7 +25,7 @@ void lookFor(Message& message, int mode) {
   message.world.match.search(message.world, message.player, mode, longest);
 }
 
-// Nobody wins with dice that are more than two to four levels behind.
+// True if both have a chance: nobody wins with dice that are more than two to four levels behind.
 bool isFair(int64_t power, int64_t other) {
   const auto [less, more] = std::minmax(power, other);
   return more <= less + less / 4 + 200;
@@ -38,7 +39,7 @@ void MatchReq(Message& message) { lookFor(message, Fight::duel); }
 void MatchMultiReq(Message& message) { lookFor(message, Fight::coop); }
 void MatchCancel(Message& message) {
   message.world.match.forget(message.world, message.player);
-  const auto room = message.world.roomOf(message.player);  // an opponent may have been found at that very moment
+  const auto room = message.world.roomOf(message.player);  // an opponent may have been found at the same moment
   if (room && room->awaitsPlayers()) room->leave(message.player);
 }
 
@@ -48,7 +49,7 @@ void pt_CreateFriendRoom(Message& message) {
   message.reply(BT_battle::createFriendMatchRoom, "", std::to_string(number));
 }
 
-// From the chat: for one player when they are named, else for everybody in the chat room.
+// Opens a room from the chat: for one player if named, otherwise for everyone in the chat room.
 void pt_CreateFriendRoom_Chat(Message& message) {
   const std::string_view invited = message.values.size() > 1 ? message.values[1] : "";
   const int number =
@@ -61,7 +62,7 @@ void pt_FriendMatchCancel(Message& message) { message.world.match.forget(message
 void pt_FriendMatchCancel_Chat(Message& message) {
   message.world.match.forget(message.world, message.player);
   const bool byServer = message.values.size() > 1 && message.values[1] == "1";
-  if (!byServer) message.reply(BT_battle::UpdateChat, "1", message.player);  // its invitation ends
+  if (!byServer) message.reply(BT_battle::UpdateChat, "1", message.player);  // ends the invitation in the chat
 }
 
 void pt_JoinFriendRoom(Message& message) {
@@ -95,7 +96,7 @@ bool playWithComputer(World& world, const std::string& player, int mode) {
 void Match::search(World& world, const std::string& player, int mode, int64_t longest) {
   constexpr int mostAbsences = 3;
   if (call(world, player)) return;
-  const auto before = std::ranges::find(searches, player, &Wait::player);  // a game without news asks again
+  const auto before = std::ranges::find(searches, player, &Wait::player);  // games repeat an unanswered request
   const int64_t since = before != searches.end() && before->mode == mode ? before->since : world.steady();
   forget(world, player);
   if (absences[mode].holds(mostAbsences, player, world.steady())) return void(playWithComputer(world, player, mode));
@@ -132,7 +133,8 @@ void Match::joinRoom(World& world, const std::string& player, int number) {
   if (wrongNumbers.holds(mostGuesses, player, now)) return explain(world, player, "SVR_TEXT_ROOMPAUSE");
   const auto room = rooms.find(number);
   if (room == rooms.end() || room->second.player == player) {
-    if (const auto found = world.roomOf(player); found && found->awaitsPlayers()) return;  // asked twice: it begins
+    // A repeated request: the battle is about to begin.
+    if (const auto found = world.roomOf(player); found && found->awaitsPlayers()) return;
     wrongNumbers.count(player, now);
     return explain(world, player, "SVR_TEXT_NOROOM");
   }
@@ -178,7 +180,7 @@ void Match::forget(World& world, const std::string& player) {
 }
 
 void Match::pair(World& world, const std::string& first, const std::string& second, int mode, bool friends) {
-  forget(world, second);  // who may be the guest in the room of the first
+  forget(world, second);  // before `first`: they may be the guest in that player's room
   forget(world, first);
   for (const auto& player : {first, second})
     if (const auto before = world.roomOf(player)) before->leave(player);
@@ -192,7 +194,8 @@ bool Match::call(World& world, const std::string& player) {
   return room && room->awaits(player) && world.connections.tell(Channel::match, player, room->call());
 }
 
-// That word may have gone into a dead connection, and a game without news asks again.
+// Sends a player who has reconnected to their battle. If there is none, continues a search that has just ended: the offer of
+// a computer opponent may have gone into a dead connection, and the next tick repeats it.
 void Match::comeBack(World& world, const std::string& player) {
   const auto search = ended.extract(player);
   if (!call(world, player) && search) searches.push_back(search.mapped());
@@ -207,14 +210,15 @@ void Match::tick(World& world) {
     return now > wait.seen + most;
   };
   std::erase_if(searches, [&](Wait& wait) {
-    const int64_t most = std::min(wait.longest, patience(world, wait.player, wait.mode));  // the others may have left
+    // Shorter once the other players have left.
+    const int64_t most = std::min(wait.longest, patience(world, wait.player, wait.mode));
     if (gone(wait, absence)) return true;
     if (now < wait.since + most || !playWithComputer(world, wait.player, wait.mode)) return false;
     ended.insert_or_assign(wait.player, wait);
     return true;
   });
-  std::vector<std::string> over;               // owners who don't come back
-  std::vector<std::pair<int, Wait>> complete;  // both are there
+  std::vector<std::string> over;               // owners who haven't come back
+  std::vector<std::pair<int, Wait>> complete;  // rooms whose owner and guest are both connected
   for (auto& [number, room] : rooms) {
     if (gone(room, roomAbsence)) over.push_back(room.player);
     if (room.guest.empty()) continue;

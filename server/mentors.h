@@ -4,9 +4,10 @@
 
 namespace server {
 
-int mentorRewards(Request& request);  // that wait to be taken, on both sides
+int mentorRewards(Request& request);  // rewards that can be claimed, as mentor and as pupil
 
-// A co-op battle; against the computer there is no partner, but a mentor from the town may have stood there.
+// Counts a co-op battle for the player as mentor or pupil. In a battle against the computer, `partner` is empty: it counts
+// if the player's mentor is one of the townsfolk.
 void countTogether(Request& request, const std::string& partner, int64_t waves);
 
 }  // namespace server

@@ -1,4 +1,4 @@
-// Commands on the TCP connections: like HTTP requests, each number has one function that registers itself.
+// Messages on the TCP connections. As with HTTP requests, each number has one function, which registers itself.
 #pragma once
 
 #include "wire/envelope.h"
@@ -14,7 +14,7 @@ class Message {
   const std::string& player;
   Channel channel;
   Totalpacket_type_battle type;
-  std::string_view text;                 // behind the number
+  std::string_view text;                 // everything after the number
   std::vector<std::string_view> values;  // the text's parts; always at least one
 
   void reply(const Batch& text) { world.connections.tell(channel, player, text); }
@@ -22,7 +22,7 @@ class Message {
              std::initializer_list<std::string_view> more = {}) {
     reply(Batch().add(type, user, data, more));
   }
-  int number(size_t place, int lowest, int highest) const;  // throws when it isn't one or lies outside
+  int number(size_t place, int lowest, int highest) const;  // throws if it isn't a number within these limits
 };
 
 using MessageHandler = void (*)(Message&);
@@ -31,7 +31,7 @@ struct Commands {
   Commands(std::initializer_list<std::pair<Totalpacket_type_battle, MessageHandler>> handlers);
 };
 
-// Of a player whose connection is open.
+// Handles a command from a connected player.
 void receive(World& world, Channel channel, const wire::Command& command);
 
 }  // namespace server

@@ -1,4 +1,4 @@
-// The account of a player who comes for the first time.
+// Creates the account of a new player.
 #pragma once
 
 #include "world.h"

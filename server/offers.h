@@ -1,4 +1,4 @@
-// What is offered to each player for some days.
+// Offers to each player that last for some days.
 #pragma once
 
 #include "request.h"
@@ -6,8 +6,8 @@
 namespace server {
 
 void beginOffers(Request& request);          // once, as soon as the player's class is high enough
-void renewOffersOfTheDay(Request& request);  // the store's
+void renewOffersOfTheDay(Request& request);  // renews the store's daily offers
 void renewLimitedOffer(Request& request);
-void payRefundBox(Request& request, int shelf);  // a row of StoreTemplate; its price comes back later
+void payRefundBox(Request& request, int shelf);  // shelf: a row of StoreTemplate; the price is refunded later
 
 }  // namespace server

@@ -8,10 +8,10 @@ namespace server {
 namespace {
 
 void pay(Request& request, const std::vector<Outcome>& missed) {
-  const auto asked = std::exchange(request.values, {});  // which tell of another battle
+  const auto asked = std::exchange(request.values, {});  // they belong to another battle
   for (const Outcome& battle : missed) (battle.mode == Fight::duel ? payMissedDuel : payMissedCoop)(request, battle);
   request.values = asked;
-  std::erase_if(request.records, [](const wire::Record& record) {  // which would stand on that one's result
+  std::erase_if(request.records, [](const wire::Record& record) {  // otherwise, that battle's result would list them
     return record.type == int(BT_::AddBattleResultGridItem);
   });
 }

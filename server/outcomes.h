@@ -1,14 +1,14 @@
-// How battles between players ended, until it is paid. The battle server knows it (World::keepOutcome); whoever missed the
-// end is told in the lobby.
+// Pays players for live battles. The server stores how a battle ended (World::keepOutcome) until it is paid. Players who
+// missed the end see their reward in the lobby.
 #pragma once
 #include "request.h"
 
 namespace server {
 
-std::optional<Outcome> takeLastOutcome(Request& request, int mode);  // those before it are paid as missed ones
+std::optional<Outcome> takeLastOutcome(Request& request, int mode);  // pays earlier battles as missed ones
 void payMissedOutcomes(Request& request, int mode);
 
-// More that a battle pays: its result lists it below the trophies and the gold.
+// Gives a further reward. The battle's result lists it below trophies and gold.
 void giveMore(Request& request, wire::goodsType type, int64_t amount);
 
 void payMissedDuel(Request& request, const Outcome& duel);

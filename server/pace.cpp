@@ -16,7 +16,7 @@ struct Interval {  // between two monsters of a kind, in ms
   int64_t in(int wave) const { return std::max(first - (wave - 1) * faster, fastest); }
 };
 
-// How long each wave takes until the last of its monsters has come, in ms. A duel's waves have their time instead.
+// How long each wave takes until its last monster has come, in ms. Waves of a duel have a fixed length instead.
 struct Waves {
   int64_t start, monsters;
   Interval interval;
@@ -44,7 +44,7 @@ int wavesFought(const Content& content, Fight fight, int reached, int64_t ms) {
 }
 
 int64_t mostMonsters(const Content& content, Fight fight, int wave, int64_t ms) {
-  constexpr int64_t uncounted = 10;  // bosses, their helpers, and gifts of merged dice
+  constexpr int64_t uncounted = 10;  // bosses, their helpers, and gifts from merged dice
   int64_t most = uncounted;
   const auto add = [&](int64_t interval) { most += interval > 0 ? ms / interval + 1 : 0; };
   for (int kind = 1; kind <= content.rows(Table::MonsterTemplate); ++kind)

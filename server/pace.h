@@ -1,4 +1,4 @@
-// How fast battles can go: nobody is paid for more waves than fit into the time that a battle took.
+// How fast battles can go. Nobody is paid for more waves than fit into the duration of their battle.
 #pragma once
 
 #include "content.h"
@@ -8,10 +8,11 @@ namespace server {
 
 using wire::Fight;
 
-// The waves that a player says to have reached, as far as that can be; 0: not even the first one can be over.
+// Returns how many of the reported waves a player can have reached in this time; 0: not even the first one can be over.
 int wavesFought(const Content& content, Fight fight, int reached, int64_t ms);
 
-// That can have come to one side of a live battle in this wave: its own, and those of which the other side got rid.
+// Returns the most monsters that one side of a live battle can have met in this wave: its own, and those that the other side
+// has sent.
 int64_t mostMonsters(const Content& content, Fight fight, int wave, int64_t ms);
 
 }  // namespace server

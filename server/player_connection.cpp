@@ -1,4 +1,4 @@
-// What players send during battles, in the chat and while they look for opponents.
+// TCP connections: messages for battles, the chat and matchmaking.
 #include "message.h"
 #include "socket_connection.h"
 #include "wire/frame.h"
@@ -19,7 +19,8 @@ class PlayerConnection : public Connection, private Outlet {
     if (const auto command = wire::readCommand(frame->payload)) obey(*command);
     return true;
   }
-  // Games say at once who they are. In a battle they are silent on the other channels, but they read them.
+  // Games identify themselves at once. After that, a connection may be silent, as the other ones are during a battle. But
+  // the game must read what arrives.
   bool isLost(int64_t silence) const override {
     constexpr size_t mostUnread = 1 << 20;
     return player.empty() ? std::max(silence, steadyTime() - began) > longestSilence : unsent() > mostUnread;

@@ -1,4 +1,4 @@
-// The post: presents that the server sends, also to players who aren't here.
+// The post: presents that the server sends, also to players who are offline.
 #pragma once
 #include "request.h"
 #include "wire/goods.h"
@@ -7,13 +7,14 @@ namespace server {
 
 struct Letter {
   wire::Goods goods;
-  std::string title, text;             // keys
-  std::vector<std::string> filling{};  // of the text's places {0}, {1} ...
+  std::string title, text;             // text keys
+  std::vector<std::string> filling{};  // values for {0}, {1} ... in the text
 };
 void sendLetter(World& world, const std::string& player, const Letter& letter);
-void sendLetter(Request& request, const Letter& letter);  // to who asks: the lobby shows at once that post has come
+// Sends a letter to the player who makes the request. Their lobby shows at once that post has arrived.
+void sendLetter(Request& request, const Letter& letter);
 
-// What a player has reached and not claimed, before it begins anew.
+// Sends rewards that a player has earned but not claimed, before they are reset.
 void sendWhatIsLeft(Request& request, const std::vector<wire::Goods>& goods, const std::string& title,
                     const std::string& text);
 

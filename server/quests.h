@@ -1,4 +1,4 @@
-// The quests of the day and the guide quest: whatever a player does is counted here.
+// The daily quests and the guide quest. Everything that players do is counted here.
 #pragma once
 
 #include "request.h"
@@ -13,15 +13,15 @@ struct Deed {  // what a player has done
   Quest kind;
   int64_t amount, value;
 };
-// Where a table of quests tells what is to be done, how often, and the value that it takes.
+// The columns of a quest table: what to do, how often, and the value that it must have.
 struct QuestTable {
   Column kind, goal, value;
 };
-// Those that name a later day than today don't count yet.
+// Counts a deed in a list of quests. Quests with a day later than `today` don't count yet.
 void countIn(const Content& content, std::string& list, const QuestTable& table, const Deed& deed, int64_t today = 0);
 void countEvents(Request& request, const Deed& deed);
 
-// The value belongs to kinds that name one: the star grade that was reached.
+// Counts what a player has done. Some kinds also need a value, such as the star grade that was reached.
 void count(Request& request, Quest kind, int64_t amount = 1, int64_t value = 0);
 
 }  // namespace server

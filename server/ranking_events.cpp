@@ -18,7 +18,7 @@ std::string keyOf(const RankingEvent& event) {
   return std::to_string(event.row) + "_" + formatDate(event.period.start, "yyyy-MM-dd");
 }
 
-// Once: it comes back when the date was ahead for a while.
+// Sends an event's prizes, but only once: if the date was ahead for a while, the same event ends again.
 void pay(World& world, const RankingEvent& event) {
   const std::string paid = "prizes of " + keyOf(event);
   if (!world.accounts.note(paid).empty()) return;
@@ -42,8 +42,8 @@ RankingEvent readKey(const Content& content, std::string_view key) {
   return {row, isGroup, periodOf(lengthOf(isGroup), parseDate(item(key, 1, '_')))};
 }
 
-// What a note of events has named and the new list doesn't any more; the list takes its place. None goes before its end: the
-// date is behind, or was ahead.
+// Replaces the list of events in a note, and returns those that have left it. An event that leaves before its end stays in
+// the list, because the server's date is wrong, or was.
 std::vector<RankingEvent> gone(World& world, const std::string& note, std::string events) {
   const Row stay = items(events);
   std::vector<RankingEvent> all;
@@ -65,11 +65,11 @@ void showDates(Content& content, const RankingEvent& event) {
 }
 
 void showSeason(Content& content, int64_t now) {
-  const int64_t month = periodOf(Every::month, now).start;  // its first two weeks have a package
+  const int64_t month = periodOf(Every::month, now).start;  // a package is on sale for its first two weeks
   content.set(periodPackage_::start, 1, formatDate(month));
   content.set(periodPackage_::end, 1, formatDate(month + 14 * dayMs));
   constexpr int december = 12;
-  constexpr const char *plain = "2", *winter = "9";  // the lobby's music; snow falls to the winter's
+  constexpr const char *plain = "2", *winter = "9";  // the lobby's music; with the winter music, snow falls
   content.set(systemDataTemplate_::value1, int(Tunable::CurrentLobbySound),
               dateParts(now).month == december ? winter : plain);
 }
@@ -104,7 +104,7 @@ void raiseScores(Request& request, wire::DailyQuestIndex_ kind, int64_t amount) 
   if (kind != battleWin && kind != wave) return;
   Accounts& accounts = request.world.accounts;
   const std::string& id = request.account.id;
-  if (request.account[Text::nickname].empty()) return;  // nobody could tell who leads
+  if (request.account[Text::nickname].empty()) return;  // the board would show no name
   for (const RankingEvent& event : rankingEvents(request.world.content, request.now)) {
     if (event.isGroup != (kind == wave) || !event.period.holds(request.now)) continue;
     const int64_t before = accounts.scoreOn(event.board(), id).value;
@@ -112,7 +112,7 @@ void raiseScores(Request& request, wire::DailyQuestIndex_ kind, int64_t amount) 
   }
 }
 
-// Each has a day's work in mind, and does it bit by bit.
+// Updates the townsfolk's scores. Each has a target, and approaches it steadily during the event.
 void letTownsfolkCompete(World& world, const RankingEvent& event) {
   settle(world);
   const auto [number, start, end] = event.period;
@@ -127,10 +127,10 @@ void letTownsfolkCompete(World& world, const RankingEvent& event) {
 }
 
 void followCalendar(World& world) {
-  constexpr int64_t longest = 8 * dayMs;  // a week, and a clock that is set back a little; farther away, the date was ahead
+  constexpr int64_t longest = 8 * dayMs;  // a week and some tolerance; if more is left, the date was ahead
   const int64_t now = world.now();
   if (now < world.nextPeriod && now > world.nextPeriod - longest) return;
-  world.nextPeriod = now + minuteMs;  // on a full disk it is tried again
+  world.nextPeriod = now + minuteMs;  // a retry, in case something below fails, for example because the disk is full
   std::string running, shown;
   for (const RankingEvent& event : rankingEvents(world.content, now)) {
     showDates(world.content, event);
@@ -141,7 +141,7 @@ void followCalendar(World& world) {
   world.content.publish();
   Accounts::Change change(world.accounts);
   for (const RankingEvent& event : gone(world, "ranking events that run", running)) pay(world, event);
-  std::string kept = shown;  // scores may be asked for again until yet another period begins: the date may be set right
+  std::string kept = shown;  // keeps scores for one period more, in case the date is corrected
   for (const RankingEvent& event : gone(world, "ranking events on show", shown)) addItem(kept, '#', keyOf(event));
   for (const RankingEvent& event : gone(world, "ranking events whose scores are kept", kept))
     world.accounts.clear(event.board());

@@ -38,7 +38,8 @@ std::vector<Handler>& newDateHandlers() {
   return all;
 }
 
-// What was asked: the type, and for PT_Totalpacket the sub-command, which leads the values and the answer's.
+// The type and values of a request. For PT_Totalpacket, the first value is the sub-command, in the request and in its
+// answer.
 struct Question {
   int type = 0;
   std::optional<int> subCommand;
@@ -69,8 +70,9 @@ const HttpError unavailable(503, "Service Unavailable");
 const std::string nothing = "0,False";  // an answer that nobody waits for
 const wire::Record brokenRequest{int(BT_::SimpleTextMessage), "NM_TEXT_SERVER_ERRORMESSAGE"};
 
-// Much of what players send ends up in accounts and answers: it must be short and hold nothing that ends a field there. Each
-// entry of a list may cost a search; the longest one that a game sends, a saved deck, has some fifty.
+// Throws if values are too long or contain separators, because many of them end up in accounts and answers. The number of
+// list entries is limited, too, because each may cost a search. The longest list that a game sends is a saved deck with
+// about fifty.
 void checkValues(const std::string& data) {
   constexpr size_t longest = 10'000, mostEntries = 200;
   if (data.size() > longest || size_t(std::ranges::count(data, '#')) > mostEntries)
@@ -78,8 +80,8 @@ void checkValues(const std::string& data) {
   if (data.find_first_of("$|\r") != data.npos) throw std::runtime_error("values that would break an answer");
 }
 
-// The player's last answers, those to payments for themselves. Who asks the same once more, with the same mark, has lost
-// one on its way.
+// The latest answers to a player. Those to payments have a list of their own. If a request comes again with the same mark,
+// its answer got lost and is sent again.
 class LastAnswers {
  public:
   LastAnswers(World& world, const Question& question, const wire::Form& form)
@@ -87,7 +89,8 @@ class LastAnswers {
         name((question.type == int(PACKETTYPE::PT_buyitem) ? "paid " : "answer ") + field(form, "User")),
         mark(field(form, "once").substr(0, 40) + "\n") {}
 
-  // The game loads its account behind it: the answer tells the numbers of its time.
+  // Returns the stored answer to this request, or nothing. The answer contains old numbers of the account, so it makes the
+  // game load the account again.
   std::string again() const {
     if (!isMarked()) return "";
     const auto answers = all();
@@ -97,8 +100,8 @@ class LastAnswers {
     answer.records.push_back({int(BT_::updateuserdata)});
     return wire::writeAnswer(answer);
   }
-  // A battle ends with several. Behind a hole in the network, all reports of a long one come at once, and each may be asked
-  // again.
+  // Stores more than one answer, because a battle ends with several requests. After a network outage, all reports of a long
+  // battle arrive at once, and each may be repeated.
   void keep(const std::string& text) const {
     if (!isMarked()) return;
     constexpr int64_t fewest = 8, room = 16'000;
@@ -122,7 +125,8 @@ class LastAnswers {
   std::string name, mark;
 };
 
-// Runs the handler on a copy: what a refusal or an error leaves half done is forgotten. A day that began with it stands.
+// Runs the handler on a copy of the account, so that a refusal or an error changes nothing. If the request starts a new day,
+// that part stays.
 std::string answerPlayer(World& world, const Question& question, const Account& before, const LastAnswers& last,
                          Accounts::Change& change) {
   Account account = before, morning;
@@ -136,7 +140,7 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   const std::vector<wire::Record> news = request.records;
   const auto answer = [&](bool success) {
     std::vector<wire::Record> records = changes(before, account);
-    if (account.numbers != before.numbers) records.push_back({int(BT_::updateuserinfo)});  // the lobby shows them
+    if (account.numbers != before.numbers) records.push_back({int(BT_::updateuserinfo)});  // the lobby shows these numbers
     std::ranges::move(request.records, std::back_inserter(records));
     return wire::writeAnswer(question.answer(success, request.header, std::move(records)));
   };
@@ -242,15 +246,15 @@ void beginDay(Request& request) {
   constexpr const char *latest = "day", *earlier = "day before";
   const int64_t today = request.now / dayMs;
   const auto last = readLong(request.account.note(latest)), before = readLong(request.account.note(earlier));
-  if (last == today || last == today + 1) return;  // a clock may be set back by minutes just after midnight
+  if (last == today || last == today + 1) return;  // the clock may have been set back by minutes just after midnight
   request.dayBegan = true;
   for (Handler handler : newDateHandlers()) handler(request);
-  if (last < today && before != today)  // else the date was wrong, and nobody has a day twice
+  if (last < today && before != today)  // otherwise the date was wrong; no player has the same day twice
     for (Handler handler : newDayHandlers()) handler(request);
   request.account.notes[earlier] = std::exchange(request.account.notes[latest], std::to_string(today));
 }
 
-// What games say by themselves in the middle of a battle.
+// True for reports that games send automatically during a battle.
 bool isReport(const wire::Form& form) {
   using enum Totalpacket_type;
   const auto type = readInt(field(form, "type")), subCommand = readInt(item(field(form, "data"), 0, ','));
@@ -259,7 +263,8 @@ bool isReport(const wire::Form& form) {
   return subCommand == int(questClear) || subCommand == int(killmonster) || subCommand == int(addBossMonster);
 }
 
-// Games of version 12 stop at the word, even in a battle that needs no server. They keep their reports for the updated game.
+// Makes an old game ask for an update. Version 12 does that at once, even during a battle that needs no server. So its
+// reports get an error instead, and the game sends them again after the update.
 std::string askForUpdate(const wire::Form& form) {
   if (field(form, "version") == "12" && isReport(form)) throw unavailable;
   return "versionerror";
@@ -276,7 +281,7 @@ std::string answer(World& world, const wire::Form& form, std::string_view addres
   };
   try {
     question.emplace(field(form, "type"), field(form, "data"));
-    if (!question->entry()) {  // the game waits for every answer
+    if (!question->entry()) {  // answers all the same, because the game waits
       log("has no answer yet");
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
@@ -288,13 +293,13 @@ std::string answer(World& world, const wire::Form& form, std::string_view addres
       checkValues(field(form, "data"));
       const LastAnswers last(world, *question, form);
       if (const std::string again = last.again(); !again.empty()) return again;
-      if (!field(form, "givenUp").empty()) return nothing;  // it never came here
+      if (!field(form, "givenUp").empty()) return nothing;  // the game only asks for an earlier answer, and there is none
       return answerPlayer(world, *question, *account, last, change);
     }
-    change.commit();  // it may have been damaged, and lies aside now
-    // A guess, or the server has started anew: the game loads its account, which brings the key.
+    change.commit();  // load() may have moved a damaged account aside
+    // The key is wrong, or the server has restarted. The game then loads its account and receives a new key.
     return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));
-  } catch (const Accounts::Failure& failure) {  // no refusal: the game keeps what it has earned, and asks again
+  } catch (const Accounts::Failure& failure) {  // not a refusal: the game repeats the request later
     logs::error(failure.what());
     throw unavailable;
   } catch (const std::exception& error) {

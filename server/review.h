@@ -3,6 +3,6 @@
 
 namespace server {
 
-void askForReview(Request& request);  // of a player who has every reason to be happy
+void askForReview(Request& request);  // asks for a review in the app store, after a success
 
 }  // namespace server

@@ -26,7 +26,7 @@ wire::RuneWork fusionOf(const Content& content, bool isBig, int64_t grade, size_
   return *fusion;
 }
 
-// Copies that no page needs.
+// Returns how many copies no page needs.
 int64_t spareCopies(const Account& account, int64_t colour, const Row& rune) {
   int64_t equipped = 0;
   for (int page = 0; page < runePages; ++page)
@@ -53,7 +53,7 @@ int drawKind(Request& request, bool isBig, const Kind& kind) {
                  [&](int row) { return kindOf(request.world.content, isBig, std::to_string(row)) == kind; });
 }
 
-// Gives one of the next grade or, without luck, the stones back.
+// Fuses runes into one of the next grade. If that fails, the player gets the stones back.
 Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
   const Content& content = request.world.content;
   if (int(runes.size()) < wire::fewestToFuse || int(runes.size()) > wire::mostToFuse)
@@ -71,7 +71,7 @@ Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
   return {goodsType::rune, drawKind(request, false, {kind.colour, kind.grade + 1})};
 }
 
-// That always succeeds.
+// Turns big runes into one of the next grade. This always succeeds.
 Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
   const Content& content = request.world.content;
   if (int(keys.size()) != wire::bigRunesToRankUp) refuse("SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE_ALL");
@@ -92,7 +92,7 @@ Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
   return {goodsType::bigRune, drawKind(request, true, {kind.colour, kind.grade + 1})};
 }
 
-// One fusion after the other, as long as plain runes and stones last: "15#12&13#4" tells what came of each.
+// Repeats fusions while unequipped runes and stones last. The answer lists each result, as in "15#12&13#4".
 void repeat(Request& request, bool isBig) {
   const Content& content = request.world.content;
   const int grade = request.number(2, 0, 5);
@@ -138,7 +138,7 @@ void rankUp(Request& request) {
 void fuseAll(Request& request) { repeat(request, false); }
 void rankUpAll(Request& request) { repeat(request, true); }
 
-// The other one is gone either way.
+// Tries to raise a big rune's level. The other rune is used up either way.
 void enhance(Request& request) {
   const Content& content = request.world.content;
   const std::string main(request.text(1)), other(request.text(2));
@@ -157,7 +157,7 @@ void enhance(Request& request) {
   request.reply(succeeds ? 1 : 0);
 }
 
-// All spare runes of some colours and one grade.
+// Breaks down all unequipped runes of the given colours and grade.
 void breakDown(Request& request) {
   const Content& content = request.world.content;
   const int grade = request.number(2, 0, 5);

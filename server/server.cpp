@@ -24,7 +24,8 @@ std::string someLoopbackAddress(std::mt19937_64& random) {
   return "127" + part() + part() + part();
 }
 
-// Games are told it, to find chat, rooms and battles. Where it isn't this machine's own, a router passes them on.
+// Returns the address to listen on. Games are told `address`. If it isn't one of this machine, a router must forward
+// connections, and the server listens on all interfaces.
 asio::ip::address listeningFor(const std::string& address, asio::io_context& context) {
   Error error;
   const auto told = asio::ip::make_address(address, error);
@@ -38,7 +39,8 @@ asio::ip::address listeningFor(const std::string& address, asio::io_context& con
   return told.is_v4() ? asio::ip::address(asio::ip::address_v4::any()) : asio::ip::address_v6::any();
 }
 
-// Whoever vanishes without a goodbye is missed within a minute, also where silence is right.
+// Makes the system report a connection as closed when its other end has vanished for a minute. That also covers connections
+// that may be silent.
 void missWhoVanishes(int socket) {
   constexpr std::tuple<int, int, int> options[] = {{SOL_SOCKET, SO_KEEPALIVE, 1},
                                                    {IPPROTO_TCP, TCP_KEEPIDLE, 30},
@@ -91,7 +93,7 @@ struct Server::Running {
       if (options.address.empty()) world.address = someLoopbackAddress(world.random);
       listening = listen(options.port, !options.address.empty() || tries > 50);
     }
-    std::ostringstream url;  // which has an IPv6 address in brackets
+    std::ostringstream url;  // puts an IPv6 address in brackets
     url << (certificate ? "https://" : "http://")
         << tcp::endpoint(asio::ip::make_address(world.address), doors[0].acceptor.local_endpoint().port());
     world.url = url.str();
@@ -106,7 +108,7 @@ struct Server::Running {
     thread.join();
   }
 
-  // What fails ends that one step, not the game that this server runs in.
+  // An exception ends only the current task, not the game that this server may run in.
   void run() {
     while (!context.stopped()) try {
         context.run();
@@ -115,7 +117,7 @@ struct Server::Running {
       }
   }
 
-  // All ports or none: false when one is taken, or throws if that is final.
+  // Opens all ports or none. If one is taken, returns false, or throws if `final`.
   bool listen(uint16_t port, bool final) {
     std::vector<std::pair<uint16_t, Connect>> all{
         {port, [this](Socket socket) { return httpConnection(std::move(socket), world); }}};
@@ -137,7 +139,7 @@ struct Server::Running {
     return true;
   }
 
-  // Who has been silent longest, so that some files are always left.
+  // Closes the connection with the longest silence when file handles run out.
   void makeRoom() {
     constexpr size_t otherFiles = 100;
     rlimit files{};
@@ -148,7 +150,8 @@ struct Server::Running {
     if (longest != connections.end() && silence(*longest) > 0) (*longest)->close();
   }
 
-  // Or a stranger could fill the memory with answers that they never fetch, and with messages that never end.
+  // Closes the largest connections when all together use too much memory. Otherwise, an attacker could fill it with endless
+  // messages, or with answers that they never read.
   void saveMemory() {
     constexpr size_t most = 256 << 20;
     const auto size = [](const auto& connection) { return connection->inMemory(); };
@@ -164,8 +167,8 @@ struct Server::Running {
   void accept(Door& door) {
     door.acceptor.async_wait(tcp::acceptor::wait_read, [this, &door](Error error) {
       if (error) return;
-      constexpr int atOnce = 50;  // one at a time, each would wait for a turn of all players
-      door.rests = true;          // should it end here
+      constexpr int atOnce = 50;  // if it were only one, each new connection would wait for the messages of all players
+      door.rests = true;          // in case accepting ends here
       for (int i = 0; i < atOnce && !error; ++i) error = letIn(door);
       if (error && error != asio::error::would_block) return;
       door.rests = false;
@@ -186,7 +189,8 @@ struct Server::Running {
     return {};
   }
 
-  // Encryption begins with half a millisecond of work, and many players may come from one address.
+  // True if too many connections come from one address. Each encrypted one begins with half a millisecond of work. The limit
+  // is high, because many players may share an address.
   bool floods(const OpenSocket& socket) {
     constexpr int most = 6000;
     const std::string from = certificate ? otherMachine(socket) : "";
@@ -219,7 +223,7 @@ struct Server::Running {
 
   World world;
   std::optional<Certificate> certificate;
-  Minute visits;  // by addresses
+  Minute visits;  // connections by address
   asio::io_context context{1};
   asio::steady_timer timer{context};
   std::vector<Door> doors;

@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-// The skin that a die wears, its level, and what all skins of this kind add.
+// Returns the die's skin with its level, and the bonus from all skins for this kind of die.
 wire::DiceSkin skinOf(const Row& die, const Account& account, const Content& content) {
   const auto levelOf = [&](int skin) -> std::optional<int> {
     const Row* const owned = account.skins.find(std::to_string(skin));

@@ -1,5 +1,5 @@
-// What a player brings to a battle against another one. Both machines go by it, so all but the choice of the dice follows
-// from the account, not from what a game says.
+// What a player brings to a live battle. Both games rely on it, so everything but the choice of dice comes from the account,
+// not from the player's game.
 #pragma once
 #include "account.h"
 #include "wire/set_up.h"
@@ -9,7 +9,7 @@ namespace server {
 class Content;
 
 wire::SetUp setUpOf(const Account& account, const Content& content);
-// With the dice that it was told of. Throws when the player doesn't own them, or when one kind comes twice.
+// Uses the dice that the game has chosen. Throws if the player doesn't own them, or if a kind occurs twice.
 wire::SetUp setUpOf(const Account& account, const Content& content, const wire::SetUp& told);
 
 }  // namespace server

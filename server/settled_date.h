@@ -1,12 +1,12 @@
-// The date that players live by. A machine's own may be wrong for a moment: set by hand, or old until a time server has
-// answered. Everybody's week and season would end. So a leap of more than a day counts once it has lasted for ten minutes.
+// The date for all players. A machine's own date may be wrong for a while: it was set by hand, or a time server hasn't
+// answered yet. That would end everybody's week and season. So a jump of more than a day only counts after ten minutes.
 #pragma once
 
 #include "engine/clock.h"
 
 namespace server {
 
-int64_t timeSinceBoot();  // milliseconds, also those in which the machine slept
+int64_t timeSinceBoot();  // milliseconds, including those in which the machine slept
 
 class SettledDate {
  public:
@@ -16,8 +16,8 @@ class SettledDate {
 
  private:
   Time machine, passed;
-  std::optional<int64_t> boot, doubted;  // the date at which the other clock began; and what the machine says instead
-  int64_t since = 0;                     // on that clock
+  std::optional<int64_t> boot, doubted;  // date of the machine's start, and a new one that is in doubt
+  int64_t since = 0;                     // when the doubt began, as timeSinceBoot()
 };
 
 }  // namespace server

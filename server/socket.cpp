@@ -32,7 +32,7 @@ std::string houseAt(const std::string& address) {
 }
 
 Certificate::Certificate(Path chain, Path key) : chain(std::move(chain)), key(std::move(key)) {
-  std::signal(SIGPIPE, SIG_IGN);  // OpenSSL writes to who has hung up
+  std::signal(SIGPIPE, SIG_IGN);  // OpenSSL may write to a closed connection
   readAgain();
   reportItsEnd();
 }
@@ -43,22 +43,23 @@ void Certificate::readAgain() {
   ERR_clear_error();
   std::unique_ptr<SSL_CTX, Free> fresh(SSL_CTX_new(TLS_server_method()));
   SSL_CTX* const all = fresh.get();
-  SSL_CTX_set_default_passwd_cb(all, [](char*, int, int, void*) { return -1; });  // nobody is there to type one
+  // Rejects keys with a password, which nobody could type.
+  SSL_CTX_set_default_passwd_cb(all, [](char*, int, int, void*) { return -1; });
   if (SSL_CTX_use_certificate_chain_file(all, chain.c_str()) != 1 ||
       SSL_CTX_use_PrivateKey_file(all, key.c_str(), SSL_FILETYPE_PEM) != 1 || SSL_CTX_check_private_key(all) != 1)
     throw std::runtime_error("no certificate in " + chain.string() + " with its key in " + key.string() + ": " +
                              ERR_error_string(ERR_get_error(), nullptr));
   SSL_CTX_set_min_proto_version(all, TLS1_2_VERSION);
-  SSL_CTX_set1_groups_list(all, "X25519:P-256");  // the quick ones
+  SSL_CTX_set1_groups_list(all, "X25519:P-256");  // the fastest ones
   SSL_CTX_set_options(all, SSL_OP_NO_RENEGOTIATION);
   SSL_CTX_set_session_cache_mode(all, SSL_SESS_CACHE_OFF);
-  SSL_CTX_clear_mode(all, SSL_MODE_AUTO_RETRY);  // whoever sends nothing but new keys doesn't keep the server to themselves
+  SSL_CTX_clear_mode(all, SSL_MODE_AUTO_RETRY);  // otherwise a client that only sends new keys could block the server
   SSL_CTX_set_mode(all, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER | SSL_MODE_RELEASE_BUFFERS);
   settings = std::move(fresh);
   changed = times;
 }
 
-// No game connects any more, and each asks its player about the internet.
+// Logs an expired certificate. No game can connect then, and games ask players about their internet connection.
 void Certificate::reportItsEnd() const {
   const ASN1_TIME* const end = X509_get0_notAfter(SSL_CTX_get0_certificate(settings.get()));
   if (X509_cmp_current_time(end) > 0) return;
@@ -71,7 +72,7 @@ void Certificate::reportItsEnd() const {
 std::unique_ptr<SSL, Free> Certificate::encrypt(OpenSocket& socket) {
   try {
     readAgain();
-  } catch (const std::exception& error) {  // perhaps only one of them is new yet
+  } catch (const std::exception& error) {  // perhaps only one of the two files is new yet
     logs::errorOnce(std::string("the certificate from before serves on: ") + error.what());
   }
   reportItsEnd();
@@ -111,8 +112,8 @@ size_t Socket::moved(int size, Error& error) const {
 }
 
 void Socket::close() {
-  if (tls) SSL_shutdown(tls.get());  // a goodbye, by which the other end knows that nothing was cut off
-  tls.reset();                       // it knows the socket by its number, which the next one gets
+  if (tls) SSL_shutdown(tls.get());  // tells the other end that nothing was cut off
+  tls.reset();                       // before close(), because the next socket gets the same number
   Error ignored;
   shutdown(shutdown_both, ignored);
   OpenSocket::close(ignored);

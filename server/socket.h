@@ -1,4 +1,4 @@
-// The socket of one connection. What goes through it is encrypted when the server has a certificate.
+// The socket of one connection. It is encrypted if the server has a certificate.
 #pragma once
 
 #include <openssl/ssl.h>
@@ -10,19 +10,20 @@ namespace server {
 using Error = std::error_code;
 using OpenSocket = asio::ip::tcp::socket;
 
-std::string otherMachine(const OpenSocket& socket);  // where it is, as houseAt() tells; empty: it's this one
-std::string houseAt(const std::string& address);     // one with IPv6 has a whole network of addresses: its first one
+std::string otherMachine(const OpenSocket& socket);  // address of the other end, see houseAt(); empty: this machine
+// Returns the address that stands for a household. With IPv6, that is the first one of its network.
+std::string houseAt(const std::string& address);
 
 struct Free {
   void operator()(SSL* state) const { SSL_free(state); }
   void operator()(SSL_CTX* settings) const { SSL_CTX_free(settings); }
 };
 
-// With its key. Both files are read again when they have changed: nobody starts the server anew for that.
+// A certificate with its key. Changed files are read again, so renewing them needs no restart.
 class Certificate {
  public:
   using Path = std::filesystem::path;
-  Certificate(Path chain, Path key);  // throws when they can't be read, or don't belong together
+  Certificate(Path chain, Path key);  // throws if they can't be read or don't belong together
   std::unique_ptr<SSL, Free> encrypt(OpenSocket& socket);
   bool proves(const std::string& name) const;
 
@@ -31,14 +32,14 @@ class Certificate {
   void reportItsEnd() const;
 
   const Path chain, key;
-  std::array<std::filesystem::file_time_type, 2> changed{};  // when the files did that were read
+  std::array<std::filesystem::file_time_type, 2> changed{};  // modification times of the files when they were read
   std::unique_ptr<SSL_CTX, Free> settings;
 };
 
-// Offers what a connection needs of Asio's own one, and never blocks.
+// Has the part of Asio's socket interface that a connection needs, and never blocks.
 class Socket : public OpenSocket {
  public:
-  Socket(OpenSocket socket, Certificate* certificate);  // none: it stays open to all who listen in
+  Socket(OpenSocket socket, Certificate* certificate);  // without a certificate, nothing is encrypted
 
   size_t read_some(asio::mutable_buffer to, Error& error);
   void async_write_some(const auto& buffers, auto handler);
@@ -51,7 +52,7 @@ class Socket : public OpenSocket {
   std::unique_ptr<SSL, Free> tls;
 };
 
-// What fails is heard later, never within the call, whose caller may be in the middle of telling many others.
+// Reports errors later, never within the call: its caller may be in the middle of sending to many players.
 void Socket::async_write_some(const auto& buffers, auto handler) {
   if (!tls) return OpenSocket::async_write_some(buffers, std::move(handler));
   const auto filled = [](const asio::const_buffer& buffer) { return buffer.size() > 0; };

@@ -2,7 +2,7 @@
 
 namespace server {
 
-constexpr size_t enough = 64 << 10;  // bytes that may wait to leave
+constexpr size_t enough = 64 << 10;  // bytes that may wait to be sent
 
 Connection::Connection(Socket socket, World& world)
     : address(otherMachine(socket)), world(world), socket(std::move(socket)) {}
@@ -21,7 +21,7 @@ void Connection::work() {
         self->work();
       });
     }
-  } catch (const std::exception& error) {  // it ends this connection alone
+  } catch (const std::exception& error) {  // ends only this connection
     world.log(logs::error, somebodyAt(address), error.what());
     close();
   }
@@ -81,7 +81,7 @@ void Connection::write() {
   };
   asio::async_write(socket, buffers, more, [self = shared_from_this()](Error error, size_t) {
     self->leaving.clear();
-    self->leaving.shrink_to_fit();  // few answers are long
+    self->leaving.shrink_to_fit();  // few answers need so much memory
     self->leavingFile.reset();
     if (error || (self->closing && self->waiting.empty())) return self->close();
     self->write();

@@ -1,4 +1,4 @@
-// One connection to a game. What kind it is decides what its bytes mean: requests, or a player's messages.
+// One connection to a game. Subclasses read its bytes as HTTP requests or as players' messages.
 #pragma once
 
 #include "engine/files.h"
@@ -10,8 +10,9 @@ namespace server {
 
 constexpr int64_t longestSilence = 60'000;  // ms
 
-// Handles what has arrived step by step, and goes on only when the answers have left, so whoever asks for much and reads
-// little just waits. Bytes are either in the socket, unsent or done with: that is what idle() looks at.
+// Handles what has arrived step by step, and continues only when the answers have been sent. So a client that asks for much
+// but reads slowly has to wait. All bytes are either still in the socket, waiting to be sent, or done: idle() relies on
+// that.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(Socket socket, World& world);
@@ -20,15 +21,15 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void work();
   void hangUpWhoIsLost();
   void close();
-  int64_t silence() const;  // ms; 0: it may be silent as long as it likes
+  int64_t silence() const;  // ms; 0 if the connection may stay silent
   bool idle();
   bool open() const { return socket.is_open(); }
   size_t inMemory() const { return open() ? unfinished() + waiting.size() + leaving.size() : 0; }
 
  protected:
   virtual void received(std::string_view bytes) = 0;
-  virtual size_t unfinished() const = 0;  // bytes that wait for the rest of their message
-  virtual bool step() = 0;                // false: more has to arrive first
+  virtual size_t unfinished() const = 0;  // bytes of an incomplete message
+  virtual bool step() = 0;                // handles one message; false if none is complete
   virtual bool isLost(int64_t silence) const = 0;
   virtual void closed() {}
 
@@ -36,7 +37,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void closeWhenSent();
   size_t unsent() const;
 
-  const std::string address;  // of the other end; empty: this machine
+  const std::string address;  // of the other end, see otherMachine(); empty: this machine
   World& world;
 
  private:
@@ -45,14 +46,14 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   Socket socket;
   std::string waiting, leaving;
-  std::shared_ptr<files::Mapped> waitingFile, leavingFile;  // behind these
-  int64_t active = steadyTime();                            // when a message had come, or bytes went
-  bool reading = false, closing = false, resting = false;   // resting: others have their turn first
+  std::shared_ptr<files::Mapped> waitingFile, leavingFile;  // sent after these texts
+  int64_t active = steadyTime();                            // when data was last handled or sent
+  bool reading = false, closing = false, resting = false;   // resting: other connections have their turn first
 };
 
-// For requests, and the files of the patch.
+// For requests, web pages and patch files.
 std::shared_ptr<Connection> httpConnection(Socket socket, World& world);
-// For battles, chat or the search for opponents.
+// For battles, chat or matchmaking.
 std::shared_ptr<Connection> playerConnection(Socket socket, World& world, Channel channel);
 
 }  // namespace server

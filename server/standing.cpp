@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-int64_t needed(const Content& content, int64_t grade) {  // to leave this class; 0: it is the last
+int64_t needed(const Content& content, int64_t grade) {  // trophies to leave this class; 0: it is the last
   return content.number(UserClassDataTemplate_::NeedNextTrophy, int(grade));
 }
 
@@ -18,7 +18,7 @@ void followClass(Request& request) {
   int64_t& grade = account[Number::grade];
   const int64_t before = std::exchange(grade, classAt(content, account[Number::trophy]));
   if (grade == before) return;
-  request.show(BT_::UpdateActLobby);  // the land belongs to the class
+  request.show(BT_::UpdateActLobby);  // each class has its own land
   request.react(ReactionType::userclassup,
                 (grade > before ? "1#" : "-1#") + std::to_string(before) + "#" + std::to_string(grade));
   recountPower(request);
@@ -32,7 +32,7 @@ void addTrophies(Request& request, int64_t amount) {
   Account& account = request.account;
   int64_t& trophies = account[Number::trophy];
   trophies = std::max<int64_t>(trophies + amount, 0);
-  for (const Number best : {Number::highTrophy, Number::missionWinCount})  // of the season, and ever
+  for (const Number best : {Number::highTrophy, Number::missionWinCount})  // the highest of the season, and ever
     account[best] = std::max(account[best], trophies);
   if (amount > 0) count(request, Quest::trophy, amount);
   followClass(request);
@@ -47,7 +47,7 @@ void followTrophyRoad(Request& request) {
     if (content.cell(trophyReward_::group, row) != (group.empty() ? "0" : group)) continue;
     if (content.number(trophyReward_::Score, row) > account[Number::highTrophy]) break;
     for (Text track : {Text::trophyreward, Text::vipTrophyReward})
-      if (const std::string state = item(account[track], size_t(row)); state.empty() || state == "0")  // or a new row
+      if (const std::string state = item(account[track], size_t(row)); state.empty() || state == "0")  // empty: a new row
         setItem(account[track], size_t(row), "1");
   }
 }
@@ -151,7 +151,7 @@ int64_t firstClass(const Content& content, const std::string& diceKind) {
 }
 
 int levelsAhead(const Content& content, const std::string& diceKind) {
-  constexpr std::array ahead{0, 1, 2, 6, 11, 7};  // by rarity, as build/balance --accounts finds them
+  constexpr std::array ahead{0, 1, 2, 6, 11, 7};  // by rarity; measured by build/balance --accounts
   return ahead.at(size_t(content.number(diceTemplate_::grade, parseInt(diceKind)) - 1));
 }
 

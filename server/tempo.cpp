@@ -4,7 +4,7 @@
 
 namespace server {
 
-constexpr int64_t longestWay = 2000;  // ms; what comes so soon was told before the battle went on
+constexpr int64_t longestWay = 2000;  // ms; a report that comes so soon after a pause may have been sent before it
 
 void Tempo::enter(double start) {
   stageStart = start;
@@ -24,7 +24,7 @@ void Tempo::ask(int machine) {
   ++self.unanswered;
 }
 
-// Behind a silence of the network many come at once.
+// After a network outage, many answers arrive at once. Only the last one counts.
 void Tempo::answer(int machine) {
   Machine& self = machines.at(size_t(machine));
   if (self.unanswered == 0 || --self.unanswered > 0) return;
@@ -34,21 +34,22 @@ void Tempo::answer(int machine) {
 
 void Tempo::reconnect(int machine) { machines.at(size_t(machine)) = {}; }
 
-// One that the network has held up says nothing, nor do those that come in a heap behind it.
+// Ignores reports that the network has delayed, and those that arrive in a bunch behind them.
 double Tempo::report(int machine, double told, bool alone, bool leadsClock) {
-  constexpr double tolerance = 0.4;  // seconds between the players
-  constexpr double hiccup = 0.1;     // seconds that a report may be late by itself
-  constexpr double longestWait = 3;  // at once
-  constexpr double mostWaits = 15;   // in a stage: one that hardly moves can't hold up the other
+  constexpr double tolerance = 0.4;  // seconds that the players may be apart
+  constexpr double hiccup = 0.1;     // seconds; smaller delays are normal
+  constexpr double longestWait = 3;  // seconds in a row
+  constexpr double mostWaits = 15;   // seconds in a stage: a game that hardly moves can't hold up the other one
   Machine& self = machines.at(size_t(machine));
   const int64_t now = steady(), since = now - std::exchange(self.reported, now);
   self.lag.reset();
   if (since < 250 || since > 800 || !clock.runs() || now < wentOn + longestWay || !self.way) return 0;
 
   const double late = clock.seconds() - stageStart - told;
-  if (!(told >= -1 && told < double(clock.ran() - entered) / 1000 + 1)) return 0;  // time runs no faster anywhere
+  if (!(told >= -1 && told < double(clock.ran() - entered) / 1000 + 1)) return 0;  // no game can have played for so long
   self.lag = late - double(*self.way) / 1000;
-  if (!self.base) self.base = leadsClock ? 0 : *self.lag;  // in boss time the clock goes with who has waited since then
+  // In boss time, only changes since the first report move the clock.
+  if (!self.base) self.base = leadsClock ? 0 : *self.lag;
   const Machine& peer = alone ? self : machines[size_t(!machine)];
   if (!peer.lag) return 0;
   const double ahead = std::min({*peer.lag - *self.lag, longestWait, mostWaits - self.waited});
@@ -77,7 +78,8 @@ FieldHealth FieldHealth::read(std::string_view text) {
   return field;
 }
 
-// What a player tells of the own side holds. It takes a moment to arrive, so only what has drifted apart is corrected.
+// Lists the monsters whose health the other game must correct. Each player's own side is authoritative. Small differences
+// are ignored, because hits take a moment to reach the other game.
 std::string FieldHealth::drifted(const FieldHealth& there) const {
   std::string list;
   for (const auto& [monster, health] : monsters) {

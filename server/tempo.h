@@ -1,35 +1,36 @@
-// Two machines play the same battle: they keep step, and their monsters stay alike.
+// Keeps the two games of a battle in step, and their monsters alike.
 #pragma once
 
 #include "battle_clock.h"
 
 namespace server {
 
-// Who is ahead waits for the other one, and the battle's clock goes with the faster one: what they do must neither come
-// late nor wait.
+// Lets the faster game wait for the slower one. The battle's clock follows the faster one, so that actions take effect
+// neither late nor with a needless delay.
 class Tempo {
  public:
   Tempo(const std::function<int64_t()>& steady, BattleClock& clock) : steady(steady), clock(clock) {}
 
-  void enter(double start);  // a stage begins at that second of the battle
-  void goOn();               // the battle has stood still
-  // A machine is asked for an answer at once: that tells how long its reports take.
+  void enter(double start);  // a stage begins; `start` in battle time
+  void goOn();               // the battle continues after a pause
+  // Measures how long a machine's messages take: it answers each ping at once.
   void ask(int machine);
   void answer(int machine);
-  void reconnect(int machine);  // over another network, perhaps
-  // Each machine tells every half second how far it is in the stage. How long it must wait; 0: it goes on.
+  void reconnect(int machine);  // perhaps over another network
+  // Every half second, each machine reports how many seconds of the stage it has played. Returns for how many seconds it
+  // must wait; 0: it plays on.
   double report(int machine, double told, bool alone, bool leadsClock);
 
  private:
   struct Machine {
-    int64_t reported = 0;          // when it last told its time
-    int64_t asked = 0;             // the last question
-    int unanswered = 0;            // questions
-    std::optional<int64_t> way{};  // ms there and back
-    std::optional<double> lag{};   // seconds behind the clock, in this stage
-    std::optional<double> base{};  // the same when it first told its time
-    int64_t waitsUntil = 0;        // was told to let the other one catch up
-    double waited = 0;             // seconds, in this stage
+    int64_t reported = 0;          // when its latest report arrived
+    int64_t asked = 0;             // when the latest ping was sent
+    int unanswered = 0;            // number of pings
+    std::optional<int64_t> way{};  // round-trip time in ms
+    std::optional<double> lag{};   // seconds behind the battle's clock, in this stage
+    std::optional<double> base{};  // `lag` at the first report of this stage
+    int64_t waitsUntil = 0;        // until then, it has been told to wait
+    double waited = 0;             // total seconds of waiting in this stage
   };
 
   const std::function<int64_t()>& steady;
@@ -39,14 +40,14 @@ class Tempo {
   int64_t entered = 0, wentOn = 0;
 };
 
-// The monsters' health as one machine sees it.
+// The monsters' health as one game sees it.
 struct FieldHealth {
   float time = -1;                                     // seconds in the stage
-  std::map<std::pair<bool, int>, int64_t> monsters{};  // by whether on the own side and serial
+  std::map<std::pair<bool, int>, int64_t> monsters{};  // by whether it is on the game's own side, and by its serial number
 
-  // "seconds in the stage%monsters", each "serial&whether on the own side&health", with ^ between them.
+  // Reads "seconds in the stage%monsters". Each monster is "serial&whether on the own side&health", separated by ^.
   static FieldHealth read(std::string_view text);
-  std::string drifted(const FieldHealth& there) const;  // what the other machine must correct
+  std::string drifted(const FieldHealth& there) const;  // what the other game must correct
 };
 
 }  // namespace server

@@ -1,4 +1,4 @@
-// How often each of many has done something within a minute, or several.
+// Counts how often each player, address or the like has done something, within one or more minutes.
 #pragma once
 
 namespace server {

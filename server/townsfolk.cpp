@@ -15,7 +15,7 @@ constexpr std::array<const char*, townsfolk> names{
     "Yukino",  "Copper",   "Saffron", "등대섬", "Tsumugi",  "Barley",  "Pepper",   "새벽길",   "Kodama",
     "Clover",  "Nutmeg",   "조약돌",  "Hibari", "Hazel",    "Acorn",   "아랫마을", "Minamo",   "Button"};
 
-// The higher their level, the more dice they have. The first five, their deck, differ from neighbour to neighbour.
+// Gives a computer player dice: the higher the level, the more. The first five are the deck, and differ between neighbours.
 void arm(Account& account, const Content& content, int number, int level) {
   std::vector<int> kinds;
   for (int kind = 1; kind <= content.rows(Table::DiceTemplate); ++kind)
@@ -34,8 +34,8 @@ void arm(Account& account, const Content& content, int number, int level) {
   }
 }
 
-// The strongest stand where somebody does who has played for hours each day of a season; many are not far from the start,
-// so that newcomers meet people whom they find again beside themselves.
+// Returns a computer player's trophies. The strongest have as many as a player who plays for hours on each day of a season.
+// Many have only a few, so that beginners find them nearby in rankings.
 int64_t trophiesOf(int number) {
   const int64_t strength = townsfolk - number;
   return 60 + 11 * strength * strength * strength / townsfolk + number * 3 % 17;
@@ -67,7 +67,7 @@ bool isTownsfolk(std::string_view player) { return player.starts_with("ai"); }
 
 std::string someoneLike(World& world, int64_t trophies) {
   constexpr int alike = 12;
-  int first = 0;  // the dozen stand side by side
+  int first = 0;  // the twelve are in a row
   while (first + alike < townsfolk && trophiesOf(first) - trophies > trophies - trophiesOf(first + alike)) ++first;
   return townsperson(first + world.draw(alike));
 }

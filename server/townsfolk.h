@@ -1,16 +1,16 @@
-// Computer players with accounts of their own, so that guilds and rankings have people in them from the first day on.
+// Townsfolk: computer players with accounts of their own. They fill guilds and rankings from the first day.
 #pragma once
 #include "world.h"
 
 namespace server {
 
-void settle(World& world);  // unless they live here already
+void settle(World& world);  // creates their accounts, but only once
 bool isTownsfolk(std::string_view player);
-std::string townsperson(int number);  // from 0, the strongest
+std::string townsperson(int number);  // from 0, which is the strongest
 constexpr int townsfolk = 36;
-std::string someoneLike(World& world, int64_t trophies);  // one of the dozen who have about as many
+std::string someoneLike(World& world, int64_t trophies);  // one of the twelve with the most similar trophies
 
-int64_t lastHere(std::string_view person, int64_t now);  // now: they are about
-int stateOf(std::string_view person, int64_t now);       // as their friends see it: always busy, or away
+int64_t lastHere(std::string_view person, int64_t now);  // `now` if they are online
+int stateOf(std::string_view person, int64_t now);       // as friends see it: in a battle, or away
 
 }  // namespace server

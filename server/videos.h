@@ -1,4 +1,4 @@
-// What watched videos bring beyond their day: burning time, in which duels pay more gold.
+// Burning time: after a video, duels pay more gold for a while.
 #pragma once
 
 #include "request.h"

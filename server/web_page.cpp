@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-// Its title and its paragraphs, one behind the other.
+// Returns a page whose title and paragraphs come from one text.
 std::string document(const Content& content, int language, const std::string& key) {
   std::string text = content.say(key, language);
   for (size_t end; (end = text.find("\\n")) != text.npos;) text.replace(end, 2, "<p>");

@@ -9,11 +9,12 @@ namespace {
 
 std::string whispersFor(const std::string& player) { return "whispers for " + player; }
 
-// A game keeps and answers each one that it hears. What is too much for that comes later.
+// The game stores and confirms each whisper. Whispers beyond this limit are sent later.
 constexpr int whispersAtOnce = 30;
 void repeatLater(World& world, const std::string& to) { world.whispers.late.try_emplace(to, world.steady() + 30'000); }
 
-// Each whisper is answered, or the game says it again. While the friend is away it asks the game server to keep it.
+// Passes a whisper on and confirms it; otherwise, the game would send it again. If the friend is offline, the game is asked
+// to send it over HTTP instead.
 void pt_SendFriendChat(Message& message) {
   World& world = message.world;
   const auto account = world.accounts.load(message.player).value();
@@ -24,10 +25,10 @@ void pt_SendFriendChat(Message& message) {
     return message.reply(BT_battle::sendFriendChatWebServer, to, said, {alert});
   message.reply(BT_battle::heardFriendChat, to, said);
   if (friends) passWhisper(world, account, to, said);
-  else message.reply(BT_battle::refreshFriend);  // the other one has ended it: who is left?
+  else message.reply(BT_battle::refreshFriend);  // they aren't friends any more: the game loads its list again
 }
 
-// Each as id`line.
+// The game has received these whispers, each as id`line.
 void pt_HeardFriendChat(Message& message) {
   const std::string note = whispersFor(message.player), kept = message.world.accounts.note(note);
   std::string left;
@@ -41,20 +42,21 @@ const Commands commands{{Command::pt_SendFriendChat, pt_SendFriendChat}, {Comman
 
 }  // namespace
 
-// Kept as id`line@id`line. Whoever was away may be back by now.
+// Stores a whisper and sends it, because the friend may be back by now. The stored list is id`line@id`line.
 void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said) {
   constexpr size_t most = 10'000;
   if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
-  const std::string line = signedLine(world.content, from,
-                                      said.substr(said.find('#') + 1));  // without whom it says it is from
+  // Without the sender that the game names: signedLine() adds the real one.
+  const std::string line = signedLine(world.content, from, said.substr(said.find('#') + 1));
   if (world.chat.allows("whispers of " + from.id, {.atOnce = whispersAtOnce}, world.steady()))
-    world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));  // also on a full disk
+    // Before it is stored, in case the disk is full.
+    world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));
   else repeatLater(world, to);
   std::string kept = world.accounts.note(whispersFor(to));
   const std::string whisper = from.id + "`" + line;
   if (!std::ranges::count(split(std::string_view(kept), '@'), whisper)) {
     addItem(kept, '@', whisper);
-    while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest
+    while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // drops the oldest
     world.accounts.setNote(whispersFor(to), kept);
   }
 }

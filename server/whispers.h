@@ -1,4 +1,4 @@
-// What friends whisper to each other. It stays until the friend's game has heard it: a connection that stands may be dead.
+// Whispers between friends. Each is stored until the friend's game has confirmed it, because an open connection may be dead.
 #pragma once
 
 namespace server {
@@ -7,11 +7,11 @@ struct Account;
 struct World;
 
 struct Whispers {
-  std::map<std::string, int64_t> late{};  // when players hear what was too much at once
+  std::map<std::string, int64_t> late{};  // by player: when whispers that exceeded the limit are sent
 };
 
 void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said);
-void repeatWhispers(World& world, const std::string& to);  // on a new connection
+void repeatWhispers(World& world, const std::string& to);  // after a reconnect
 void passLateWhispers(World& world);
 
 }  // namespace server

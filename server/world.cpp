@@ -32,7 +32,7 @@ bool isOver(const World& world, const std::string& player, const Outcome& outcom
                       [&](const auto& entry) { return entry.second->running() && entry.second->date == outcome.began; });
 }
 
-// The game was closed while this sign-in was on its way, and has started again since.
+// True if the game has restarted since it sent this sign-in.
 bool isOvertaken(std::string_view start, std::string_view latest) {
   const std::string_view device = start.substr(0, start.find('.') + 1);
   return !device.empty() && latest.starts_with(device) && start < latest;
@@ -42,8 +42,9 @@ bool isOvertaken(std::string_view start, std::string_view latest) {
 
 bool World::isCalled(const std::string& host) const {
   std::error_code aName;
-  const auto own = asio::ip::make_address(address.substr(0, address.find('%')), aName),  // games leave out the interface
-      called = asio::ip::make_address(host == "localhost" ? "127.0.0.1" : host, aName);
+  // Without the network interface, which games leave out.
+  const auto own = asio::ip::make_address(address.substr(0, address.find('%')), aName),
+             called = asio::ip::make_address(host == "localhost" ? "127.0.0.1" : host, aName);
   if (!aName && (called == own || (called.is_loopback() && own.is_loopback()))) return true;
   return isNamed && isNamed(host);
 }
@@ -56,7 +57,7 @@ bool World::enter(const std::string& player, std::string_view key, std::string_v
   if (!key.empty() && !session.key.empty()) return key == session.key;
   session = {secret(), std::string(start)};
   for (const Channel channel : {Channel::battle, Channel::chat, Channel::match}) connections.hangUp(channel, player);
-  match.forget(*this, player);  // a game that starts anew knows of no room or search
+  match.forget(*this, player);  // a restarted game has no room and no search
   return true;
 }
 
@@ -73,7 +74,7 @@ bool World::isKey(const std::string& player, const std::string& key) const {
 
 void World::log(void (*how)(std::string_view), const std::string& who, const std::string& what) {
   constexpr int most = 10;
-  constexpr size_t longest = 1500;  // more than any question of a game
+  constexpr size_t longest = 1500;  // more than the longest question from a game
   const int lines = logged.count(who, steady());
   if (lines > most) return;
   how(wire::onOneLine((who + ": " + what).substr(0, longest)) + (lines == most ? " (no more of them for a minute)" : ""));
@@ -85,7 +86,7 @@ std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {
 }
 
 void World::keepOutcome(const std::string& player, const Outcome& outcome) {
-  constexpr size_t most = 50;  // whoever plays on without asking for them
+  constexpr size_t most = 50;  // limit for players who never collect them
   auto outcomes = outcomesOf(*this, player);
   const auto earlier = std::ranges::find(outcomes, outcome.began, &Outcome::began);
   if (earlier != outcomes.end()) *earlier = outcome;
@@ -110,7 +111,8 @@ bool World::isOwed(const std::string& player) {
                              [&](const Outcome& outcome) { return isOver(*this, player, outcome); });
 }
 
-// What a battle asks a game for doesn't count: the other player could have it asked for again and again.
+// A snapshot of a battle doesn't count if the server asked for it. Otherwise, the other player could use up this limit by
+// causing one request after the other.
 bool World::admits(Channel channel, const std::string& player, std::string_view message) {
   const bool describes =
       channel == Channel::battle && readInt(item(message, 0, ',')) == int(Totalpacket_type_battle::pt_streamdata);

@@ -1,4 +1,4 @@
-// What all requests and messages share. It is used on the server's own thread alone.
+// The state that all requests and messages share. Only the server's thread may use it.
 #pragma once
 
 #include <random>
@@ -17,13 +17,13 @@ namespace server {
 
 class BattleRoom;
 
-enum class Ending { lost = 1, won = 0, open = 2 };  // open: it couldn't go on, or its server has started anew
+enum class Ending { lost = 1, won = 0, open = 2 };  // open: the battle broke off, or the server restarted
 struct Outcome {                                    // of a battle between players
   int mode = 0;
   Ending ending = Ending::open;
   int wave = 0;
   std::string partner{};  // or opponent
-  int64_t began = 0;      // the date, which tells a player's battles apart
+  int64_t began = 0;      // start date; identifies the battle among the player's others
   auto fields() { return std::tie(mode, ending, wave, partner, began); }
 };
 
@@ -31,67 +31,71 @@ struct World {
   Content content;
   Accounts accounts;
   std::function<int64_t()> now;          // the date, as engine/date.h counts it
-  std::function<int64_t()> steady;       // milliseconds that only go forward
-  std::string address;                   // of all servers, as the game needs it: an IP address
-  bool standInShop = false;              // believes every receipt
-  std::filesystem::path patch{};         // files for the game
-  std::function<int64_t()> work{};       // the processor's time that the server has used, in microseconds
-  std::filesystem::path folder{};        // where whoever runs the server writes to players
-  std::vector<std::string> fileHosts{};  // from which games may fetch the patch instead, "https://..."
+  std::function<int64_t()> steady;       // milliseconds that never go back
+  std::string address;                   // IP address of all servers, as games receive it
+  bool standInShop = false;              // accepts every receipt
+  std::filesystem::path patch{};         // patch files for games
+  std::function<int64_t()> work{};       // processor time of the server so far, in microseconds
+  std::filesystem::path folder{};        // with the files of announcements.h
+  std::vector<std::string> fileHosts{};  // games may download the patch from these instead, "https://..."
   std::mt19937_64 random{std::random_device{}()};
-  // A name of this server, beside the address.
+  // True if the server also has this name, besides its address.
   std::function<bool(const std::string& name)> isNamed{};
-  std::string url{};  // by which players join
+  std::string url{};  // address with which players join
   struct Session {
     std::string key;        // signs what the player's game sends; never stored
-    std::string start{};    // of that game: "device.time"
-    std::string address{};  // from which it has loaded the account; empty: this machine
-    int capsulePrizes = 0;  // of which the player has heard
-    int lines = 0;          // the same of whoever runs the server
+    std::string start{};    // identifies this run of the game: "device.time"
+    std::string address{};  // from which the game has loaded the account; empty: this machine
+    int capsulePrizes = 0;  // number of capsule prizes that the player has seen
+    int lines = 0;          // number of announced lines that they have seen
   };
-  std::unordered_map<std::string, Session> sessions{};  // of the players who have loaded their account
+  std::unordered_map<std::string, Session> sessions{};  // of players who have loaded their account
   Connections connections{};
   Match match{};
   Chat chat{};
   Friends friends{};
   Whispers whispers{};
   Announcements announcements{};
-  std::multimap<std::string, std::shared_ptr<BattleRoom>> rooms{};  // by player, the latest last; each stands there twice
+  // By player, the latest last; each room occurs once for both players.
+  std::multimap<std::string, std::shared_ptr<BattleRoom>> rooms{};
   struct ShownBoard {
     std::string rows;
-    int64_t end;  // on the steady clock: then it is made anew
+    int64_t end;  // steady clock; after that, the board is built again
   };
   std::map<std::string, ShownBoard> boards{};  // by ranking and period
-  int64_t nextPeriod = 0;                      // when events end and begin
-  int capsulePrizes = 0;                       // great ones so far
-  int64_t answers = 0;                         // to requests, of all players
-  Hour newcomers{};                            // by addresses
-  Minute requests{}, workFor{};                // the same, and by players
-  Minute logged{};                             // lines, by who has brought them about
+  int64_t nextPeriod = 0;                      // when the next event ends or begins
+  int capsulePrizes = 0;                       // number of great prizes so far
+  int64_t answers = 0;                         // number of answers to requests so far
+  Hour newcomers{};                            // new accounts, by address
+  Minute requests{}, workFor{};                // requests and their processor time, by address and player
+  Minute logged{};                             // log lines, by the player or address that caused them
 
-  bool isCalled(const std::string& host) const;  // false: who called that one was sent on by another server
+  // False if the game has called another host. Then another server is passing on its sign-in.
+  bool isCalled(const std::string& host) const;
 
-  // Whoever shows no key signs in anew and gets one, each start of a game only once, however late it is heard. False:
-  // another device has signed in since this key was given.
+  // Signs a player in. Without a key, a new session begins and gets one, but only once for each start of a game, even if the
+  // request arrives late. Returns false if another device has signed in since this key was given.
   bool enter(const std::string& player, std::string_view key, std::string_view start);
-  const std::string& keyOf(const std::string& player);  // makes it when the player has none
+  const std::string& keyOf(const std::string& player);  // creates one if the player has none
   bool isKey(const std::string& player, const std::string& key) const;
 
-  // What others bring about stands on one line of its own, and of each ten in a minute: they can't forge a line or fill the
-  // disk. Whoever isn't known is somebodyAt(their address), which no player's id looks like.
+  // Logs what a player or stranger has caused: on one line, and at most ten lines a minute for each of them. So they can't
+  // forge lines or fill the disk. Strangers are called somebodyAt(their address), which no player's id looks like.
   void log(void (*how)(std::string_view), const std::string& who, const std::string& what);
 
   int draw(int below) { return int(random() % uint64_t(below)); }
-  std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;     // the latest; none: they fight nobody
-  void keepOutcome(const std::string& player, const Outcome& outcome);     // until it is paid
-  std::vector<Outcome> takeOutcomes(const std::string& player, int mode);  // of battles that are over, the latest last
-  bool isOwed(const std::string& player);                                  // the outcome of such a one
+  // The latest room; none if the player is in no live battle.
+  std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;
+  void keepOutcome(const std::string& player, const Outcome& outcome);  // stores it until it is paid
+  // Removes and returns those of finished battles, the latest last.
+  std::vector<Outcome> takeOutcomes(const std::string& player, int mode);
+  bool isOwed(const std::string& player);  // true if the outcome of a finished battle isn't paid yet
 
-  // A message of that player. False: they send too much, and lose their duel.
+  // Rate limit for a player's messages. False if they send too much: they then also lose their duel.
   bool admits(Channel channel, const std::string& player, std::string_view message);
   void connected(Channel channel, const std::string& player, Outlet& outlet);
   void lost(Channel channel, const std::string& player);  // their connection has ended
-  void tick();                                            // several times a second: what only time decides
+  void tick();                                            // ten times a second: handles everything that only depends on time
 };
 
 std::string somebodyAt(std::string_view address);

@@ -59,7 +59,7 @@ void SetInviteMode() {
   ChatObj.show("Allow/NotAllow", !inviteChatGame);
 }
 
-// message.user: 1 a player's offer has ended, 2 a room has ended, 3 this player's battle can't take place.
+// message.user: 1 the player's offer has ended, 2 somebody has accepted it, 3 the battle can't take place.
 void UpdateChat(const Message& message) {
   if (message.user == "1" && message.data == FileManager::id)
     DelaySendServerTCP(Command::pt_EndChatGameRoom, talks->open + "|" + std::to_string(FriendMatchingRoomNum), chat, 0);

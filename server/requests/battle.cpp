@@ -1,4 +1,4 @@
-// The single battle and the battle against a live opponent: what it is announced with and what it pays.
+// Duels, against the computer or another player: how they end and what they pay.
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/battle_room.h"
@@ -21,7 +21,7 @@ using wire::DuelResult;
 
 constexpr int firstLesson = 0, secondLesson = 1, pvpLesson = 5;
 
-void SetBattleInfo(Request&) {}  // the battle server knows who fights
+void SetBattleInfo(Request&) {}  // nothing to do: the battle server knows who fights
 
 void checkReconnect(Request& request) {
   const auto room = request.world.roomOf(request.account.id);
@@ -30,16 +30,17 @@ void checkReconnect(Request& request) {
   request.reply(battle);
 }
 
-// Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
+// True in the first tutorial duels. Beginners win trophies there even in defeat, because the next lesson claims a reward of
+// the trophy road.
 bool inFirstLessons(const Account& account) { return account[tutorialindex] <= secondLesson; }
 
 struct End {
   Ending ending;
-  bool tooSoon = false;  // to earn anything
+  bool tooSoon = false;  // the battle was too short to pay anything
 };
 
-// What pays only so often in a day: victories, which a program could wait for; those against friends who give up at once;
-// and to give up at once oneself, which would bring more gold in an hour than to play.
+// Daily limits against cheats: for all victories, which a program could collect; for victories over opponents who give up at
+// once, perhaps friends; and for giving up at once, which would earn more gold in an hour than playing.
 constexpr const char *victories = "victories of the day", *gifts = "victories without a fight",
                      *surrenders = "defeats without a fight";
 
@@ -52,17 +53,17 @@ const NewDay day([](Request& request) {
   for (const char* kind : {victories, gifts, surrenders}) request.account.notes.erase(kind);
 });
 
-// Some give up as soon as a duel has begun.
+// Returns how a live duel ended. One that somebody gave up at once pays only ten times a day.
 End endOf(Account& account, const Outcome& live) {
   const bool won = live.ending == Ending::won, lost = live.ending == Ending::lost;
   return {live.ending, (won && live.wave < 1 && isOneTooMany(account, gifts, 10)) ||
                            (lost && live.wave < 2 && isOneTooMany(account, surrenders, 10))};
 }
 
-// How the battle ended of which the request speaks; nothing: it is paid already. The very first one has no opponent from the
-// server.
+// Returns how the battle ended that the request names; none if it is already paid. The server doesn't know about the very
+// first one, whose opponent comes from the game.
 std::optional<End> takeBattle(Request& request) {
-  constexpr int64_t fastestVictory = 21 * secondMs;  // hearts that nobody defends last a little longer
+  constexpr int64_t fastestVictory = 21 * secondMs;  // even an undefended opponent lasts a little longer
   const Ending said = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
   if (const auto fight = endFight(request, Fight::duel)) {
     const int waves = wavesFought(request, *fight, 3);
@@ -83,13 +84,13 @@ void followTutorial(Request& request) {
   if (lesson == pvpLesson + 1) request.show(BT_::TutorialOpenEvent, "0");
 }
 
-// What a charm finds, and lanterns make more.
+// Returns the essence that a charm finds, plus what a lantern adds to it.
 int64_t findEssence(Request& request, std::initializer_list<goodsType> charms, std::initializer_list<goodsType> lanterns) {
   const int64_t found = useBuff(request, request.world.content.number(Tunable::ElementalBuffValue, 1), charms).more;
   return found > 0 ? found + useBuff(request, found, lanterns).more : 0;
 }
 
-// Banners bring more marks of bravery.
+// Gives the extra rewards of a victory: marks of bravery, which banners increase, and essence.
 void giveSpoils(Request& request) {
   using enum goodsType;
   const int64_t marks = request.world.content.number(Tunable::GainBraveMarkCountAtWin, 1);
@@ -128,7 +129,7 @@ DuelResult finishDuel(Request& request, const End& end) {
   Account& account = request.account;
   const Content& content = request.world.content;
   const bool lost = end.ending == Ending::lost, learns = inFirstLessons(account);
-  if (end.tooSoon && !lost) return withStreaks(account, {});  // who gives up at once has lost
+  if (end.tooSoon && !lost) return withStreaks(account, {});  // a defeat that comes too soon still counts
 
   const int64_t gold = end.tooSoon ? 0 : content.number(Tunable::pvpAddGold, 1);
   DuelResult result;
@@ -141,7 +142,7 @@ DuelResult finishDuel(Request& request, const End& end) {
   result.burning.gold = burningBonus(request, result.battle.gold);
   ++account[lost ? losecount : wincount];
   account[duelsWon] += !lost;
-  account[PvPCount] += !learns;  // the computer is slow in the first real ones
+  account[PvPCount] += !learns;  // only real duels; the computer plays slowly in the first ones
   const int64_t before = account[trophy], trophies = result.battle.trophies + streak;
   addTrophies(request, trophies);
   result.change = account[trophy] - before;
@@ -154,7 +155,7 @@ DuelResult finishDuel(Request& request, const End& end) {
   return withStreaks(account, result);
 }
 
-// Nobody wins or loses what couldn't go on. It pays what a lost duel does.
+// Pays a duel. If it broke off, nobody has won or lost, and both get the gold of a defeat.
 DuelResult finish(Request& request, const End& end) {
   if (end.ending == Ending::won && isOneTooMany(request.account, victories, 300)) return withStreaks(request.account, {});
   if (end.ending != Ending::open) return finishDuel(request, end);

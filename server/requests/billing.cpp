@@ -19,14 +19,14 @@ int64_t benefitOf(const Request& request, int64_t level, vip_ column) {
   return level < 1 ? 0 : request.world.content.number(column, int(level));
 }
 
-// How often offers can be drawn anew today.
+// Resets how often VIP players can draw new offers today.
 void renewVipBenefits(Request& request) {
   Account& account = request.account;
   account[Number::VipBenefit_LimitStoreRefrash] = benefitOf(request, account[Number::vip], vip_::BenefitValue4);
   account[Number::VipBenefit_DailyStoreRefrash] = benefitOf(request, account[Number::vip], vip_::BenefitValue5);
 }
 
-// The VIP level follows from all points ever earned.
+// Adds VIP points. The VIP level depends on all points ever earned.
 void addPoints(Request& request, int64_t points) {
   Account& account = request.account;
   for (const Number sum : {Number::dailyChargePoint, Number::ContinueChargePoint, Number::billingChargePoint})
@@ -45,7 +45,7 @@ void addPoints(Request& request, int64_t points) {
   request.show(BT_::updatevippopup);
 }
 
-// What only money brings: the sum that it opens further offers with, and a present with the very first purchase.
+// Counts a payment with real money, which opens further offers. Returns the present for the very first one.
 std::string goodsForPaying(Request& request, int64_t won) {
   if (won < 1) return "";
   Account& account = request.account;
@@ -55,7 +55,7 @@ std::string goodsForPaying(Request& request, int64_t won) {
   return give(request, request.world.content.goodsIn(Tunable::firstBillingReward, 1));
 }
 
-// Refuses what this player can't buy now.
+// Counts a sale. Refuses the request if this player can't buy the product now.
 void countSale(Request& request, int product) {
   const Content& content = request.world.content;
   if (const std::string_view place = content.cell(billingTemplate_::binarybilling, product); !place.empty())
@@ -64,9 +64,9 @@ void countSale(Request& request, int product) {
   for (const auto sold : onSale()) sold(request, product);
 }
 
-// Receipts read "product.account.number": each is good for one product of one account, which is named by its player and when
-// it was made. Earlier games named only the player. A real shop is asked here whether it knows the receipt; the stand-in of
-// a desktop knows them all.
+// True if a receipt is valid: "product.account.number" is for one product and one account. The account is the player's id
+// and its date of creation; older games send only the id. A real shop would be asked here whether it knows the receipt. The
+// stand-in shop accepts them all.
 bool isGenuine(const Request& request, std::string_view receipt, int product) {
   const auto isFor = [&](const std::string& account) {
     const std::string start = formatText("{0}.{1}.", product, account);
@@ -78,7 +78,7 @@ bool isGenuine(const Request& request, std::string_view receipt, int product) {
          (isFor(account.id + account[Text::createtime]) || isFor(account.id));
 }
 
-// Nobody pays for what they couldn't get.
+// Checks a purchase before the payment, so that nobody pays for something they can't get.
 void mayPay(Request& request, int product) {
   if (!request.world.standInShop) refuse("UI_Payment_None");
   Account asIfSold = request.account;
@@ -87,7 +87,8 @@ void mayPay(Request& request, int product) {
   request.reply("", product);
 }
 
-// It comes before the payment, as "product", and then as "product#receipt" until an answer names the receipt.
+// The game sends "product" before the payment. After it, the game repeats "product#receipt" until an answer names the
+// receipt.
 void buyitem(Request& request) {
   const auto parts = split(request.text(1), '#');
   const int product = readInt(parts[0]).value_or(0);
@@ -121,7 +122,7 @@ void sellNothingForMoney(Content& content) {
   takeOut(vip_::Index, all);
   takeOut(StoreTabTemplate_::id, [&](int tab) { return content.cell(StoreTabTemplate_::prefab, tab) == "VIPPackGrid"; });
   content.set(systemDataTemplate_::value1, int(Tunable::firstBillingReward), "");
-  for (int tab = 1; tab <= content.rows(Table::StoreTabTemplate); ++tab)  // which still sells gold for diamonds
+  for (int tab = 1; tab <= content.rows(Table::StoreTabTemplate); ++tab)  // it still sells gold for diamonds
     if (content.cell(StoreTabTemplate_::prefab, tab) == "DiamondPackGrid")
       content.set(StoreTabTemplate_::tabName_key, tab, "GOODS_NAME1");
   content.publish();

@@ -1,4 +1,4 @@
-// The boss event: each week all players hunt another boss, in any battle.
+// The boss event. Each week, all players hunt a different boss, in any kind of battle.
 #include "engine/format.h"
 #include "server/events.h"
 #include "server/goods.h"
@@ -22,8 +22,8 @@ int bossOf(int64_t now) { return firstBoss + int(periodOf(Every::week, now).numb
 
 constexpr const char *latest = "hunt", *earlier = "earlier hunt";
 
-// What a player has done this week: "2973#12#1#0#0", the week, the kills, and which goals are paid. The earlier one is this
-// week's when the date was wrong for a while.
+// Returns a player's progress this week, such as "2973#12#1#0#0": the week, the kills, and which goals are paid. If the date
+// was wrong for a while, this week's progress is in the earlier note.
 std::string hunt(Request& request) {
   const std::string week = std::to_string(periodOf(Every::week, request.now).number);
   for (const char* note : {latest, earlier})
@@ -56,7 +56,7 @@ void getBossEventReward(Request& request) {
   const size_t place = size_t(request.number(0, 0, std::size(goals) - 1));
   std::string now = hunt(request);
   if (isPaid(now, place)) refuse("SVR_TEXT_ALREADYREWARD");
-  if (!isReached(now, place) && request.dayBegan) return;  // last week's goal comes by post
+  if (!isReached(now, place) && request.dayBegan) return;  // it was last week's goal, which comes by post
   if (!isReached(now, place)) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(now, 2 + place, "1");
   request.account.notes[latest] = now;
@@ -68,7 +68,7 @@ void getBossEventReward(Request& request) {
 void newDate(Request& request) {
   const std::string now = hunt(request);
   std::string before = std::exchange(request.account.notes[latest], now);
-  if (!before.empty() && before != now) {  // another week
+  if (!before.empty() && before != now) {  // a new week has begun
     std::vector<wire::Goods> left;
     for (size_t place = 0; place < std::size(goals); ++place) {
       if (!isReached(before, place) || isPaid(before, place)) continue;

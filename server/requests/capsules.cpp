@@ -1,4 +1,4 @@
-// The capsule machine: what a pull costs and brings. Others hear of great prizes.
+// The capsule machine: the price of a pull and its prizes. All players see the great ones in the news.
 #include "server/capsules.h"
 #include "engine/date.h"
 #include "engine/format.h"
@@ -18,7 +18,7 @@ int currentMachine(const Request& request) {
   });
 }
 
-// The chances of the four grades are parts of 10000.
+// Draws one of the four grades. Their chances are in hundredths of a percent.
 int drawGrade(Request& request, int machine) {
   int drawn = request.world.draw(10000), grade = 0;
   for (const auto chance : split(request.world.content.cell(CapsuleGacha_::gradeprob, machine), '#')) {
@@ -37,13 +37,13 @@ int drawPrize(Request& request, int machine) {
   });
 }
 
-// The game counts in steps of 100 nanoseconds from the year 1 on.
+// Converts a date to the game's unit: steps of 100 nanoseconds since the year 1.
 int64_t ticks(int64_t date) { return (date + 62135596800000) * 10000; }
 
 void tell(Request& request, const std::string& prize) {
   constexpr size_t most = 20;
   Row all = items(request.world.accounts.note(news));
-  const int64_t last = all.empty() ? 0 : parseLong(item(all.back(), 0, '*'));  // no two happen at the same time
+  const int64_t last = all.empty() ? 0 : parseLong(item(all.back(), 0, '*'));  // each entry needs a time of its own
   all.push_back(std::to_string(std::max(ticks(request.now), last + 1)) + "*" + request.account[Text::nickname] + "*" +
                 prize);
   if (all.size() > most) all.erase(all.begin());

@@ -1,4 +1,4 @@
-// The castle and the great hall grow with essences.
+// Upgrades of the castle and the great hall, which cost essences.
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
@@ -7,7 +7,7 @@
 namespace server {
 namespace {
 
-// Both together raise the gold that the idle battle earns.
+// Updates the idle gold, which depends on the levels of both buildings.
 void countGoldSteps(Request& request) {
   const Content& content = request.world.content;
   Account& account = request.account;

@@ -1,4 +1,4 @@
-// Card boxes, paid with the keys that co-op brings, and the reward box that they fill.
+// Card boxes, which cost keys from co-op, and the reward box that fills with each of them.
 #include "engine/date.h"
 #include "server/goods.h"
 

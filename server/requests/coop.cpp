@@ -1,4 +1,4 @@
-// Co-op: its tickets, the dice of the week, the keys that its stages pay.
+// Co-op: tickets, dice of the week, and the keys that its stages pay.
 #include "server/coop.h"
 #include "engine/format.h"
 #include "server/battle_room.h"
@@ -25,7 +25,7 @@ int64_t coopKeys(const Content& content, int64_t stages) {
   return wire::coopKeys(stages, content.cell(Tunable::coopSetting, 2), content.cell(Tunable::coopSetting, 3));
 }
 
-// Five kinds, the same for everybody during a week: they pay more keys.
+// Returns this week's five kinds of dice, the same for everybody. They bring more keys.
 std::vector<std::string> diceOfTheWeek(const Content& content, int64_t now) {
   std::vector<std::string> kinds;
   for (int row = 1; row <= content.rows(Table::DiceTemplate); ++row)
@@ -52,7 +52,7 @@ void getBuffList(Request& request) {
   request.show(BT_::UpdateBuffinfo, list);
 }
 
-// Every owned die of the week takes the place of one that is not.
+// Puts all owned dice of the week into the deck, in place of others.
 void changeDiceBuff(Request& request) {
   Account& account = request.account;
   const auto kinds = diceOfTheWeek(request.world.content, request.now);
@@ -86,10 +86,10 @@ void CoopTicketUpdate(Request& request) {
   account[buyCoopEnterCount] += tickets;
 }
 
-// A mark for each use of a battle and each ten of its stages. Each use takes a buff, the strongest first, which adds to it.
+// Gives `base` marks for each use of a battle's result. Each use also takes the strongest buff left, which adds marks.
 struct Marks {
   int64_t total = 0;
-  goodsType buff = goodsType::none;  // the last one taken
+  goodsType buff = goodsType::none;  // the last one used
 };
 Marks giveMarks(Request& request, int64_t base, int64_t uses) {
   using enum goodsType;
@@ -103,12 +103,12 @@ Marks giveMarks(Request& request, int64_t base, int64_t uses) {
   return marks;
 }
 
-// The keys of a battle are shown at its end and paid when the player leaves the result, perhaps several times.
+// The keys of a battle are shown with its result, and paid when the player leaves it. Extra tickets multiply them.
 struct Keys {
   int64_t stages = 0, bonus = 0;
 };
 struct Owed {
-  std::string mark;  // of the battle, when it was against the computer
+  std::string mark;  // of a battle against the computer; empty after a live one
   int64_t keys = 0, marks = 0;
   auto fields() { return std::tie(mark, keys, marks); }
 };
@@ -124,15 +124,16 @@ void payKeys(Request& request, int64_t extraUses) {
   giveMarks(request, owed.marks, extraUses);
 }
 
-struct Battle {  // that is over
+struct Battle {  // a finished one
   int wave;
   std::string partner;
-  int64_t day;     // Over midnight it keeps the ticket of the day on which it began, and the dice of its week.
-  int64_t listed;  // of these, how many have fought
+  // The day on which it began: the ticket and the dice of the week are from that day, even if it ended after midnight.
+  int64_t day;
+  int64_t listed;  // number of dice of the week in the deck
 };
 
-// A third more than the five strongest of a player's dice get, from the first ones (20) to those of half a year (62): beyond
-// this, a program has waited.
+// Returns the last stage that is paid: a third more than the player's five strongest dice reach. Those reach stage 20 at the
+// start and stage 62 after half a year. Only a cheating program gets farther.
 int farthestStage(const Content& content, const Account& account) {
   std::vector<double> strengths;
   for (const Row& die : account.dice.rows) strengths.push_back(strengthOf(content, die));
@@ -144,11 +145,11 @@ int farthestStage(const Content& content, const Account& account) {
 Keys earnKeys(Request& request, Battle battle) {
   auto& [wave, partner, day, listed] = battle;
   Account& account = request.account;
-  payKeys(request, 0);  // of an earlier one, whose result the player never left
+  payKeys(request, 0);  // for an earlier battle, whose result the player never left
   const bool hasPaid = day < request.now / dayMs;
   if (account[tutorialindex] == coopLesson) ++account[tutorialindex];
   else if (!hasPaid && account[coop_enter] > 0) --account[coop_enter];
-  else if (!hasPaid) wave = 0;  // nobody enters without a ticket
+  else if (!hasPaid) wave = 0;  // without a ticket, the battle pays nothing
   const auto other = request.world.accounts.load(partner);
   const Content& content = request.world.content;
   wave = std::min(wave, std::max(farthestStage(content, account), other ? farthestStage(content, *other) : 0));
@@ -168,7 +169,7 @@ Keys earnKeys(Request& request, Battle battle) {
   request.show(BT_::AddBattleResultGridItem, "",
                formatText("{0}#{1}#{2}#{3}#{4}", marks.buff == goodsType::none ? 2 : 1, goodsType::CoopMark, marks.total,
                           base, marks.buff));
-  giveMore(request, goodsType::PenaltyMaterial, listed);  // bricks for castles
+  giveMore(request, goodsType::PenaltyMaterial, listed);  // bricks for castles, one for each die of the week
   return {keys, bonus};
 }
 
@@ -177,12 +178,12 @@ Keys earnKeys(Request& request, const Outcome& live) {
   return earnKeys(request, {live.wave, live.partner, day, diceOfTheWeekInDeck(request, day)});
 }
 
-// The battle of which the request speaks.
+// Returns the keys for the battle that the request names.
 Keys keysOfBattle(Request& request, int wave) {
   if (const auto fight = endFight(request, Fight::coop))
     return earnKeys(request, {wavesFought(request, *fight, wave), "", fight->day, fight->deck});
   const auto live = request.text(3).empty() ? takeLastOutcome(request, Fight::coop) : std::nullopt;
-  if (!live) refuse();  // it is paid already
+  if (!live) refuse();  // already paid
   if (live->wave >= wire::leastStage) return earnKeys(request, *live);
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_COOPSHORT");
   return {};
@@ -190,14 +191,15 @@ Keys keysOfBattle(Request& request, int wave) {
 
 void BattleRewardCard(Request& request) {
   const int wave = request.number(0, 0, 10000);
-  const Keys keys = wave == 0 ? Keys() : keysOfBattle(request, wave);  // 0: the lobby has shown the last ones
+  // 0: the lobby has already shown the last keys.
+  const Keys keys = wave == 0 ? Keys() : keysOfBattle(request, wave);
   request.reply(keys.stages, keys.bonus);
 }
 
 void BattleRewardCardAddReward(Request& request) {
   Account& account = request.account;
   if (const std::string owed = account.note(owedKeys); owed.empty() || item(owed, 0) != request.text(3))
-    return;  // asked twice
+    return;  // a repeated request
   const int64_t wanted = request.text(1).empty() ? 0 : request.number(1, 0, 1000),
                 allowed = request.world.content.number(vip_::BenefitValue8, int(account[vip])),
                 extraUses = std::min({wanted, allowed, account[coop_enter]});
@@ -205,7 +207,8 @@ void BattleRewardCardAddReward(Request& request) {
   payKeys(request, extraUses);
 }
 
-// Back in the lobby: what battles came to whose end the player hasn't seen. "1": they claim the keys themselves.
+// Pays the battles whose end the player has missed, now that they are back in the lobby. "1" means that the player claims
+// the keys separately.
 void getTempBattleReward(Request& request) {
   for (const int mode : {Fight::duel, Fight::coop}) payMissedOutcomes(request, mode);
   if (request.text(0) != "1") payKeys(request, 0);
@@ -216,7 +219,7 @@ void newTickets(Request& request) {
   const int64_t tickets = account[coop_enter_Max] + request.world.content.number(vip_::BenefitValue2, int(account[vip]));
   account[coop_enter] = std::max(account[coop_enter], tickets);
   account[buyCoopEnterCount] = 0;
-  getBuffList(request);  // a week may have begun, too
+  getBuffList(request);  // a new week may have begun, too
 }
 
 const NewDay day(newTickets);

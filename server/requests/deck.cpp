@@ -1,4 +1,4 @@
-// The deck: its pages, its dice, the castle behind it and the upgrade of a die.
+// Decks: their pages and dice, the selected castle, and upgrades of dice.
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/goods.h"
@@ -17,7 +17,8 @@ void showDeck(Request& request) {
   recountPower(request);
 }
 
-// The player's own die of the kind that left, else the strongest one whose kind the page doesn't have.
+// Fills an empty place on a deck page. The first choice is the player's own die of the kind that left, then the strongest
+// die whose kind isn't on the page.
 void fillPlace(const Account& account, DeckPage page, int64_t& place, std::string_view left = "") {
   const auto rank = [&](const Row& die) { return std::pair(isOfKind(die, left), parseInt(die[Dice::diceClass])); };
   const Row* best = nullptr;
@@ -27,7 +28,8 @@ void fillPlace(const Account& account, DeckPage page, int64_t& place, std::strin
   if (best) place = parseInt((*best)[Dice::index]);
 }
 
-// A die trades places with another one of its kind, which may be rented, or with itself.
+// Puts a die into a slot. If another slot of the page has the same kind, perhaps as a rented die, the replaced die moves
+// there.
 void put(Request& request, int slot, int key) {
   Account& account = request.account;
   const Row* die = account.dice.find(std::to_string(key));
@@ -69,7 +71,7 @@ void ChangeDeckpage(Request& request) {
 
 void selectCastle(Request& request) { request.account[Number::selectedCastleType] = request.number(0, 0, 1); }
 
-// The request names the price's row too: it has to be the one of this die.
+// The request also names the row with the price, which must be the one for this die.
 void DiceUpgrade(Request& request) {
   const Content& content = request.world.content;
   Row* die = request.account.dice.find(request.text(0));
@@ -96,7 +98,7 @@ void DiceUpgrade(Request& request) {
   request.react(ReactionType::diceclassup, (*die)[Dice::id] + "#" + (*die)[Dice::diceClass]);
 }
 
-// Rented dice whose time was over by then go, and others take their places in the deck.
+// Removes rented dice that had expired by this time, and fills their places in the deck.
 void takeBack(Request& request, int64_t time) {
   Account& account = request.account;
   std::vector<Row>& dice = account.dice.rows;
@@ -123,8 +125,8 @@ void checkPeriodDice(Request& request) {
   takeBack(request, request.now + 2 * secondMs);  // the game's clock may be a little ahead
 }
 
-// Games give them back in the lobby, not while their player enters a battle. Whoever has played for a day without doing so
-// isn't asked.
+// Games return rented dice in the lobby, but not while their player enters a battle. This covers games that haven't done so
+// for a day.
 void takeOverdue(Request& request) { takeBack(request, readLong(request.account.note("day")).value_or(0) * dayMs); }
 
 const NewDay day(takeOverdue);

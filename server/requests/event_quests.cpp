@@ -1,4 +1,4 @@
-// The quests of events: one for each day of the week and of the month, and those of ranking events.
+// Event quests: those for each day of the week and the month, and those of ranking events.
 #include "engine/format.h"
 #include "server/events.h"
 #include "server/goods.h"
@@ -24,7 +24,7 @@ std::string newList(const Content& content, Event event, int64_t group = 0) {
 }
 
 bool isReached(const Content& content, const ListedQuest& quest) {
-  const int64_t goal = content.number(quests.goal, quest.row);  // 0: the quest is gone
+  const int64_t goal = content.number(quests.goal, quest.row);  // 0: the quest doesn't exist any more
   return goal > 0 && quest.progress >= goal;
 }
 
@@ -32,7 +32,7 @@ wire::Goods rewardOf(const Content& content, const ListedQuest& quest) {
   return content.goodsIn(Columns::rewardtype, quest.row);
 }
 
-// Nothing in it can be claimed any more: what is left comes by post.
+// Closes a list of quests. Rewards that are left come by post.
 void close(Request& request, std::string& list) {
   std::vector<wire::Goods> left;
   auto quests = ListedQuest::readAll(list);
@@ -46,14 +46,14 @@ void close(Request& request, std::string& list) {
   sendWhatIsLeft(request, left, "POST_EVENT_TITLE", "POST_LEFT_DESC");
 }
 
-// Another period begins with a new list.
+// Starts a new list when a new period has begun.
 void follow(Request& request, const std::string& event, const Period& period, std::string& list, const std::string& fresh) {
   if (isIn(request.account, "event " + event, period)) return;
   close(request, list);
   list = enter(request.account, "event " + event, period, list).value_or(fresh);
 }
 
-// The lists of ranking events stand in one text: "1_0*36*2#0*37*0&2_".
+// The lists of all ranking events are in one text, such as "1_0*36*2#0*37*0&2_".
 using RankingQuests = std::map<int, std::string>;
 
 RankingQuests rankingQuests(const Account& account) {
@@ -123,7 +123,8 @@ void EventQuestReward(Request& request) {
   ListedQuest quest = ListedQuest::read(item(*list, place));
   if (quest.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
   const bool reached = isReached(content, quest);
-  if (!reached && request.dayBegan) return;  // it was yesterday's: that comes by post, and the player sees today's now
+  // It was yesterday's quest, whose reward comes by post. The game now shows today's.
+  if (!reached && request.dayBegan) return;
   if (!reached) refuse("SVR_TEXT_NOTYETREWARD");
   quest.taken = "1";
   setItem(*list, place, quest.text());
@@ -141,7 +142,7 @@ const Answers answers{{Totalpacket_type::OpenEventQuest, OpenEventQuest},
 
 }  // namespace
 
-std::string eventPeriods(int64_t now) {  // between them stand two that nobody reads
+std::string eventPeriods(int64_t now) {  // the two fields between them are unused
   return periodOf(Every::week, now).text(',') + "###" + periodOf(Every::month, now).text(',');
 }
 
@@ -151,7 +152,7 @@ void countEvents(Request& request, const Deed& deed) {
   countIn(content, account[Text::SpecialEvent], quests, deed);
   countIn(content, account[Text::MonthlyEvent], quests, deed, account[Number::MonthAttendance]);
   auto rankings = rankingQuests(account);
-  for (const RankingEvent& event : rankingEvents(content, request.now))  // accounts may still list one that is gone
+  for (const RankingEvent& event : rankingEvents(content, request.now))  // accounts may still list past events
     if (const auto list = rankings.find(event.row); list != rankings.end() && event.period.holds(request.now))
       countIn(content, list->second, quests, deed);
   store(account, rankings);

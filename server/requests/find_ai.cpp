@@ -1,5 +1,5 @@
-// Computer players: opponents of the single battle, partners in co-op. They are the town's own people, for this battle about
-// as strong as the player.
+// Computer players: opponents in duels and partners in co-op. They are townsfolk, but about as strong as the player for this
+// battle.
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/coop.h"
@@ -14,12 +14,12 @@
 namespace server {
 namespace {
 
-constexpr int strongest = 20, awakened = 5;  // the highest level; a grade
+constexpr int strongest = 20, awakened = 5;  // the highest level; the grade of awakened dice
 
 bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
 
-// About as strong as the player's own, and of its rarity or a neighbouring one, so that the levels are alike, too. Where
-// these begin at a higher level, another rarity takes their place.
+// Draws a die that is about as strong as the player's own. It has the same or a similar rarity, so that the levels are
+// similar, too. If all such dice start at a higher level, the rarity may differ more.
 Row drawLike(Request& request, const Row& own, int stronger, std::set<int>& drawn) {
   const Content& content = request.world.content;
   const int ahead = levelsAhead(content, own[Dice::id]), strength = std::max(strengthOf(content, own) + stronger, 1);
@@ -46,25 +46,25 @@ std::vector<Row> drawDeck(Request& request) {
   owned.resize(5, Row{"1", "", "1"});
   std::set<int> drawn;
   std::vector<Row> deck;
-  for (const Row& own : owned)  // the lead counts in fifths of a level, so some dice are one level higher than others
+  for (const Row& own : owned)  // the lead is in fifths of a level, so some dice get one level more than others
     deck.push_back(drawLike(request, own, int(std::floor(double(lead + std::ssize(deck)) / 5)), drawn));
   std::ranges::shuffle(deck, request.world.random);
   return deck;
 }
 
-// The small runes of the player's open page, which the computer player wears as well.
+// Returns the small runes of the player's current page. The computer player uses the same ones.
 std::string runes(const Account& account) {
   const std::string open = item(account[Text::runePlaneData], size_t(currentRunePage(account)), '&');
   std::string page;
   for (const auto colour : split(open, '*')) {
     std::string group(colour);
-    setItem(group, 0, "0");  // the place of the big one
+    setItem(group, 0, "0");  // removes the big rune
     addItem(page, '*', group);
   }
   return page;
 }
 
-// A third of the dice that have skins show one, once the player knows them.
+// A third of the dice that have skins wear one, but only if the player owns any skin.
 int drawSkin(Request& request, const Row& die) {
   const auto skins = split(request.world.content.cell(diceTemplate_::SkinIndex, parseInt(die[Dice::id])), '#');
   if (request.account.skins.rows.empty() || request.world.draw(3) > 0) return 0;
@@ -74,7 +74,7 @@ int drawSkin(Request& request, const Row& die) {
 wire::ComputerPlayer profile(Request& request, const Account& person) {
   const Account& account = request.account;
   const Content& content = request.world.content;
-  const wire::SetUp own = setUpOf(account, content);  // skins and big runes help both alike
+  const wire::SetUp own = setUpOf(account, content);  // both have the same skin and big-rune bonuses
   const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
   const bool hall = request.world.draw(2) == 1;
   const auto deck = drawDeck(request);
@@ -84,7 +84,8 @@ wire::ComputerPlayer profile(Request& request, const Account& person) {
       .grade = int(account[Number::grade]),
       .trophy = std::to_string(trophies),
       .castle = hall ? "1" : "0",
-      .criticalDamage = std::to_string(criticalDamage(account) * (98 + request.world.draw(5)) / 100),  // never just the same
+      // A bit more or less than the player's own.
+      .criticalDamage = std::to_string(criticalDamage(account) * (98 + request.world.draw(5)) / 100),
       .runePlanes = runes(account),
       .combatPower = std::to_string(combatPower(account, content) - deckPower(currentDeck(account), content) +
                                     deckPower(deck, content)),

@@ -1,11 +1,11 @@
-// The guardians of the punitive war: bought, equipped, evolved and posted.
+// The guardians of the punitive war: buying, equipping, evolving and placing them.
 #include "engine/format.h"
 #include "server/goods.h"
 
 namespace server {
 namespace {
 
-// Of its three pieces of equipment the first one's fields.
+// Fields of a guardian. Those for equipment belong to the first of its three pieces.
 constexpr auto evolution = size_t(Guardians::EVOLUTION), equipEvolution = size_t(Guardians::EQUIP_EVOLUTION1),
                equipType = size_t(Guardians::EQUIP_TYPE1), equipLevel = size_t(Guardians::EQUIP_LEVEL1);
 
@@ -16,10 +16,10 @@ void buy(Request& request, const std::string& id) {
   if (goods.empty()) refuse("SVR_TEXT_CANTBUY");
   pay(request, goodsType(parseInt(goods)), content.number(GuardianTemplate_::buyPrice, parseInt(id)));
   request.account.guardians.add({id, "0", "0", "0", "0", "1", "2", "3", "1", "1", "1"});
-  setItem(request.account[Text::punitiveGuardian], size_t(parseInt(id) - 1), id, '#');  // they go along at once
+  setItem(request.account[Text::punitiveGuardian], size_t(parseInt(id) - 1), id, '#');  // placed at once
 }
 
-// The step that a piece of equipment stands on; 0: there is none.
+// Returns the row with the current step of a piece of equipment; 0 if there is none.
 int stepOf(const Content& content, const Row& guardian, size_t piece) {
   using Step = GuardianEnchant_;
   return content.rowWith({{Step::guardianIndex, parseInt(guardian[Guardians::ID])},
@@ -40,7 +40,7 @@ void enhance(Request& request, Row& guardian, size_t piece) {
   raise(guardian[equipLevel + piece]);
 }
 
-void evolve(Request& request, Row& guardian) {  // once all three pieces have reached the end of their step
+void evolve(Request& request, Row& guardian) {  // possible once all three pieces have reached the end of their step
   const Content& content = request.world.content;
   bool finished = true;
   for (size_t piece = 0; piece < 3; ++piece) {

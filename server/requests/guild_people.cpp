@@ -1,4 +1,4 @@
-// Who belongs to a guild: its lists, joining, leaving and roles.
+// Guild members: lists, joining, leaving and roles.
 #include "engine/date.h"
 #include "engine/format.h"
 #include "guild.h"
@@ -38,7 +38,7 @@ void showMembers(Request& request, const Guild& guild) {
 void showApplicants(Request& request, const Guild& guild) {
   openWindow(request, guild);
   for (const wire::GuildPerson& member : guild.people)
-    if (guild.roleOf(member.id) == GuildRole::master) showPerson(request, guild, member);  // whom the window names
+    if (guild.roleOf(member.id) == GuildRole::master) showPerson(request, guild, member);  // the window names the master
   for (const std::string& player : guild.asking)
     if (const auto account = request.world.accounts.load(player))
       showPerson(request, guild, personOf(request.world, *account));
@@ -73,11 +73,11 @@ void showDetails(Request& request, int64_t number) {
   show(request, GuildNews::members);
 }
 
-// Whoever sits in the camp sees who comes and goes.
+// Updates the camp for all members who are looking at it.
 void tellCamp(World& world, const Guild& guild) { callForNews(world, guildRoom(guild.number(ST_Guild::id))); }
 
 void answer(Request& request, Account& applicant, const char* textKey, const Guild& guild) {
-  applicant[Number::waitingguildindex] = 0;  // they are free to ask again
+  applicant[Number::waitingguildindex] = 0;  // they can apply again
   tellNews(applicant, textKey, guild);
   request.world.accounts.save(applicant);
   sendNews(request, applicant.id);
@@ -95,8 +95,9 @@ void handOver(Request& request, Guild& guild, const std::string& player) {
   sendNews(request, master);
 }
 
-// Players before the town's own people, who let in everybody and pass a guild on to the next one who comes; then who was
-// here last, in steps of two weeks, then the deputy, then whoever has belonged to the guild longest.
+// Returns who leads the guild next. Players come before townsfolk, who accept everybody and pass a guild on to the next
+// player who joins. Then the latest visit counts, in steps of two weeks, then the role of deputy, then the longest
+// membership.
 std::string heirOf(const Guild& guild, int64_t now) {
   const auto heir = std::ranges::min_element(guild.people, {}, [&](const wire::GuildPerson& person) {
     const int64_t away = now - readDate(person.lastSeen).value_or(0);
@@ -107,13 +108,14 @@ std::string heirOf(const Guild& guild, int64_t now) {
 
 constexpr int64_t patience = 30 * dayMs;
 
-// A master's note: for how long others have been here without them.
+// A master's note: how long others have been active without them.
 struct Absence {
   int64_t length = 0, counted = 0;
   auto fields() { return std::tie(length, counted); }
 };
 
-// When all have paused, or the server was off, the master had no reason to come: such a time counts as a week at most.
+// True if the master has been away for 30 days while others were active. A break without visits counts as a week at most:
+// perhaps all members paused, or the server was off.
 bool hasLeftAlone(World& world, const wire::GuildPerson& master) {
   constexpr const char* note = "absence";
   constexpr int64_t longestPause = 7 * dayMs;
@@ -129,13 +131,14 @@ bool hasLeftAlone(World& world, const wire::GuildPerson& master) {
   return absence.length >= patience;
 }
 
-// A stranger who has just come in takes nobody's place: the master may only be on a long journey.
+// True for members who have joined in the last 30 days. They can't replace the master, who may only be on a long journey.
 bool isNew(World& world, const std::string& member) {
   const auto account = world.accounts.load(member);
   return !account || readDate(account->note(joinedOn)).value_or(0) > world.now() - patience;
 }
 
-// Nobody else lets players in. The town's own people lead only the guilds that they have founded.
+// Replaces a master who stays away, so that somebody can run the guild. Townsfolk only lead the guilds that they have
+// founded.
 void followMaster(Request& request, Guild& guild) {
   const std::string master = guild[ST_Guild::guildmasterid];
   const auto leads = [&](const wire::GuildPerson& person) {
@@ -152,7 +155,7 @@ void followMaster(Request& request, Guild& guild) {
   saveGuild(request.world, guild);
 }
 
-// An empty guild ends.
+// Removes a player from their guild. An empty guild is dissolved.
 void leave(Request& request, Guild& guild, Account& player) {
   const std::string room = guildRoom(guild.number(ST_Guild::id));
   player[Number::guildindex] = 0;
@@ -170,7 +173,7 @@ void leave(Request& request, Guild& guild, Account& player) {
   tellCamp(request.world, guild);
 }
 
-// Masters among the townsfolk let everybody in by the next visit.
+// Townsfolk who lead a guild accept everybody by the player's next visit.
 void hearAnswer(Request& request) {
   const int64_t asked = request.account[Number::waitingguildindex];
   if (asked < 1 || request.account[Number::guildindex] > 0) return;
@@ -207,7 +210,7 @@ void getmyguildinfo(Request& request) {
   showMembers(request, ownGuild(request));
 }
 
-// Nobody reads more requests than these: the newest.
+// Keeps only the newest applications, so that the list stays readable.
 void pushOutOldest(Request& request, Guild& guild) {
   constexpr size_t most = 50;
   if (guild.asking.size() <= most) return;
@@ -244,7 +247,7 @@ void agreeJoinGuild(Request& request) {
   Guild guild = ledGuild(request, false);
   const std::string player(request.text(0));
   const bool accepted = request.number(1, 1, 2) == 1;
-  if (std::erase(guild.asking, player) == 0) return showApplicants(request, guild);  // they have thought better of it
+  if (std::erase(guild.asking, player) == 0) return showApplicants(request, guild);  // they have withdrawn the application
   auto applicant = request.world.accounts.load(player);
   if (applicant && applicant->id != request.account.id && !loadGuild(request.world, (*applicant)[Number::guildindex])) {
     if (accepted && isFull(guild)) refuse("SVR_TEXT_GUILDFULL");

@@ -10,7 +10,8 @@ namespace {
 
 using std::to_string;
 
-std::string checkedText(const Content& content, std::string_view text, size_t longest) {  // the game has cleaned it already
+// Games remove special characters before sending.
+std::string checkedText(const Content& content, std::string_view text, size_t longest) {
   const bool special = wire::plain(text) != text || std::ranges::any_of(text, [](char c) { return uint8_t(c) < ' '; });
   if (text.size() > longest || special) throw std::runtime_error("a text that no guild can have");
   if (content.forbids(text)) refuse("PB_TEXT_UNFITWORD");
@@ -19,7 +20,7 @@ std::string checkedText(const Content& content, std::string_view text, size_t lo
 
 std::string checkedName(World& world, std::string_view written) {
   constexpr size_t longest = 48;
-  const std::string_view name = trim(written);  // keyboards add a blank to a word that they have completed
+  const std::string_view name = trim(written);  // keyboards add a space after a completed word
   if (wire::isBlank(name)) refuse("PB_TEXT_CANTCREATEGUILD");
   if (isGuildName(world, std::string(name))) refuse("SVR_TEXT_GUILDNAMETAKEN");
   return checkedText(world.content, name, longest);
@@ -41,7 +42,7 @@ void payFor(Request& request, Tunable row) {
   pay(request, content.goodsIn(row, 1));
 }
 
-// Two neighbours without a guild hear of a new one, and have the trophies for it.
+// Returns two townsfolk without a guild who have enough trophies. They apply to a new guild.
 Players curious(World& world, int64_t trophies) {
   Players players;
   for (int number = townsfolk; number-- > 0 && players.size() < 2;)

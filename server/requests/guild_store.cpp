@@ -1,4 +1,4 @@
-// What members earn: attendance, the guild store and the gifts for shopping.
+// What members gain: attendance rewards, the guild store and gifts for purchases.
 #include "engine/date.h"
 #include "engine/format.h"
 #include "guild.h"
@@ -77,7 +77,7 @@ void showOwnRecord(Request& request) {
   show(request, GuildNews::ownRecord, join(record, '#'));
 }
 
-bool hasAttended(const Request& request) {  // also when the date was ahead then
+bool hasAttended(const Request& request) {  // also true if the date was ahead then
   return readLong(request.account.note(visited)) >= request.now / dayMs;
 }
 

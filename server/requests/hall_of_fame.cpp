@@ -1,4 +1,4 @@
-// Who leads on which board, and what milestones pay. Ranking events have boards of their own.
+// The hall of fame: who leads each ranking, and what milestones pay. Ranking events have boards of their own.
 #include "server/hall_of_fame.h"
 
 #include "engine/date.h"
@@ -27,7 +27,7 @@ std::string deckOf(const Account& account) {
   return deck;
 }
 
-// The history writes a deck as kind*skin&kind*skin&, the hall as kind&skin*kind&skin*.
+// Converts a deck from the history's format, kind*skin&kind*skin&, to the hall's, kind&skin*kind&skin*.
 std::string swapped(std::string_view deck) {
   std::string text;
   for (const auto die : split(deck, '&'))
@@ -36,7 +36,7 @@ std::string swapped(std::string_view deck) {
   return text;
 }
 
-// Whom the player got farthest with: name, class and deck; empty when they have played with nobody yet.
+// Returns the partner with whom the player got farthest in co-op: name, class and deck. Empty if there is none yet.
 std::string partnerOf(Request& request, const Account& account) {
   if (isTownsfolk(account.id)) {
     const auto neighbour =
@@ -56,11 +56,11 @@ std::string partnerOf(Request& request, const Account& account) {
 }
 
 struct Standings {
-  std::string rows, own;  // of the best, joined by ^, and of the player, who may be none of them
+  std::string rows, own;  // the best players' rows, joined by ^, and the player's own
 };
 
-// An account has to be read for each row, so everybody who looks within a moment sees the same ones. Only who has just
-// changed their own sees it at once.
+// Returns the rows of a board. They are cached for five seconds, because each row needs an account. A player whose own row
+// has changed sees it at once.
 Standings standingsOn(Request& request, const Board& board, int64_t most,
                       const std::function<std::string(const Score&, int64_t place)>& rowOf) {
   constexpr int64_t moment = 5000;
@@ -147,8 +147,8 @@ void showValue(Request& request, int ranking) {
   request.show(BT_::UpdateHallofFameReward, "", to_string(bestOf(request.account, ranking)));
 }
 
-// Whoever reaches a milestone first stays its holder: "12#Mira#6#ai7" in a line; older ones name no account. Empty: nobody
-// has.
+// Returns who was first to reach a milestone, as "12#Mira#6#ai7", or nothing. Older entries don't have the account's id at
+// the end.
 std::string noteOf(World& world, const Milestone& milestone) {
   const std::string all = world.accounts.note(firstHolders);
   for (const auto line : split(all, '\n'))
@@ -156,7 +156,7 @@ std::string noteOf(World& world, const Milestone& milestone) {
   return "";
 }
 
-// By the name that they have now.
+// Returns the milestone's holder with their current name.
 std::string holderOf(World& world, const Milestone& milestone) {
   const std::string note = noteOf(world, milestone);
   if (note.empty()) return "";
@@ -164,7 +164,8 @@ std::string holderOf(World& world, const Milestone& milestone) {
   return (account ? person(*account) : item(note, 1) + "#" + item(note, 2)) + "#-";
 }
 
-// The town's own people, and who came before this was noted, are found when somebody looks.
+// Stores the first holder of a milestone. This is also called when somebody looks at the hall: it may find a holder who
+// wasn't stored when they reached the milestone, such as one of the townsfolk.
 void noteHolder(World& world, int ranking, const Milestone& milestone, const Account* candidate = nullptr) {
   if (!noteOf(world, milestone).empty()) return;
   const auto first = leader(world, ranking);
@@ -206,7 +207,7 @@ void GetHallofFameReward(Request& request) {
 
 void showEvent(Request& request, BT_ record, bool isGroup) {
   constexpr int most = 50;
-  const std::string key(split(request.text(0), '_')[0]);  // 1_2026-01-01
+  const std::string key(split(request.text(0), '_')[0]);  // such as 1_2026-01-01
   const RankingEvent event = rankingEvent(request.world.content, parseInt(key), request.now);
   if (event.isGroup != isGroup) throw std::runtime_error("there is no such event");
   letTownsfolkCompete(request.world, event);

@@ -1,4 +1,4 @@
-// Hidden heroes: woken by strong dice, and kept from resting by cool items.
+// Hidden heroes. Strong dice wake them, and items let them fight longer before they must rest.
 #include "wire/hidden_heroes.h"
 #include "engine/date.h"
 #include "engine/format.h"

@@ -26,7 +26,7 @@ std::string remember(Request& request, const char* kind, bool lost, std::string_
   const auto fields = split(other, '#');
   if (fields.size() < 4 || other.find_first_of(";=^") != other.npos || wire::nameWidth(fields[0]) > wire::widestName ||
       request.world.content.forbids(fields[0]) || !isDeck(request.world.content, fields[3]))
-    return "";  // it isn't worth a refusal
+    return "";  // not worth refusing the whole request
   const std::string grade = std::to_string(classAt(request.world.content, readLong(fields[1]).value_or(0)));
   std::string& battles = request.account.notes[note];
   const std::string battle = std::string(kind) + (lost ? "#1#" : "#0#") + std::string(fields[0]) + "##" + grade + "#" +

@@ -10,10 +10,11 @@ namespace {
 struct Pile {
   int64_t time;
   int64_t gold;
-  double full;  // 1: no more gathers
+  double full;  // 1: the limit is reached
 };
 
-// When the date was ahead for a while, or summer time has just ended, it gathers from now on.
+// Returns the gold that has gathered. If its start lies in the future, it starts now: the date was ahead for a while, or
+// summer time has just ended.
 Pile pileOf(Request& request) {
   Account& account = request.account;
   const int64_t since = std::min(parseDate(account[Text::IdleRewardTime]), request.now);

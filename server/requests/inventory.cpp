@@ -1,11 +1,11 @@
-// The bag: what its items turn into when they are used.
+// The bag, and what its items turn into when they are used.
 #include "engine/format.h"
 #include "server/goods.h"
 
 namespace server {
 namespace {
 
-// What hops out of the item. Boxes and dice have a greater entrance.
+// Gives goods, which hop out of the item on the screen. Boxes and dice use hand(), which has a bigger animation.
 void show(Request& request, const wire::Goods& goods) {
   request.react(ReactionType::UseInventory, give(request, goods) + "#");
 }
@@ -25,7 +25,7 @@ bool isBuff(const Request& request, int item) {
          !request.world.content.cell(GoodsInfoTemplate_::value, item).empty();
 }
 
-// Each box has a charm, a lantern or a banner in it as well.
+// Opens boxes that also contain a charm, a lantern or a banner each.
 void openSurprises(Request& request, int box, int boxes) {
   std::string surprises;
   for (int i = 0; i < boxes; ++i) {
@@ -35,7 +35,7 @@ void openSurprises(Request& request, int box, int boxes) {
   hand(request, {goodsType::box, box, boxes}, surprises);
 }
 
-// A little most of the time, and now and then a lot.
+// Draws an amount between two limits. Small amounts are much more likely.
 int64_t lucky(Request& request, int64_t least, int64_t most) {
   const int64_t luck = request.world.draw(101);
   return least + (most - least) * luck * luck * luck / 1'000'000;

@@ -1,4 +1,4 @@
-// Mastery: points that combat power earns, spent on bonuses.
+// Masteries: bonuses that cost points. Combat power earns these points.
 #include "wire/mastery.h"
 #include "engine/format.h"
 #include "server/standing.h"
@@ -28,7 +28,8 @@ void spend(Request& request) {
       pointsLeft(request.account, content) < 1)
     refuse("PB_MASTERY_NOPOINT");
   addItem(points, '&', number);
-  while (std::ranges::count(masteries, '#') < line) masteries += '#';  // a "0" in a line before it would be a point
+  // Otherwise, setItem() would fill earlier lines with "0", which is a spent point.
+  while (std::ranges::count(masteries, '#') < line) masteries += '#';
   setItem(masteries, size_t(line), points);
 }
 

@@ -16,7 +16,7 @@ constexpr const char *pupils = "pupils", *noMentor = "0", *mentorOffered = "ment
 enum class Role { mentor = 1, pupil };  // whose quest it is
 enum Kind { purchase, grade, waves, battles, power, kinds };
 
-// What the account has counted or taken of each kind, joined by #.
+// Two notes of an account, with a number for each kind of quest, joined by #.
 struct Counters {
   const char *asMentor, *asPupil;
   int64_t of(const Account& account, Role role, int kind) const {
@@ -29,8 +29,8 @@ struct Counters {
 };
 constexpr Counters together{"done as a mentor", "done as a pupil"}, taken{"taken as a mentor", "taken as a pupil"};
 
-// Players have codes of hexadecimal digits, noted when they first look at them. The town's own people have some that can be
-// kept in mind.
+// The codes by which players choose their mentor. A player's code is hexadecimal, and stored when they first see it.
+// Townsfolk have codes that are easy to remember, such as LIGHT107.
 constexpr std::string_view computerPlayer = "ai", theirCode = "LIGHT";
 std::string codeOf(const Account& account) {
   if (isTownsfolk(account.id)) return std::string(theirCode) + account.id.substr(computerPlayer.size());
@@ -49,14 +49,15 @@ std::vector<Account> pupilsOf(Request& request) {
     if (auto pupil = request.world.accounts.load(id)) all.push_back(std::move(*pupil));
   return all;
 }
-// Accounts that somebody has only made don't count for their mentor.
+// True once a pupil has finished the tutorial and reached the second class. Accounts that were only created don't count for
+// their mentor.
 bool hasPlayed(const Account& pupil) {
   constexpr int behindAllLessons = 9;
   return pupil[Number::tutorialindex] >= behindAllLessons && pupil[Number::grade] >= 2;
 }
 bool hasBought(const Account& account) { return !account.note(shopped).empty(); }
 
-// What the pupils have done counts for their mentor.
+// Returns a quest's progress. `counted` is the player's own account or, for a mentor, their pupils.
 int64_t progressOf(const Account& account, const std::vector<Account>& counted, Role role, int kind) {
   if (kind == waves || kind == battles) return together.of(account, role, kind);
   if (kind == power) return account[Number::highCombatPower];
@@ -66,7 +67,7 @@ int64_t progressOf(const Account& account, const std::vector<Account>& counted, 
   return best;
 }
 
-// Each kind has levels, of which one is open; after the last, that one stays as taken.
+// The current quest of one kind. Each kind has levels; after the last one, that one stays and is marked as taken.
 struct MentorQuest {
   int row = 0;  // 0: there is none of this kind
   bool taken = false;
@@ -129,7 +130,7 @@ void chooseMentor(Request& request) {
   if (items(mentor->note(pupils)).size() >= mostPupils) refuse("SVR_TEXT_MENTOR_FULL");
   account[Text::FriendInviteMentoData] = id;
   account[Number::FriendInviteCount_Mento] = 1;
-  if (isTownsfolk(id)) return;  // they have no quests
+  if (isTownsfolk(id)) return;  // townsfolk have no quests
   addItem(mentor->notes[pupils], '#', account.id);
   request.world.accounts.save(*mentor);
   sendNews(request, id);
@@ -155,7 +156,7 @@ void removePupil(Request& request) {
   if (pupil == all.end() || request.now - readDate((*pupil)[Text::lastconnecttime]).value_or(0) < patience)
     refuse("SVR_TEXT_NOPLAYER");
   (*pupil)[Text::FriendInviteMentoData] = noMentor;
-  pupil->notes.erase(mentorOffered);  // another one writes to them when they are back
+  pupil->notes.erase(mentorOffered);  // they will be offered another mentor when they are back
   request.world.accounts.save(*pupil);
   all.erase(pupil);
   request.account.notes[pupils] = join(all, '#', &Account::id);
@@ -182,7 +183,7 @@ void ProcessFriendInvite(Request& request) {
 }
 const Answers answers{{Totalpacket_type::ProcessFriendInvite, ProcessFriendInvite}};
 
-// Nobody has to know somebody to find a mentor: one of the town's own people writes.
+// One of the townsfolk offers to be the player's mentor, so that nobody needs to know somebody.
 void offerMentor(Request& request) {
   constexpr int64_t timeToChoose = 14 * dayMs;
   if (!request.account.notes.try_emplace(mentorOffered, "1").second) return;

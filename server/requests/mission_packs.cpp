@@ -9,7 +9,7 @@ namespace {
 
 using enum MissionStoreTemplate_;
 
-// The next one waits until midnight.
+// Claims today's reward. The next one is available after midnight.
 void claimOfToday(Request& request, std::string& progress, int64_t day) {
   if (readDate(item(progress, 0)).value_or(request.now) >= request.now || item(progress, 1) != std::to_string(day))
     refuse("PB_TEXT_AFTERGET");
@@ -17,7 +17,7 @@ void claimOfToday(Request& request, std::string& progress, int64_t day) {
   count(request, Quest::dailysummonreward);
 }
 
-// Whoever has claimed all its days may buy the pack again.
+// True for the last day of a pack. After claiming it, the player can buy the pack again.
 bool isLastDay(const Content& content, int mission) {
   const auto cell = [&](MissionStoreTemplate_ column, int row) { return content.number(column, row); };
   return 0 == content.rowWhere(Table::MissionStoreTemplate, [&](int row) {

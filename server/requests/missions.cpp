@@ -10,7 +10,7 @@ namespace {
 constexpr const char* nobody = "0*0*0";
 constexpr size_t newOnes = 3, most = 7;
 
-// The account keeps today's missions, and those of earlier days whose dice haven't been welcomed back.
+// An account stores today's missions, and earlier ones whose reward hasn't been claimed yet.
 struct Slots {
   Text missions, dice, ends;
 };
@@ -35,7 +35,7 @@ Missions read(const Account& account, const Slots& slots) {
 }
 
 void write(Request& request, const Slots& slots, Missions missions) {
-  if (missions.empty()) missions.push_back({claimed, 1, nobody, formatDate(request.now)});  // the lists are never empty
+  if (missions.empty()) missions.push_back({claimed, 1, nobody, formatDate(request.now)});  // the lists must not be empty
   for (Text slot : {slots.missions, slots.dice, slots.ends}) request.account[slot].clear();
   for (size_t place = 0; const Mission& mission : missions) {
     setItem(request.account[slots.missions], place, std::to_string(mission.state) + "*" + std::to_string(mission.row));
@@ -64,7 +64,7 @@ void newMissions(Request& request) {
   write(request, earlier, std::move(underWay));
 }
 
-// Each place asks for a tribe, a rarity and a level; rented dice stay at home.
+// True if the player has this die and it fits the place: tribe, rarity and level. Rented dice can't go.
 bool canGo(const Request& request, const std::string& kind, int row, size_t place) {
   const Content& content = request.world.content;
   const auto asked = [&](RewardBoardTemplate_ column) { return parseInt(item(content.cell(column, row), place)); };
@@ -77,7 +77,7 @@ bool canGo(const Request& request, const std::string& kind, int row, size_t plac
 }
 
 void missionInfo(Request& request) {
-  if (request.dayBegan) return;  // the player chose dice for yesterday's mission, and sees today's now
+  if (request.dayBegan) return;  // it was yesterday's mission, and the game now shows today's
   const Content& content = request.world.content;
   Missions missions = read(request.account, today);
   Mission& mission = missions.at(size_t(request.number(1, 0, most - 1)));
@@ -108,7 +108,7 @@ void learn(Request& request, int64_t experience) {
 }
 
 void claim(Request& request, const Slots& slots) {
-  if (request.dayBegan) return;  // it has just moved to another place
+  if (request.dayBegan) return;  // the mission has just moved to the other list
   const Content& content = request.world.content;
   Missions missions = read(request.account, slots);
   Mission& mission = missions.at(size_t(parseInt(item(request.text(2), 1))));

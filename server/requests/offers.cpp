@@ -1,4 +1,4 @@
-// What is offered for some days: packages, refund boxes, gifts for shopping, the limited shop.
+// Limited-time offers: packages, refund boxes, purchase gifts and the limited shop.
 #include "server/offers.h"
 
 #include "engine/date.h"
@@ -12,14 +12,14 @@ namespace {
 
 std::string asText(int64_t number) { return std::to_string(number); }
 
-// Which value of a tunable this is, from 1 on; 0: none
+// Returns which of a tunable's values this is, from 1; 0: none.
 int placeOf(const Content& content, Tunable row, int64_t value, int values) {
   for (int place = 1; place <= values; ++place)
     if (content.number(row, place) == value) return place;
   return 0;
 }
 
-// Packages, one step after the other. Who has paid gets them, also when the offer has ended meanwhile.
+// Packages that are sold step by step. Players who have paid get theirs even if the offer has ended meanwhile.
 
 void sellStep(Request& request, int product) {
   constexpr int steps = 4;
@@ -39,7 +39,7 @@ void sellDay(Request& request, int product) {
   if (spent < content.number(AccumulateBilling_::needbilling1, day)) refuse("SVR_TEXT_CANTBUY");
 }
 
-// Refund boxes: each slot says "state*when its price comes back"
+// Refund boxes. Each slot contains "state*date of the refund".
 
 constexpr std::string_view bought = "1", refunded = "2";
 
@@ -60,10 +60,10 @@ void getReturnPackage(Request& request) {
   setSlot(request, slot, std::string(refunded) + "*0");
 }
 
-// Gifts for what the player has bought, today and in all
+// Gifts for purchases, today and in total
 
 struct Gifts {
-  Column place, needed, first;  // among those claimed; the points that it takes; its goods
+  Column place, needed, first;  // place among the claimed gifts; points needed; first of the goods
   const char* tab;
   Text claimed;
   Number points;
@@ -82,7 +82,7 @@ std::vector<wire::Goods> goodsOf(const Content& content, const Gifts& gifts, int
   std::vector<wire::Goods> all;
   for (int reward = 0; reward < 10; ++reward) {
     const Column type = gifts.first + 2 * reward;
-    if (const std::string_view kind = content.cell(type, row); !kind.empty())  // what follows it is how it shines
+    if (const std::string_view kind = content.cell(type, row); !kind.empty())  // a light effect may follow the type
       all.emplace_back(goodsType(parseInt(item(kind, 0))), content.number(type + 1, row));
   }
   return all;
@@ -95,13 +95,14 @@ void claim(Request& request, const Gifts& gifts) {
   std::string& claimed = request.account[gifts.claimed];
   if (item(claimed, place) == "1") refuse("SVR_TEXT_ALREADYREWARD");
   if (request.account[gifts.points] < content.number(gifts.needed, row))
-    return showGifts(request, gifts);  // a new day has begun, and the player sees it now
+    return showGifts(request, gifts);  // a new day has begun, and the game now shows it
   setItem(claimed, place, "1");
   request.react(ReactionType::buystore, giveAll(request, goodsOf(content, gifts, row)));
   showGifts(request, gifts);
 }
 
-// What the player has paid for comes by post. The free gift of the day is for who comes to fetch it.
+// Sends gifts for yesterday's purchases that weren't claimed. The free daily gift isn't sent: players must claim it
+// themselves.
 void sendGiftsOfTheDay(Request& request) {
   const Content& content = request.world.content;
   std::vector<wire::Goods> left;

@@ -17,7 +17,7 @@ Row letters(Request& request) { return items(request.world.accounts.note(boxOf(r
 
 void showLetters(Request& request) { request.showDot(RedDot::post, letters(request).size()); }
 
-bool canFly(goodsType type) {  // to its counter in the lobby
+bool canFly(goodsType type) {  // true if the lobby shows these goods flying to their counter
   using enum goodsType;
   constexpr std::array all{gold, dia, card, composeStone, FireEssence, windEssence};
   return std::ranges::find(all, type) != all.end();
@@ -34,7 +34,8 @@ void takeOut(Request& request, const std::string& letter) {
   request.show(BT_::characterdata_delpostbox, "3", item(letter, 0));
 }
 
-// Gold and the like join what still lies there under the same title: whoever never claims would get ninety letters a month.
+// Removes the letter with the same title and goods, and returns its amount for the new letter. Otherwise, players who never
+// claim would get ninety letters a month.
 int64_t takeOut(Request& request, goodsType type, const std::string& title) {
   for (const std::string& letter : letters(request))
     if (const wire::Goods present = presentIn(letter); present.type == type && item(letter, 4) == title) {
@@ -53,7 +54,8 @@ void PT_getpostboxlist(Request& request) {
 void PT_getpostbox(Request& request) {
   const Row all = letters(request);
   const auto letter = std::ranges::find(all, request.text(0), [](const std::string& one) { return item(one, 0); });
-  if (letter == all.end() && request.dayBegan) return;  // a new one holds its gold as well, and the player sees it now
+  // A new letter contains this one's gold as well, and the game now shows it.
+  if (letter == all.end() && request.dayBegan) return;
   if (letter == all.end()) refuse("SVR_TEXT_ALREADYREWARD");
   const wire::Goods present = presentIn(*letter);
   if (canFly(present.type)) {
@@ -73,7 +75,7 @@ void countNews(Request& request) {
   showMembership(request);
 }
 
-// Codes that the operators give away, each good once for every player.
+// Coupon codes. Each works once for every player.
 struct Coupon {
   std::string_view code;
   int64_t dia;
@@ -117,13 +119,13 @@ void sendLetter(World& world, const std::string& player, const Letter& letter) {
 void sendLetter(Request& request, const Letter& letter) {
   sendLetter(request.world, request.account.id, letter);
   showLetters(request);
-  request.show(BT_::updatepostbox, "1", letters(request).back());  // the box may be open
+  request.show(BT_::updatepostbox, "1", letters(request).back());  // the player may have the post box open
   request.show(BT_::updatepostbox, "2");
 }
 
 void sendWhatIsLeft(Request& request, const std::vector<wire::Goods>& goods, const std::string& title,
                     const std::string& text) {
-  for (wire::Goods& all : addedUp(goods)) {  // of gold and the like; each die or box has a letter of its own
+  for (wire::Goods& all : addedUp(goods)) {  // one letter for all gold, but a letter of its own for each die or box
     if (all.isPlain()) all.count += takeOut(request, all.type, title);
     for (int64_t i = all.isPlain() ? 1 : all.count; i > 0; --i) sendLetter(request, {all, title, text});
   }

@@ -1,4 +1,4 @@
-// Premium emoticons, and the present that waits when a new season begins.
+// Premium emoticons, and the present at the start of a new season.
 #include "engine/format.h"
 #include "server/goods.h"
 
@@ -17,7 +17,7 @@ void buyPremiumEmoticon(Request& request) {
 
 int64_t seasonOf(const Account& account) { return readInt(item(account[Text::UserSeasonData], 0)).value_or(0); }
 
-// For players who have seen an earlier season.
+// Returns the diamonds for a new season, or 0. Only players who have seen an earlier season get them.
 int64_t presentFor(Request& request) {
   Account& account = request.account;
   const std::string season = std::to_string(seasonOf(account));
@@ -27,7 +27,7 @@ int64_t presentFor(Request& request) {
   return request.world.content.number(Tunable::RoyalPassSeasonNoticeReward, 1);
 }
 
-// Of the last season: number#start#end#present
+// Sends the last season as number#start#end#present.
 void GetRoyalPassSeasonData(Request& request) {
   const int64_t present = presentFor(request);
   if (present < 1) return request.reply(0);

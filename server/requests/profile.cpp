@@ -1,4 +1,4 @@
-// The player's name, combat power and lessons.
+// The player's nickname, combat power and tutorial.
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/standing.h"
@@ -10,7 +10,7 @@ namespace {
 
 constexpr int nameLesson = 4, keyLesson = 7;
 
-// A first name is free and rewarded; every other one has its price.
+// The first nickname is free and rewarded. Changing it costs diamonds.
 void PT_GET_SET_NICK_UNIQUE(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
@@ -45,7 +45,7 @@ void PT_CombatPower_Refesh(Request& request) {
                                                  "#" + std::to_string(power));
 }
 
-// What the next level of the castle in use takes, so that the lesson can end with it.
+// Gives what the next level of the selected castle costs, so that the player can finish that lesson.
 void giveForCastle(Request& request) {
   const Account& account = request.account;
   const Content& content = request.world.content;
@@ -62,13 +62,13 @@ void processTutorial(Request& request) {
   setItem(given, size_t(lesson), "1");
 }
 
-void getTutorialCardReward(Request& request) {  // enough keys for the first card box
+void getTutorialCardReward(Request& request) {  // gives enough keys for the first card box
   if (request.account[Number::tutorialindex] != keyLesson) refuse("SVR_TEXT_ALREADYREWARD");
   ++request.account[Number::tutorialindex];
   give(request, {goodsType::card, request.world.content.number(Tunable::cardBox, 2)});
 }
 
-// Hidden heroes fight a limited number of battles.
+// Counts the battles of hidden heroes, which can only fight a limited number.
 void UseHiddenHero(Request& request) {
   std::string& uses = request.account[Text::availableCountHiddenHero];
   for (const std::string& hero : items(request.text(0))) {

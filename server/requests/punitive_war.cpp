@@ -7,7 +7,8 @@
 namespace server {
 namespace {
 
-// A save may come late, when another phone has already saved a deck there that the player hasn't seen.
+// True if the slot contains a deck that the player hasn't seen. That happens if this save arrives late, and another phone
+// has saved a deck there meanwhile.
 bool holdsAnother(const Request& request, const std::string& held, const std::string& date, bool overwrites) {
   const std::string savedOn = item(held, 0, '&');
   if (savedOn.empty() || savedOn == wire::SavedDeck::never) return false;
@@ -39,9 +40,9 @@ void save(Request& request, int slot, bool overwrites) {
   showDeck(request, slot, overwrites);
 }
 
-constexpr const char* lastClear = "punitiveWar";  // a note: when, on the steady clock
+constexpr const char* lastClear = "punitiveWar";  // a note: when the last stage was cleared; steady clock
 
-// Milliseconds until its last monsters come; none: there is no such stage.
+// Returns the milliseconds until a stage's last monsters appear. None if there is no such stage.
 std::optional<int64_t> lengthOf(const Content& content, int stage) {
   std::optional<int64_t> length;
   for (int row = 1; row <= content.rows(Table::PunitiveWarStage); ++row)

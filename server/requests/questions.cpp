@@ -1,4 +1,4 @@
-// Questions to whoever runs the server, who reads them in its log. The game itself answers with a friendly note.
+// Players' questions to the server's operator, who reads them in the log. The player gets an automatic thank-you.
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/request.h"
@@ -7,11 +7,11 @@
 namespace server {
 namespace {
 
-constexpr const char* note = "questions";  // an account's: earlier ones still lie there
-constexpr size_t most = 10;                // questions: the newest
-constexpr int mostLines = 50;              // of each
+constexpr const char* note = "questions";  // an account's note, which may still contain older questions
+constexpr size_t most = 10;                // number of questions; older ones are dropped
+constexpr int mostLines = 50;              // in each question
 
-// In the language of the question, told by its letters.
+// Returns a thank-you in the language of the question, which its letters reveal.
 std::string thanks(const std::string& question) {
   const auto holds = [&](int first, int last) {
     return std::ranges::any_of(question, [=](char c) { return uint8_t(c) >= first && uint8_t(c) <= last; });
@@ -21,8 +21,8 @@ std::string thanks(const std::string& question) {
                              : "Thank you! We'll look into it.";
 }
 
-// As the game reads it: its number, its header and its messages, with & between them. All are kept with $, beside the
-// account: whoever looks at its player's guild reads that.
+// A question as the game reads it: id, header and messages, separated by &. All questions are stored outside the account,
+// separated by $. That keeps accounts short: they are also read when others look at the player's guild.
 struct Question {
   std::string id, header, messages;
   std::string text() const { return id + "&" + header + "&" + messages; }
@@ -93,7 +93,7 @@ void GetFAQ(Request& request) {
   request.show(BT_::FAQList, "3");
 }
 
-// Changes the question that was asked for, and keeps it.
+// Changes the question that the request names, and stores it.
 void change(Request& request, const std::function<void(Question&)>& how) {
   std::vector<Question> questions = questionsOf(request);
   const auto question = std::ranges::find(questions, request.text(0), &Question::id);
@@ -132,7 +132,7 @@ void SetFAQChatReading(Request& request) {
     constexpr size_t read = 3;
     const auto lines = split(question.messages, '*');
     const auto line = std::ranges::find(lines, parseInt(request.text(1)), numberOf);
-    if (line == lines.end()) return;  // newer ones have taken its place
+    if (line == lines.end()) return;  // dropped to make room for newer messages
     std::string message(*line);
     setItem(message, read, "1");
     setItem(question.messages, size_t(line - lines.begin()), message, '*');

@@ -22,7 +22,8 @@ bool canUpgradeADie(const Request& request) {
   });
 }
 
-// Battles of the first two classes are too short for a die of five stars, but bring cards and gold for an upgrade.
+// True if the player can finish such a quest. In the first two classes, battles are too short for a die of five stars, but
+// they bring enough cards and gold for an upgrade.
 bool isInReach(const Request& request, int row) {
   const Content& content = request.world.content;
   const bool isNew = request.account[Number::grade] <= 2;
@@ -42,7 +43,8 @@ ListedQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
   ListedQuest quest{.row = row};
   if (content.number(DailyQuestRewardTemplate_::playType, row) == int(Quest::withDice)) {
     auto dice = request.account.dice.rows;
-    std::erase_if(dice, [](const Row& die) { return isLent(die) || isHiddenHero(die); });  // gone tomorrow, or resting
+    // Rented dice may expire, and hidden heroes may have to rest.
+    std::erase_if(dice, [](const Row& die) { return isLent(die) || isHiddenHero(die); });
     quest.die = dice[size_t(request.world.draw(int(dice.size())))][0];
   }
   return quest;
@@ -75,7 +77,8 @@ bool isWaiting(const Account& account, const Content& content, int box) {
          item(account[Text::dailyQuestReward], size_t(box)) != "1";
 }
 
-// What was done and not claimed, with the boxes that its points open. The attendance is for who comes to fetch it.
+// Sends the unclaimed rewards of finished quests, and of the boxes that their points open. The attendance reward isn't sent:
+// players must claim it themselves.
 void sendQuests(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
@@ -91,7 +94,7 @@ void sendQuests(Request& request) {
 }
 
 void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value) {
-  constexpr int firstDuel = 5;  // the lesson with which the guide comes: practice doesn't count
+  constexpr int firstDuel = 5;  // the lesson in which the guide appears; practice duels don't count
   Account& account = request.account;
   if (account[Number::tutorialindex] < firstDuel) return;
   const Content& content = request.world.content;
@@ -104,7 +107,7 @@ void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value
   if (progress == goal && row == rentalLesson) request.show(BT_::TutorialOpenEvent, "2");
 }
 
-// Nobody can upgrade a finished castle again, and the guide would end there.
+// Completes the guide quest if it asks for an upgrade of a finished castle. Otherwise, the player couldn't get past it.
 void countFinishedCastles(Request& request) {
   const auto isFinished = [&](int type, Number level) {
     return wire::nextCastleLevel(request.world.content, type, request.account[level]) == 0;
@@ -115,7 +118,7 @@ void countFinishedCastles(Request& request) {
 
 void newQuests(Request& request) {
   sendQuests(request);
-  countFinishedCastles(request);  // for who stands there already
+  countFinishedCastles(request);  // for players who are already stuck there
   Account& account = request.account;
   std::string& list = account[Text::dailyQuestInfo];
   list = ListedQuest{.row = attendance, .progress = 1}.text();
@@ -158,7 +161,7 @@ void claimGaugeBox(Request& request, int box) {
 }
 
 void OnClickDailyQuestButton(Request& request) {
-  if (request.dayBegan) return;  // the quest was yesterday's; the player sees today's now
+  if (request.dayBegan) return;  // it was yesterday's quest, and the game now shows today's
   request.number(1, 1, 2) == 1 ? claimQuest(request, request.number(0, 0, 99))
                                : claimGaugeBox(request, request.number(0, 1, 5));
 }
@@ -167,7 +170,7 @@ void ResetQuest(Request& request) {
   if (request.dayBegan) return;
   Account& account = request.account;
   std::string& list = account[Text::dailyQuestInfo];
-  const int place = request.number(0, 1, 99);  // the attendance stays
+  const int place = request.number(0, 1, 99);  // the attendance quest can't be replaced
   const ListedQuest old = ListedQuest::read(item(list, size_t(place)));
   if (request.sawAnother(toText(old.row))) return;
   if (account[Number::dailyQuestResetAbleCount] < 1) refuse("SVR_TEXT_CANTBUY");
@@ -177,13 +180,14 @@ void ResetQuest(Request& request) {
     groups.insert(request.world.content.number(DailyQuestRewardTemplate_::group, other.row));
   const ListedQuest quest = drawQuest(request, groups);
   if (quest.row == 0) refuse("SVR_TEXT_CANTBUY");
-  if (isDone(request.world.content, old)) claimQuest(request, place);  // the icon stands right beside "Claim"
+  // The button is right beside "Claim": a wrong tap must not lose the reward.
+  if (isDone(request.world.content, old)) claimQuest(request, place);
   setItem(list, size_t(place), quest.text());
   --account[Number::dailyQuestResetAbleCount];
   request.show(BT_::UpdateQuest);
 }
 
-// Kinds and how often each happened: "1#3" and "20#1".
+// Returns kinds and how often each happened. The request has them in two lists, such as "1#3" and "20#1".
 std::vector<std::pair<int, int64_t>> reportedIn(const Request& request) {
   const auto kinds = split(request.text(0), '#'), counts = split(request.text(1), '#');
   if (kinds.size() != counts.size()) throw std::runtime_error("kinds and counts differ in number");

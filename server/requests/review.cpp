@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-constexpr const char* asked = "asked for a review";  // in which week; or that the player has agreed
+constexpr const char* asked = "asked for a review";  // a note: the week in which the player was asked, or `agreed`
 constexpr const char* agreed = "agreed";
 
 int64_t mostTimes(const Content& content) { return content.number(Tunable::ReviewEvent, 2); }
@@ -29,13 +29,13 @@ void AttendReviewEvent(Request& request) {
       request.react(ReactionType::ReviewPopup, "1");
       break;
     case thanked:
-      if (state != agreed) return;  // they have come by post meanwhile
+      if (state != agreed) return;  // the thanks have come by post meanwhile
       state.clear();
       hand(request, thanks(request.world.content));
   }
 }
 
-// The game was closed while the store's page was open.
+// Sends the thanks by post if the game was closed while the store's page was open.
 void thankLate(Request& request) {
   if (request.account.note(asked) != agreed) return;
   request.account.notes[asked].clear();

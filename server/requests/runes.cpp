@@ -1,4 +1,4 @@
-// Runes are equipped, locked and made into others.
+// Equipping, locking and upgrading runes.
 #include "server/runes.h"
 
 #include "engine/format.h"
@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-// It has to be of that colour and size, and a copy has to be left for this page.
+// Equips a rune. It must have the right colour and size, and the page can't use more copies than the player owns.
 void equip(Request& request, const RunePlace& at, std::string_view rune) {
   const Content& content = request.world.content;
   Account& account = request.account;
@@ -39,7 +39,7 @@ void countEquipped(Request& request, const std::vector<std::string>& before) {
   if (fresh > 0) count(request, Quest::EquipRune, fresh);
 }
 
-// Big runes know whether they stand on any page.
+// Updates for each big rune whether any page uses it.
 void markBigRunes(Account& account) {
   std::set<std::string> used;
   for (int page = 0; page < runePages; ++page)
@@ -60,7 +60,7 @@ void equipAll(Request& request) {
   }
 }
 
-// Locked runes are safe from being used up. As long as one of that kind is open, all of them are locked.
+// Locks or unlocks all runes of a kind. If at least one is unlocked, all get locked. Locked runes can't be used up.
 template <class Field>
 std::string turnLock(Inventory& inventory, Field kind, Field lock, std::string_view value) {
   std::vector<Row*> runes;

@@ -1,4 +1,4 @@
-// Seasons of the trophy road: each has rewards of its own, and after the last road comes the first one again.
+// Seasons of the trophy road. Each has its own road with other rewards; after the last road, the first one comes again.
 #include "engine/format.h"
 #include "server/calendar.h"
 #include "server/post.h"
@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-constexpr int64_t beforeTheFirst = 364;  // seasons of the calendar, until the end of 2025
+constexpr int64_t beforeTheFirst = 364;  // number of calendar seasons until the end of 2025
 
 void sendRoad(Request& request) {
   const Content& content = request.world.content;
@@ -32,7 +32,7 @@ void setPass(Request& request, int64_t pass) {
           std::to_string(pass));
 }
 
-// What a player had in the season that they left for this one.
+// What a player had in the season before this one.
 struct Earlier {
   std::string start;
   int64_t pass = 0, trophies = 0;
@@ -42,7 +42,7 @@ constexpr const char* earlierSeason = "earlier season";
 
 void beginRoad(Request& request, int64_t trophies) {
   Account& account = request.account;
-  account[Number::highTrophy] = trophies;  // the best ever stays in missionWinCount
+  account[Number::highTrophy] = trophies;  // missionWinCount keeps the best ever
   for (Text track : {Text::trophyreward, Text::vipTrophyReward})
     for (int row = 1; row <= request.world.content.rows(Table::trophyRewardTemplate); ++row)
       setItem(account[track], size_t(row), "0");
@@ -58,8 +58,9 @@ void begin(Request& request, const std::string& before) {
   beginRoad(request, account[Number::trophy]);
 }
 
-// The date was wrong for a while. The pass goes on, also one that was bought meanwhile. All that they had reached on this
-// road was claimed, or sent when they left it.
+// Returns a player to their earlier season after the date was wrong for a while. The season pass stays valid, even if it was
+// bought meanwhile. All rewards that they had reached on this road are marked as taken: they were claimed, or sent when the
+// player left it.
 void comeBack(Request& request, const Earlier& earlier) {
   Account& account = request.account;
   account.notes[earlierSeason].clear();
@@ -81,7 +82,7 @@ void enterSeason(Request& request) {
   const bool goesOn = item(account[Text::SeasonData], 0) == number;
   if (goesOn && readInt(item(account[Text::SeasonData], 6)).value_or(0) < roads) return;
   const std::string before = std::exchange(account[Text::SeasonData], now);
-  if (goesOn) return followTrophyRoad(request);  // another version had more roads
+  if (goesOn) return followTrophyRoad(request);  // the tables had more roads before
   account[Text::UserSeasonData] = number;
   const auto earlier = record::read<Earlier>(account.note(earlierSeason), '#');
   earlier.start == item(now, 1) ? comeBack(request, earlier) : begin(request, item(before, 1));

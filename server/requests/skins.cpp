@@ -14,7 +14,7 @@ Row& owned(Inventory& inventory, std::string_view key) {
 
 bool holds(std::string_view list, std::string_view item) { return std::ranges::count(split(list, '#'), item) > 0; }
 
-// A die wears one of its kind's skins, or none (0).
+// Changes the skin of a die. It must be one for this kind; 0 means none.
 void ChangeSkinDice(Request& request) {
   Row& die = owned(request.account.dice, request.text(0));
   const std::string skin(request.text(1));
@@ -28,7 +28,7 @@ void ChangeSkinDice(Request& request) {
   request.show(BT_::updatedeckinfo);
 }
 
-// The request names the price's row too: it has to be the one of this skin.
+// The request also names the row with the price, which must be the one for this skin.
 void SkinDiceUpgrade(Request& request) {
   const Content& content = request.world.content;
   Row& skin = owned(request.account.skins, request.text(0));
@@ -47,7 +47,7 @@ void SkinDiceUpgrade(Request& request) {
   request.react(ReactionType::SkinLevelUpgrade, "0#" + skin[Skins::ID]);
 }
 
-// The die becomes another kind and remembers which it was.
+// Awakens a die. It becomes another kind, and stores the original one.
 void AwakeDice(Request& request) {
   const Content& content = request.world.content;
   Row& die = owned(request.account.dice, request.text(0));

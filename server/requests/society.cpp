@@ -1,4 +1,4 @@
-// Friends: who they are, and who asks to be one.
+// Friends and friend requests.
 #include "wire/society.h"
 #include "engine/date.h"
 #include "engine/format.h"
@@ -53,19 +53,19 @@ void show(Request& request, News what, std::string data = "", std::string extra 
   request.show(BT_::updateSociety, std::to_string(int(what)), std::move(data), std::move(extra));
 }
 
-// Through the player's game: it is connected with theirs.
+// Sends news to another player. This player's game passes them on, because it is connected to the chat server.
 void passOn(Request& request, News what, const std::string& player, std::string extra = "") {
   request.world.friends.news[request.account.id].insert(player);
   show(request, what, player, std::move(extra));
 }
 
-// The town's own people are friends with everybody: they keep no list.
+// True if a player's list of friends is full. Townsfolk have no list, and accept everybody.
 bool isFull(const Request& request, const Account& account) {
   const int64_t most = request.world.content.number(Tunable::SocietyMax, 1);
   return !isTownsfolk(account.id) && int64_t(listOf(account, friends).size()) >= most;
 }
 
-// The town's own people agree by the next visit.
+// Townsfolk accept friend requests by the player's next visit.
 void hearAnswers(Request& request) {
   for (const std::string& person : listOf(request.account, askedTownsfolk))
     if (!isFull(request, request.account)) add(request.account, friends, person);
@@ -87,7 +87,7 @@ void search(Request& request) {
   show(request, News::found, account ? personOf(*account) : "SVR_TEXT_NOPLAYER");
 }
 
-// Nobody reads more requests than these: the newest.
+// Adds a friend request. Only the newest ones are kept.
 void addRequest(Account& asked, const std::string& player) {
   constexpr size_t most = 50;
   Players players = listOf(asked, asking);
@@ -102,7 +102,7 @@ void befriend(Request& request, Account& asker) {
   add(request.account, friends, asker.id);
   if (!isTownsfolk(asker.id)) {
     add(asker, friends, request.account.id);
-    remove(asker, asking, request.account.id);  // who may have asked as well
+    remove(asker, asking, request.account.id);  // in case both have asked each other
     request.world.accounts.save(asker);
     passOn(request, News::listChanged, asker.id);
   }
@@ -150,9 +150,9 @@ void endFriendship(Request& request) {
 }
 
 void showInvitable(Request& request) { show(request, News::whoCanBeInvited, friendsOf(request)); }
-void dropInvitation(Request&) {}  // a battle doesn't wait for who is away
+void dropInvitation(Request&) {}  // nothing to do: battles don't wait for absent friends
 
-// They have no words for a whisper, but a friendly face.
+// Townsfolk can't write, so they answer a whisper with a friendly emoticon.
 void answerWhisper(Request& request, const Account& person) {
   const std::string hello = "3#0#0#100#1#" + formatDate(request.now);
   show(request, News::whispers, person.id + "`" + signedLine(request.world.content, person, hello));
@@ -190,7 +190,7 @@ void getTCPIP(Request& request) {
   request.show(BT_::SetTCPIP, std::to_string(channel), request.world.address);
 }
 
-// One of them has seen a new player fight.
+// After a player's first duels, one of the townsfolk asks to be their friend.
 void greet(Request& request) {
   constexpr int firstDuels = 3;
   if (request.account[Number::wincount] + request.account[Number::losecount] < firstDuels) return;

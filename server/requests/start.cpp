@@ -26,15 +26,15 @@ bool isPlayerId(std::string_view id) {
   return !id.empty() && id != nobody && id.size() <= 64 && isPlain(id) && !isTownsfolk(id);
 }
 
-// In an hour more than this many new players come from no school, nor through a network of phones.
+// True if too many new players come from one address. Not even a school or a mobile network brings so many in an hour.
 bool comeTooMany(const Request& request) {
   constexpr int most = 300;
   return !request.address.empty() && request.world.newcomers.count(request.address, request.world.steady()) > most;
 }
 
-// Whoever has met a player knows their id, so an account opens only to who has made it.
+// True if the account belongs to this owner. Knowing a player's id isn't enough, because opponents know it, too.
 bool opens(const wire::Owner& who, Account& account) {
-  // Servers of version 13 and 12 have their own notes: on a device, such a game may well open this account again.
+  // Versions 13 and 12 have notes of their own, so that an older game on the same device can still open this account.
   constexpr const char *key = "key", *formerKey = "owner", *told = "device";
   const std::string known = account.note(account.notes.contains(key) ? key : formerKey), hash = account.note(told);
   const bool fits = known.empty() ? hash.empty() || who.hasTold(hash) : known == who.key;
@@ -58,7 +58,7 @@ std::optional<Account> open(const Request& request, const std::vector<wire::Owne
   return isTheirs ? account : std::nullopt;
 }
 
-void PT_ServerLog(Request&) {}  // the game's diagnostics: nothing here reads them
+void PT_ServerLog(Request&) {}  // the game's diagnostics, which nobody reads here
 
 void PT_GuestLogin(Request& request) { request.reply(secret()); }
 
@@ -71,13 +71,13 @@ void PT_GET_SERVERLIST(Request& request) {
 
 void PT_GET_GAMEDATA(Request& request) { request.whole = request.world.content.gameData(); }
 
-// The pictures of the news change without a new version of the game.
+// Returns the version of the news pictures. They can change without a new version of the game.
 std::string newsVersion(const World& world) {
   const auto list = world.patch / "Android/realtime/patchlist.kvo";
   return exists(list) ? Hash::of(files::read(list)).text() : "0";
 }
 
-// Like a ban it closes the game: without an account nothing can be played.
+// Refuses the sign-in with a message. Like a ban, this closes the game, which can't be played without an account.
 void turnAway(Request& request, const char* textKey, const std::string& value = "") {
   request.whole =
       formatText("{0},True|{1},GM_BELL,0#0#0#{2}#{3}$", PACKETTYPE::PT_BAN, BT_::messagebox_TextKey, textKey, value);
@@ -88,7 +88,7 @@ void PT_GET_USERDATA(Request& request) {
   Account& account = request.account;
   const auto who = wire::ownersIn(request.signature);
   if (!who.empty() && !world.isCalled(who[0].host)) {
-    if (isPlain(who[0].host))  // it may be copied into a command
+    if (isPlain(who[0].host))  // because the server's operator may copy it into a command
       world.log(logs::warning, "a player",
                 formatText("calls this server {0}; if that is its name, start it with --name {0}", who[0].host));
     return turnAway(request, "SVR_TEXT_OTHERADDRESS", world.url);
@@ -101,7 +101,7 @@ void PT_GET_USERDATA(Request& request) {
   world.sessions[account.id].address = request.address;
   beginDay(request);
   account[Text::lastconnecttime] = formatDate(request.now);
-  notePower(account, world.content);  // the game may have closed before it asked
+  notePower(account, world.content);  // in case the game was closed before it asked for this
   const auto room = world.roomOf(account.id);
   const std::string battle = room ? room->record(account.id) : "";
   world.accounts.save(account);
@@ -113,7 +113,7 @@ void PT_GET_USERDATA(Request& request) {
                                 joined(account.runes),
                                 world.keyOf(account.id),
                                 battle.empty() ? "0" : battle,
-                                "0",  // keys to show: those of a missed battle come with a message
+                                "0",  // unused: keys of a missed battle come with a message
                                 bossEvent(request.now),
                                 eventPeriods(request.now),
                                 world.address,  // chat server
@@ -134,11 +134,11 @@ void PT_checktime(Request& request) {
   showCapsuleNews(request);
 }
 
-void newDate(Request& request) {  // the game compares it with today's
+void newDate(Request& request) {  // the game compares these dates with today's
   request.account[Text::dailyMission] = request.account[Text::lastconnecttime] = formatDate(request.now);
 }
 
-// One empty header is all that these need.
+// For requests that need no more than an empty answer.
 void acknowledge(Request&) {}
 
 const NewDay day(newDate);
@@ -150,7 +150,7 @@ const AnswersBeforeSignIn visitors{{PACKETTYPE::PT_ServerLog, PT_ServerLog},
 const Answers players{{PACKETTYPE::PT_checktime, PT_checktime}};
 const Answers more{{Totalpacket_type::SetGraphicsTier, acknowledge},
                    {Totalpacket_type::BattleDebugLog, acknowledge},
-                   {Totalpacket_type::SetlobbyChat, acknowledge}};  // the chat server has heard it as well
+                   {Totalpacket_type::SetlobbyChat, acknowledge}};  // the chat server receives this as well
 
 }  // namespace
 }  // namespace server

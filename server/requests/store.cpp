@@ -17,7 +17,7 @@ void handOver(Request& request, const wire::Goods& goods) {
 
 bool isPlain(goodsType type) { return type != goodsType::dice && type != goodsType::rune && type != goodsType::box; }
 
-// Some of what is drawn waits for one of the player's next classes.
+// Draws a daily offer. Some can only be bought in one of the player's next classes.
 std::string drawOffer(Request& request, int group) {
   constexpr int classesAhead = 3;
   const Content& content = request.world.content;
@@ -109,7 +109,7 @@ int64_t priceOf(const Content& content, int shelf, int64_t boxes, int64_t purcha
 }
 
 void OpenChestBox(Request& request) {
-  constexpr int64_t saleTime = hourMs, onItsWay = 3000;  // what was tapped at the last second still counts
+  constexpr int64_t saleTime = hourMs, onItsWay = 3000;  // ms; a tap in the last second still counts
   const Content& content = request.world.content;
   const int box = request.number(0, 1, content.rows(Table::boxTemplate)), shelf = shelfOf(content, box);
   const int64_t boxes = request.number(1, 1, 1000);
@@ -133,7 +133,7 @@ void sellLimitedOffer(Request& request, int product) {
   if (item(offer, 1) == std::to_string(product)) setItem(offer, 2, "1");
 }
 
-// VIP players may have the offers of a page drawn anew so many times a day.
+// Draws new offers for a page of the store. VIP players can do this a few times a day.
 void InitStore(Request& request) {
   if (request.dayBegan) return request.show(BT_::SimpleTextMessage, "UI_Store_NewOffers");
   const bool limited = request.number(0, 0, 1) == 0;
@@ -145,10 +145,10 @@ void InitStore(Request& request) {
 
 enum class Limit { none, aDay, aWeek, aMonth };
 
-// What was sold out can be bought again when its day, week or month is over.
+// Resets the limits of all products whose day, week or month is over.
 void renewStock(Request& request) {
   const int64_t before = readDate(item(request.account[Text::dailyStore], 0)).value_or(0);
-  const auto hasBegun = [&](Every length) {  // not when the date was ahead
+  const auto hasBegun = [&](Every length) {  // false if the date was ahead before
     return periodOf(length, before).number < periodOf(length, request.now).number;
   };
   const bool newWeek = hasBegun(Every::week), newMonth = hasBegun(Every::month);
@@ -160,7 +160,7 @@ void renewStock(Request& request) {
   for (int row = 1; row <= content.rows(Table::GoldStoreTemplate); ++row)
     if (isOver(content.number(GoldStoreTemplate_::buytype, row)))
       setItem(request.account[Text::GoldStoreData], size_t(row), "0");
-  for (int row = 1; row <= content.rows(Table::SpecialStoreTemplate); ++row)  // 1 is for ever here
+  for (int row = 1; row <= content.rows(Table::SpecialStoreTemplate); ++row)  // here, 1 means a limit for ever
     if (isOver(content.number(SpecialStoreTemplate_::BuyType, row) - 1))
       setItem(request.account[Text::SpecialStore], size_t(row), "0");
   for (int row = 1; row <= content.rows(Table::billingTemplate); ++row)
@@ -190,7 +190,8 @@ void renewOffersOfTheDay(Request& request) {
   request.show(BT_::UpdateStore);
 }
 
-// One big product that today's player may buy, another one than before; the place behind it says whether that was done.
+// Draws a new limited offer: a big product that differs from the last one. The field after it says whether the player has
+// bought it.
 void renewLimitedOffer(Request& request) {
   constexpr int first = 34, last = 38;
   const std::string before = item(request.account[Text::premiumStore], 1);

@@ -1,4 +1,4 @@
-// The total war, with the own deck or a random one: entry and reward.
+// The total war, with the player's own deck or a random one: entry and reward.
 #include "engine/format.h"
 #include "server/fights.h"
 #include "server/goods.h"
@@ -15,8 +15,7 @@ void payEntry(Request& request, bool random) {
   count(request, Quest::HideFort);
 }
 
-// An entry is good for a war that is fought: the game may have been closed before it opened, and asks for the same one
-// again.
+// An entry is only paid once per war. If the game was closed before the war opened, it sends this request again.
 void startRandomTotalWar(Request& request) {
   const bool random = request.number(1, 1, 2) == 2;
   if (!endFight(request, Fight::totalWar)) payEntry(request, random);
@@ -24,12 +23,12 @@ void startRandomTotalWar(Request& request) {
   request.show(BT_::EnterRandomTotalWar, random ? "2" : "1");
 }
 
-// The highest row whose wave was reached pays.
+// Pays the highest row whose wave was reached.
 void BattleRewardTotalWar(Request& request) {
   const Content& content = request.world.content;
   const int reached = request.number(0, 1, 100000);
   const auto war = endFight(request, Fight::totalWar);
-  if (!war) refuse();  // it is paid already
+  if (!war) refuse();  // already paid
   const int wave = wavesFought(request, *war, reached);
   const Table table = war->deck == 1 ? Table::randomtotalwarReward : Table::totalwarReward;
   int row = 0;

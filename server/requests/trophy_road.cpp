@@ -13,7 +13,8 @@ void claim(Request& request, Text track, trophyReward_ type) {
   std::string& list = request.account[track];
   const std::string state = item(list, size_t(row));
   if (state == "-1") refuse("SVR_TEXT_ALREADYREWARD");
-  if (state != "1" && request.dayBegan) return;  // last season's comes by post, and the player sees the new road now
+  // It was last season's reward, which comes by post; the game now shows the new road.
+  if (state != "1" && request.dayBegan) return;
   const bool first = row == 1 || item(list, size_t(row - 1)) != "1";
   if (state != "1" || !first) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(list, size_t(row), "-1");

@@ -1,4 +1,4 @@
-// Rewards for watching a video: so many a day, and each again only after a while.
+// Rewards for watching videos. There is a daily limit, and each kind has a cooldown.
 #include "wire/videos.h"
 
 #include "engine/date.h"

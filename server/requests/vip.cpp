@@ -1,4 +1,4 @@
-// Each VIP level has a gift and a cheap offer, both once.
+// Each VIP level has a free gift and a cheap offer. Both can be taken once.
 #include "server/goods.h"
 
 namespace server {
@@ -15,7 +15,7 @@ void hand(Request& request, int page, Text taken, vip_ goods) {
   setItem(request.account[taken], size_t(page), "1");
   request.react(ReactionType::buystore, giveAll(request, request.world.content.goodsIn(goods, page, 4)));
   request.show(BT_::updatevippopup, std::to_string(page));
-  request.show(BT_::UpdateStore);  // its red dots
+  request.show(BT_::UpdateStore);  // updates its red dots
 }
 
 void getVipFreeReward(Request& request) { hand(request, pageOf(request), Text::vipFreereward, vip_::freert1); }
