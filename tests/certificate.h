@@ -1,4 +1,4 @@
-// A certificate for a server's name, which nobody vouches for, and its key, in two files.
+// Writes two files: a self-signed certificate for a server's name, and its private key.
 #pragma once
 #include <openssl/pem.h>
 #include <openssl/x509.h>

@@ -1,4 +1,4 @@
-// As long as it lives nothing can be written, by this program alone.
+// While an instance exists, this process can't write to any file, as on a full device.
 #pragma once
 #include <sys/resource.h>
 

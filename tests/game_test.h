@@ -1,4 +1,4 @@
-// The game's content and tables are there, as after a start, and an error that nobody expects fails the test.
+// Loads the game's content and tables before each test. A logged error fails the test unless the test clears `errors`.
 #pragma once
 #include <gtest/gtest.h>
 

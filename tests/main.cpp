@@ -2,11 +2,11 @@
 #include <unistd.h>
 
 #if __has_feature(address_sanitizer)
-// Graphics drivers still hold memory when they are unloaded, which would count as lost: they stay loaded.
+// Keeps graphics drivers loaded: their memory would count as leaked after unloading.
 extern "C" int dlclose(void*) { return 0; }
 #endif
 
-// Each run has a folder of its own for temporary files, so that several can run at once.
+// Gives each run its own temporary folder, so that test runs can work in parallel.
 int main(int argc, char** argv) {
   const auto folder = std::filesystem::temp_directory_path() / ("glimmerton-test-" + std::to_string(getpid()));
   create_directories(folder);

@@ -1,4 +1,6 @@
-"""No room includes one that stands above it, and only startup/ includes server/. A room may lie in another one."""
+"""Checks that each room includes only itself and rooms before it in this list, and that only startup/ includes server/.
+
+A room's folder may be inside another room's folder."""
 import pathlib, re, sys
 
 rooms = ["engine", "wire", "core", "ui", "net", "battle/base", "battle/enemies", "battle/weapons", "battle/board",

@@ -1,4 +1,4 @@
-// What dice do for their neighbours and their kind.
+// Effects of dice on their neighbours and on other dice of their kind.
 #include "battle/board/special_skill.h"
 #include "engine/sprite_animation.h"
 #include "tests/modes_local/field_test.h"
@@ -79,13 +79,13 @@ TEST_F(Abilities, TheComputerWaitsForNoSkillThatHasNobodyToHelp) {
   me.isSpecialSkill_FireReady[0] = true;
   const auto monster = send(1, 1'000'000);
   monster->kind.speed = 0;
-  monster->goOn(3, me.loadpoint[2], 0);  // it comes too near
+  monster->goOn(3, me.loadpoint[2], 0);  // near the end of its path
   for (int i = 0; i < 300; ++i) {
     me.UserAIProcess();
     Loop::tick();
   }
   EXPECT_GT(me.spawnCount, 0);
-  EXPECT_FALSE(me.isSpecialSkill_FireReady[0]) << "it was fired at those who came";
+  EXPECT_FALSE(me.isSpecialSkill_FireReady[0]) << "the skill was fired when a monster came near";
 }
 
 TEST_F(Abilities, OnlyTheFirstSummonBringsStars) {

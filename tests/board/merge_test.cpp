@@ -1,4 +1,4 @@
-// What becomes of two dice when one is dropped onto the other.
+// What happens when a die is dropped onto another one.
 #include "tests/modes_local/field_test.h"
 
 namespace {
@@ -6,7 +6,7 @@ namespace {
 using enum dicekind;
 
 struct Merge : FieldTest {
-  // "1*2" is kind 1 with two stars, "?" a kind of the deck, "-" no die.
+  // "1*2" is a die of kind 1 with two stars, "?*2" one of any kind in the deck, "-" an empty tile.
   std::string on(int tile, bool anyKind = false) const {
     const auto die = side().tile_character[size_t(tile)];
     if (!die || !die->isfield) return "-";

@@ -1,9 +1,9 @@
-// The same seed text and the same actions at the same ticks give the same battle, however it is drawn.
+// The same seed and the same actions at the same ticks lead to the same battle, at any frame rate.
 #include "tests/modes_local/local_battle_test.h"
 
 namespace {
 
-// Writes down all chance that was drawn and both boards, at each wave's start and at the end.
+// Records the number of random draws and the dice on both boards, at the start of each wave and at the end.
 struct Witness : Component {
   static constexpr Order order = Order::rest;
   std::string seen;
@@ -41,7 +41,7 @@ TEST_F(Sameness, NeitherTheScreenNorWhatIsOnlySeenChangesABattle) {
     const std::string once = play(3, 1 / 60.0);
     EXPECT_GE(std::ranges::count(once, '\n'), 2);
     EXPECT_EQ(once, play(3, 1 / 30.0));
-    EXPECT_EQ(once, play(3, 1 / 60.0, 99)) << "a rule reads what is only for the eye";
+    EXPECT_EQ(once, play(3, 1 / 60.0, 99)) << "a rule of the game uses the random stream that is only for looks";
     EXPECT_NE(once, play(4, 1 / 60.0));
   }
 }

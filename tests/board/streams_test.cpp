@@ -1,4 +1,4 @@
-// Chance that two machines share, and the places that rules speak of.
+// Random streams that both machines share, neighbouring tiles, and the debug log.
 #include "battle/base/explain.h"
 #include "engine/label.h"
 #include "tests/modes_local/field_test.h"
@@ -36,7 +36,8 @@ TEST_F(Streams, DrawsAreCountedAndKeepTheirBounds) {
   EXPECT_EQ(manager.randCountList()[size_t(slot)], before + 51);
   put(0, dicekind::firelizard, 1, false);
   side(false).changeDice();
-  EXPECT_EQ(manager.randCountList()[size_t(eRandomSeed::bossSelectEnemy)], 1) << "a boss draws for the side that it meets";
+  EXPECT_EQ(manager.randCountList()[size_t(eRandomSeed::bossSelectEnemy)], 1)
+      << "skills against the opponent's side must draw from bossSelectEnemy";
   auto all = manager.GetRandomInt(slot, 15, 0, 15);
   std::ranges::sort(all);
   for (int i = 0; i < 15; ++i) EXPECT_EQ(all[size_t(i)], i);
@@ -68,7 +69,7 @@ TEST_F(Streams, TilesKnowTheirNeighbours) {
   EXPECT_EQ(around(0, 8), (std::set{1, 3, 4}));
   EXPECT_EQ(around(2, 4), (std::set{1, 5}));
   EXPECT_EQ(around(14, 8), (std::set{10, 11, 13}));
-  // An arrow points to the place where the neighbour is seen, on both boards.
+  // On both boards, each neighbour's arrow points to where the player sees that neighbour.
   const std::map<std::string, Vec2> ways{{"left", {-1, 0}},  {"right", {1, 0}}, {"up", {0, 1}},        {"down", {0, -1}},
                                          {"le_up", {-1, 1}}, {"ri_up", {1, 1}}, {"le_down", {-1, -1}}, {"ri_down", {1, -1}}};
   const auto sign = [](float value) { return std::abs(value) < 0.01f ? 0.f : value > 0 ? 1.f : -1.f; };
@@ -80,7 +81,7 @@ TEST_F(Streams, TilesKnowTheirNeighbours) {
     }
 }
 
-// What makes no sense ends that one action: the board is as it was, and the battle goes on.
+// Invalid input throws, leaves the board unchanged and doesn't end the battle.
 TEST_F(Streams, NonsenseFromOutsideChangesNothing) {
   BattleManager& manager = *BattleManager::instance;
   const auto die = put(4, dicekind::firelizard, 2);
@@ -112,7 +113,7 @@ TEST_F(Streams, NonsenseFromOutsideChangesNothing) {
   run(2);
 }
 
-// At less than twenty pictures a second, every half second.
+// At less than 20 frames per second, the game reports its number of objects every half second.
 TEST_F(Streams, DevelopersReadHowMuchASlowBattleHolds) {
   GameManager::IsLogDebuggingMode = true;
   const Hold off([] { GameManager::IsLogDebuggingMode = false; });

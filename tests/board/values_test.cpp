@@ -1,4 +1,4 @@
-// What dice are worth: their values, the pause between two attacks, the damage of a shot.
+// Values of dice, the pause between two attacks, and the damage of a shot.
 #include "battle/board/battle_dice_card.h"
 #include "battle/weapons/missile.h"
 #include "core/skin_data.h"
@@ -61,7 +61,7 @@ TEST_F(Values, SkinsRaiseCriticalDamageByTheirPercent) {
   EXPECT_EQ(die->getdamage({}, 1000, true), plain * 3 / 2);
 }
 
-// Each ability counts as much base damage as it says.
+// Each ability counts as a fixed amount of extra base damage.
 TEST_F(Values, SomeKindsHitHarderForAReason) {
   const auto worth = [&](const Ref<Character>& die, int64_t base) { return die->getdamage({}, base, false); };
   const auto warrior = put(0, dicekind::Kenji), priest = put(1, dicekind::praying_priest);
@@ -84,7 +84,7 @@ TEST_F(Values, SomeKindsHitHarderForAReason) {
 
 TEST_F(Values, BetweenPlayersACastleStrengthensAllButPauses) {
   BattleManager::instance->battle_type = BattleManager::battletype::pvp;
-  const auto die = put(0, dicekind::witch_toad);  // its poison: damage, pause, time
+  const auto die = put(0, dicekind::witch_toad);  // its skills are poison damage, interval and duration
   die->fireMissile(send(1, 1000)->node(), {.damage = 1000, .skills = {1000, 1000, 0, 0}});
   const auto shot = missilemanager::instance->MissilePoolList().back().get<Missile>();
   EXPECT_GT(shot->hit.damage, 1000);
@@ -115,7 +115,7 @@ TEST_F(LocalBattleTest, TheCardTellsWhatADieIsWorthInThisBattle) {
     }
     const auto honeypot = GetPlayerbyBattle(true)->place(1, {int(dicekind::sphinx), 1, 5, 1}, false);
     EXPECT_NE(cardOf(*honeypot).textOf("DiceType/SkillDesc/SkillDesc").find("Every 7 s"), std::string::npos)
-        << "9 s at first";
+        << "at first the text says 9 s";
   }
 }
 

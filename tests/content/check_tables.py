@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Checks the game's tables for what a typing slip breaks: sizes, order, numbers and text keys."""
+"""Checks the game's tables for typing errors in sizes, order, numbers and text keys."""
 import itertools
 import re
 import subprocess
@@ -10,13 +10,13 @@ CONTENT = Path(__file__).resolve().parents[2] / "content"
 
 COLUMNS = (CONTENT.parent / "wire/columns.h").read_text()
 NAMES = {name: re.findall(r"\w+", columns) for name, columns in re.findall(r"enum class (\w+) \{([^}]*)\}", COLUMNS)}
-NAMES_OF = {table: NAMES[names][:-1] for names, table in re.findall(r"tableOf<(\w+)> = Table::(\w+)", COLUMNS)}   # but "max"
+NAMES_OF = {table: NAMES[names][:-1] for names, table in re.findall(r"tableOf<(\w+)> = Table::(\w+)", COLUMNS)}   # no "max"
 TABLES = re.findall(r"TABLE\((\w+), (\d+), (\d+)", (CONTENT.parent / "wire/tables.def").read_text())
-KEY = re.compile(r"[A-Z][A-Z0-9]*(_[A-Z0-9]+)+")   # how text keys look, and nothing else in a cell
-EFFECTS = re.compile(r"fx|.*_fx|fx_.*|missileprefabname|missilePrefab|SpecialSkill_(projectile|Exp)")   # columns
-NUMBERS = re.compile(r"-?\d+([#*%/ ]+-?\d*)*")   # one or several
-GOODS = re.compile(r"(free)?rt\d+|(vip|unique)?reward_?type\d*|rewardgoods|price_?type|specialtype", re.I)   # columns
-NEVER_WON = {"5", "7", "10", "11", "12", "14", "54"}   # goods that server/goods.cpp can't give
+KEY = re.compile(r"[A-Z][A-Z0-9]*(_[A-Z0-9]+)+")   # the format of text keys, which no other cell has
+EFFECTS = re.compile(r"fx|.*_fx|fx_.*|missileprefabname|missilePrefab|SpecialSkill_(projectile|Exp)")   # column names
+NUMBERS = re.compile(r"-?\d+([#*%/ ]+-?\d*)*")   # one or more numbers
+GOODS = re.compile(r"(free)?rt\d+|(vip|unique)?reward_?type\d*|rewardgoods|price_?type|specialtype", re.I)   # column names
+NEVER_WON = {"5", "7", "10", "11", "12", "14", "54"}   # types of goods that server/goods.cpp can't give
 SPECIAL_SHOTS = 6, 17, 25, 27, 44, 66   # dice with a second projectile
 faults = []
 
@@ -44,7 +44,7 @@ def check_table(name, most_rows, width, texts):
         if number and row[0] not in ("", str(number)):
             faults.append(f"{name} row {number}: numbered {row[0]}")
         for column, cell in enumerate(row):
-            if re.search(r'[&|\r"]|^\d+[./]\d+[./]', cell):   # dates read 2026-05-01
+            if re.search(r'[&|\r"]|^\d+[./]\d+[./]', cell):   # dates must look like 2026-05-01
                 faults.append(f"{name} row {number}: a cell can't hold '{cell}'")
             if number and KEY.fullmatch(cell) and cell not in texts:
                 faults.append(f"{name} row {number}: no text {cell}")
@@ -86,9 +86,9 @@ def check_voices():
 
 
 QUESTS = {"DailyQuestRewardTemplate": "playType", "EventQuestTemplate": "questtype", "GuideQuest": "questtype"}
-COUNTED = r"(?:count\w*\(request|reported|kinds\[\])[^;]*;"   # the server's statements that count what a player does
-ATTENDANCE = 1        # is done by signing in
-AWAKENED = "5"        # the grade of dice that speak as they did before
+COUNTED = r"(?:count\w*\(request|reported|kinds\[\])[^;]*;"   # statements of the server that count a player's actions
+ATTENDANCE = 1        # quest kind that is done by signing in
+AWAKENED = "5"        # grade of awakened dice, which share the voices of their original kinds
 
 
 def check_quests():

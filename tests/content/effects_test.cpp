@@ -1,5 +1,5 @@
-// Effects end by themselves within seconds, or stand until somebody ends them: the pool goes by what still
-// moves.
+// Effects end within three seconds, except for those in the list below. The object pool takes an effect back once nothing in
+// it moves.
 #include "battle/base/object_pool.h"
 #include "battle/weapons/collision_object.h"
 #include "engine/particles.h"
@@ -8,7 +8,7 @@
 
 namespace {
 
-// What somebody else ends. Beams, icons and projectiles just lie there, the others move without an end.
+// Effects that last until code ends them: beams, icons and projectiles don't move by themselves, the others move forever.
 const std::string standing =
     ", Archon_Super_lv01, AwakeFX, Balrog_Super_lv01, BannedFX, Boss_eyelazer_exp_a01, Boss_eyelazer_lv01, "
     "Boss_Knight_dash_lv01, BossTrail_a01, Chain_lv01, Chain_lv01_blue, Chain_lv01_magen, "

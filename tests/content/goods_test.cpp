@@ -1,4 +1,4 @@
-// Whatever a table can give or ask for is shown with its picture, its name and how much of it there is.
+// Everything that a table can award or charge has a picture, a name and an amount.
 #include <fstream>
 #include <regex>
 
@@ -61,7 +61,7 @@ TEST_F(GoodsOfTables, AreDrawnWhole) {
   EXPECT_GT(columns, 90u);
 }
 
-// The lots of boxes, of the capsule machine and of the daily store are drawn from these.
+// Boxes, the capsule machine and the daily store pick from all rows of these tables.
 TEST_F(GoodsOfTables, OfEachKindAreDrawnWhole) {
   const auto all = [this](auto column, goodsType type) {
     for (int row = 1; row < rows(*tableOf<decltype(column)>); ++row)

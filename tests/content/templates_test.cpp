@@ -1,4 +1,4 @@
-// Every template there is can be built, and has what the code looks for.
+// All templates can be built, and contain the objects that the code looks for.
 #include "engine/templates.h"
 
 #include <gtest/gtest.h>
@@ -34,7 +34,7 @@ TEST_F(Templates, AreBuiltWithAllTheirSpritesTextsAndComponents) {
   for (const std::string& name : names) {
     logs::forgetOnce();
     const Node node = instantiate(name);
-    for (const auto& sprite : node.all<Sprite>(true)) sprite->picture();  // missing ones are logged, as missing texts are
+    for (const auto& sprite : node.all<Sprite>(true)) sprite->picture();  // logs an error if the picture is missing
     Loop::tick();
     destroy(node);
     for (const std::string& error : std::exchange(errors, {})) ADD_FAILURE() << name << ": " << error;
@@ -47,19 +47,19 @@ TEST_F(Templates, TextsFitInEveryLanguage) {
     PlainContent::open(int(language));
     for (const std::string& name : templateNamesIn("content")) {
       const Node node = instantiate(name);
-      for (int tick = 0; tick < 40; ++tick) Loop::tick();  // until it has opened
+      for (int tick = 0; tick < 40; ++tick) Loop::tick();  // until the opening animation is over
       for (const auto& label : node.all<Label>(true))
         EXPECT_EQ(textFaults::of(*label), "") << name << ", " << TextManager::languages[language] << ": " << label->text();
       destroy(node);
     }
   }
   templateSamples = false;
-  EXPECT_EQ(errors, std::vector<std::string>());  // samples name texts that there are
+  EXPECT_EQ(errors, std::vector<std::string>());  // all texts that samples name must exist
   errors.clear();
 }
 
 TEST_F(Templates, PicturesFitIntoTheTexturesOfPhones) {
-  constexpr int largest = 4096;  // of many
+  constexpr int largest = 4096;  // supported by most phones
   EXPECT_LE(std::max(Pages::width, Pages::height), largest);
   for (const std::string& name : Atlases::names("", "")) {
     const auto& kept = Atlases::find("", name)->kept;
@@ -68,12 +68,12 @@ TEST_F(Templates, PicturesFitIntoTheTexturesOfPhones) {
 }
 
 bool carries(Node node, std::string_view component) {
-  if (component == "Button" || component == "TouchArea") return bool(node.get<TouchArea>());  // any of its kinds
+  if (component == "Button" || component == "TouchArea") return bool(node.get<TouchArea>());  // any subclass will do
   return std::ranges::any_of(node.components(), [&](const Component* c) { return c->type().name == component; });
 }
 
-// required_nodes.txt: a template's name, then a line for each object: its path, and what it must carry
-// (one of several with a bar between them). Templates that don't exist yet are left out.
+// required_nodes.txt holds a template's name, then a line for each object: its path and its required components. "A|B" means
+// that either one is enough. Templates that don't exist are skipped.
 TEST_F(Templates, HaveTheObjectsThatBattlesLookFor) {
   std::set<std::string> existing;
   for (const std::string& name : templateNamesIn("content")) existing.insert(lowerCase(name));

@@ -1,4 +1,4 @@
-// The texts of the game are complete and alike in all three languages.
+// All texts exist in all three languages, with the same placeholders and colours.
 #include <gtest/gtest.h>
 
 #include <regex>
@@ -21,13 +21,13 @@ std::map<std::string, Languages> readTexts() {
       const auto cells = split(line, '\t');
       EXPECT_EQ(cells.size(), 4u) << entry.path() << ": " << line;
       EXPECT_TRUE(texts.emplace(cells[0], Languages(cells.begin() + 1, cells.end())).second)
-          << cells[0] << " stands twice, the second time in " << entry.path();
+          << cells[0] << " is defined twice, the second time in " << entry.path();
     }
   }
   return texts;
 }
 
-// What a text must hold in every language: its places for values and its colours.
+// Returns the placeholders and colour tags, which must be the same in every language.
 std::set<std::string> marks(const std::string& text) {
   static const std::regex mark(R"(\{[^}]*\}|\[[0-9A-Fa-f]{6}\]|\[-\])");
   std::set<std::string> found;
@@ -50,7 +50,7 @@ TEST(Texts, AreCompleteInEveryLanguage) {
   }
 }
 
-// The guild's member list tells the roles apart by their texts.
+// The guild's member list recognises roles by their texts, so no role's text may contain another's.
 TEST(Texts, GuildRolesAreNotPartOfEachOther) {
   const auto texts = readTexts();
   for (size_t language = 0; language < 3; ++language) {

@@ -1,4 +1,4 @@
-// Texts, resources and the small services that features call.
+// Texts, resources and small helpers that features use.
 #include <gtest/gtest.h>
 
 #include <thread>
@@ -58,7 +58,7 @@ struct Services : testing::Test {
 TEST_F(Services, TextsComeInTheChosenLanguageAndTheFirstOfEqualKeysWins) {
   load({{Table::StringTable_UI, "TITLE_NOTICE_TITLE,x,y,z&UI_A,가[s_7][c],a\\nb[s_0],"},
         {Table::StringTable_System, "UI_A,no,no,no"}});
-  EXPECT_EQ(TextManager::GetString("UI_A"), "") << "no language is chosen";
+  EXPECT_EQ(TextManager::GetString("UI_A"), "") << "no language is chosen yet";
   const Node label = create("label");
   label.add<Label>()->setKey("UI_A");
   ASSERT_TRUE(TextManager::SelectLanguage("english"));
@@ -110,7 +110,7 @@ TEST_F(Services, WithoutANetworkTheFirstStartCanBeRead) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(TextManager::GetString("TITLE_NOTICE_TITLE"), "Notice");
-  EXPECT_EQ(preferences::getText("Language"), "") << "it is still the country's to choose";
+  EXPECT_EQ(preferences::getText("Language"), "") << "the language isn't fixed until the player chooses one";
 }
 
 TEST_F(Services, LookupsFindRowsAndNames) {

@@ -1,4 +1,4 @@
-// Who is heard when many things sound at once. Positions go with the game's clock, also without a sound device.
+// Which sounds are heard when many play at once. Positions follow the game's clock, even without a sound device.
 #include <gtest/gtest.h>
 
 #include "core/game_data.h"
@@ -41,7 +41,8 @@ TEST_F(Sound, ShotsGiveWayWhenAllSourcesAreBusy) {
   SoundManager::Play(SoundType::SE_Reward);
   SoundManager::Play(SoundType::SE_DirectKill);
   EXPECT_EQ(SoundManager::playing().size(), 30u);
-  EXPECT_EQ(heard("SE_Reward") + heard("SE_DirectKill"), 1) << "the latest one gives way, and that is the reward";
+  EXPECT_EQ(heard("SE_Reward") + heard("SE_DirectKill"), 1)
+      << "the second sound replaces the latest one, which is the reward";
   SoundManager::Play(SoundType::SE_ButtonClick);
   EXPECT_EQ(heard("SE_ButtonClick"), 1);
 }
@@ -61,7 +62,7 @@ TEST_F(Sound, AVoiceDoesNotOverlapItselfUnlessAsked) {
   EXPECT_EQ(heard("Voice_firelizard"), 1);
   SoundManager::PlayDoubleVoice(SoundType::Voice_firelizard);
   EXPECT_EQ(heard("Voice_firelizard"), 2);
-  SoundManager::Play(SoundType::Voice_leeds);  // has no sound
+  SoundManager::Play(SoundType::Voice_leeds);  // has no row in the table
   EXPECT_EQ(SoundManager::playing().size(), 2u);
 }
 
@@ -83,11 +84,11 @@ TEST_F(Sound, MusicFadesFromOneTrackToTheNext) {
   EXPECT_EQ(heard("BGM_Battle"), 1);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Lobby);
   run(0.3f);
-  SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);  // changed its mind
+  SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);  // back to the battle's music during the fade
   run(3);
   EXPECT_EQ(heard("BGM_Battle"), 1);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Lobby);
-  SoundManager::Play(SoundType::BGM_Battle);  // and again, at once
+  SoundManager::Play(SoundType::BGM_Battle);  // cancels the fade
   run(3);
   EXPECT_EQ(heard("BGM_Battle"), 1);
   SoundManager::Play(SoundType::SE_Reward, 0.5f);

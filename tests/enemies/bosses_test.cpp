@@ -1,4 +1,4 @@
-// Whatever a boss was about when it fell, it leaves nothing behind.
+// A boss that dies during a skill leaves no effects behind.
 #include "tests/modes_local/field_test.h"
 
 namespace {
@@ -39,7 +39,7 @@ TEST_P(Bosses, LeaveNothingBehindInTheMiddleOfAnAct) {
     boss->Damaged({.diceID = 1, .damage = std::numeric_limits<int64_t>::max()});
     ASSERT_FALSE(boss->isfield);
     for (const auto& monster : std::vector(monstergenerate::instance->playerMonsterList))
-      monstergenerate::remove(*monster);  // whom it summoned
+      monstergenerate::remove(*monster);  // summoned by the boss
     monstergenerate::instance->iSpawnStackCount_you = 0;
     run(8);
     EXPECT_EQ(field.position(), place);

@@ -1,4 +1,4 @@
-// What crosses the monsters' path, and what remains when something ends early: nothing.
+// Objects on the monsters' path, projectiles, and cleaning up after both.
 #include "tests/modes_local/field_test.h"
 #include "battle/weapons/collision_object.h"
 #include "battle/weapons/missile.h"
@@ -10,7 +10,7 @@ struct Field : FieldTest {
     FieldTest::SetUp();
     BattleManager::instance->isFirstBoss = false;
   }
-  // It stays where it comes, and a boss is ready to cast.
+  // Sends a monster that doesn't move; a boss can cast at once.
   Ref<Monster> send(int kind, bool isme = true) const {
     const auto monster = FieldTest::send(kind, 1000, isme);
     monster->kind.speed = 0;
@@ -52,7 +52,7 @@ TEST_F(Field, ThornsPrickNowAndThen) {
 TEST_F(Field, AMonsterThatGotThroughServesTheNextSpawn) {
   const auto monster = send(1);
   monster->OnEndPoint();
-  monster->Damaged({.diceID = 1, .damage = 5000});  // it is gone: nobody is paid for it
+  monster->Damaged({.diceID = 1, .damage = 5000});  // pays nothing: the monster is already gone
   EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, 1);
   EXPECT_EQ(send(1), monster);
 }
@@ -62,14 +62,14 @@ TEST_F(Field, ASwordOfLightFallsOnNobodyElse) {
   missilemanager::instance->start(SpawnLightSword(first, {.RateDamage = 5000}));
   first->Damaged({.damage = 1000});
   const auto next = send(1);
-  EXPECT_EQ(next, first) << "it came from the pool";
+  EXPECT_EQ(next, first) << "the pool reuses the same object";
   run(1);
   EXPECT_EQ(next->hp, 1000);
 }
 
 TEST_F(Field, LightningLeapsToOthers) {
   const std::array monsters{send(1), send(1), send(1)};
-  monsters[0]->totalwork = 100;  // it has overtaken the one that the shot flies to
+  monsters[0]->totalwork = 100;  // ahead of the shot's target
   run(0.1f);
   const auto shot = missilemanager::instance->GetMissilePrefab(int(dicekind::electric_eel), 1).get<Missile>();
   shot->hit = {.diceID = int(dicekind::electric_eel)};
@@ -82,7 +82,8 @@ TEST_F(Field, LightningLeapsToOthers) {
   EXPECT_EQ(monsters[2]->hp, 960);
 }
 
-// Not around the place that it has flown on to: that differs between the machines of a live battle by up to a step.
+// A shot explodes around its target, not around its own position, which can differ by a step between the two machines of a
+// live battle.
 TEST_F(Field, AShotBurstsAroundItsTarget) {
   const auto target = send(1), beside = send(1), further = send(1);
   beside->node().placeWorld(target->node().world() - Vec2{0.05f, 0});
@@ -105,7 +106,7 @@ TEST_F(Field, AHitDoesWhatItsKindDoes) {
   const struct {
     dicekind kind;
     int skill;
-    int64_t atOnce, later;  // lost life, in the first moment and after two seconds
+    int64_t atOnce, later;  // life lost after a moment, and after two seconds
     bufftype buff{};
   } hits[] = {{falcon, 50, 100, 100},
               {crazy_gunner, 50, 150, 150},
@@ -168,7 +169,7 @@ TEST_F(Field, BothBeholdersWarningsEndWithTheirCasts) {
   };
   for (const bool isme : {true, false}) {
     const auto boss = send(int(Monster::boss_kind::beholder) + 3, isme);
-    boss->SkillCount = 1;  // the laser
+    boss->SkillCount = 1;  // selects the laser
   }
   run(1);
   EXPECT_EQ(warnings(), 2);

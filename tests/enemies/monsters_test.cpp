@@ -1,4 +1,4 @@
-// Monsters: how strong they come, how they walk, what slows and kills them.
+// Monsters: their life, how they move, what slows them down, and how they die.
 #include "battle/weapons/collision_object.h"
 #include "battle/weapons/missile.h"
 #include "tests/modes_local/field_test.h"
@@ -58,7 +58,7 @@ TEST_F(Monsters, WalkTheirPathAndTakeALife) {
 
 TEST_F(Monsters, ShowTheLayerOfTheirLifeThatIsFought) {
   const Color last{1, 1, 1}, second{2, 2, 2}, third{3, 3, 3};
-  const auto monster = send(1, 250);  // which three don't divide
+  const auto monster = send(1, 250);  // not divisible by the three layers
   change({{MonsterHPBarTemaplate_::HPBarSeparate, monster->kind.iHPBar, "0"},
           {MonsterHPBarTemaplate_::HPBarCount, monster->kind.iHPBar, "3"},
           {MonsterHPBarTemaplate_::LastHPRGB1, monster->kind.iHPBar, "1#1#1"},
@@ -97,7 +97,7 @@ TEST_F(Monsters, AreNeverSlowedMoreThanTheirKindAllows) {
 
 TEST_F(Monsters, DebuffsWorkAndEnd) {
   const auto monster = send(1, 1000);
-  for (const int value : {300, 400})  // the first one counts
+  for (const int value : {300, 400})  // the second one has no effect
     monster->addbuff({.id = bufftype::poison, .value1 = value, .tick = 1000, .duration = 3000, .isme = true});
   monster->addbuff({.id = bufftype::Weaken, .value1 = 5000, .duration = 500, .isme = true});
   monster->Damaged({.diceID = 1, .damage = 100, .DamageColor = colour});
@@ -122,8 +122,9 @@ TEST_F(Monsters, AKillPaysAndEndsWhatWasOnItsWay) {
   die->fireMissile(monster->node(), {.damage = 10});
   monster->Damaged({.diceID = 1, .damage = std::numeric_limits<int64_t>::max(), .isCri = true, .DamageColor = colour});
   EXPECT_EQ(side().sp_mysp, before + 10);
-  EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, theirs + 1);                // it comes back to the other side
-  monster->Damaged({.diceID = 1, .damage = 100, .isCri = true, .DamageColor = colour});  // only once
+  // The monster is sent to the opponent
+  EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, theirs + 1);
+  monster->Damaged({.diceID = 1, .damage = 100, .isCri = true, .DamageColor = colour});  // a dead monster pays only once
   EXPECT_EQ(side().sp_mysp, before + 10);
   run(1);
   for (const Node shot : missilemanager::instance->MissilePoolList()) EXPECT_FALSE(shot.get<Missile>()->isLife);
@@ -149,7 +150,7 @@ TEST_F(Monsters, MinesAndFieldsWaitOnThePath) {
   const Vec2 held = monster->node().position();
   lay("SlowField_lv01", dicekind::sphinx, held, 500);
   run(1);
-  EXPECT_EQ(monster->node().position(), held) << "a weaker field undoes no stronger one";
+  EXPECT_EQ(monster->node().position(), held) << "the weaker field must not replace the stronger one";
   field->isLife = false;
   run(0.5f);
   EXPECT_NE(monster->node().position(), held);
@@ -159,7 +160,7 @@ TEST_F(Monsters, MinesAndFieldsWaitOnThePath) {
       {.hit = {.diceID = int(dicekind::shield_knight)}, .from = {300, 0}, .to = {0, 300}, .duration = 1, .speed = 30});
   ASSERT_TRUE(runUntil([&] { return thrown->fSpeed == 0; }, 10));
   run(0.9f);
-  EXPECT_TRUE(thrown->isLife) << "it lasts from its landing on";
+  EXPECT_TRUE(thrown->isLife) << "its lifetime starts when it lands";
   run(0.2f);
   EXPECT_FALSE(thrown->isLife);
 }

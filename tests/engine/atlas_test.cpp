@@ -5,7 +5,7 @@
 
 namespace {
 
-// A PNG of 8 x 6 pixels with a box of one colour in it.
+// Writes a PNG of 8 x 6 pixels that contains a box of one colour.
 files::Path png(const std::string& name, SDL_Rect box, uint32_t argb) {
   const files::Path path = files::Path(testing::TempDir()) / (name + ".png");
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 8, 6, 32, SDL_PIXELFORMAT_ARGB8888);

@@ -24,7 +24,7 @@ TEST(Audio, PositionsGoWithTheClock) {
   effect.play();
   update(0.125f);
   EXPECT_FALSE(effect.playing());
-  EXPECT_EQ(effect.position(), 0);  // ready to play again
+  EXPECT_EQ(effect.position(), 0);  // reset for the next play
   update(9.75f);
   EXPECT_TRUE(music.playing());
   EXPECT_EQ(music.position(), 1);
@@ -50,7 +50,7 @@ TEST(Audio, PiecesSoundLikeTheWhole) {
   for (int i = 0; i < 3; ++i) rounds.insert(rounds.end(), whole.begin(), whole.end());
   while (pieces.size() < rounds.size()) std::ranges::copy(beep.read(1000, true), std::back_inserter(pieces));
   pieces.resize(rounds.size());
-  EXPECT_EQ(pieces, rounds) << "without a gap where it begins anew";
+  EXPECT_EQ(pieces, rounds) << "the loop has no gap";
   EXPECT_TRUE(Vorbis("no sound").read(1000, true).empty());
 }
 
@@ -78,7 +78,7 @@ TEST(Audio, ADevicePlaysAllSources) {
   music.play();
   EXPECT_EQ(music.position(), 0);
   update(0.125f);
-  EXPECT_EQ(music.position(), 0.125f) << "nobody waits until all of it is decoded";
+  EXPECT_EQ(music.position(), 0.125f) << "playback starts before all of it is decoded";
   music.setPosition(95);
   music.pause();
   music.play();

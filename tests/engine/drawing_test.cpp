@@ -16,7 +16,7 @@ namespace {
 
 constexpr Color red{255, 0, 0}, green{0, 255, 0}, blue{0, 0, 255}, white;
 
-// PNG files of coloured boxes, as an atlas.
+// Paints coloured boxes into PNG files and packs them into an atlas.
 struct Painted {
   std::vector<files::Path> files;
   void add(const std::string& name, int w, int h, const std::vector<std::pair<SDL_Rect, Color>>& boxes) {
@@ -36,7 +36,7 @@ struct DrawingTest : QuietEngineTest {
     art.add("square", 40, 40, {{{0, 0, 40, 40}, white}});
     art.add("flag", 40, 40, {{{0, 0, 20, 40}, red}, {{20, 0, 20, 40}, blue}});  // red left, blue right
     art.add("frame", 40, 40, {{{0, 0, 40, 40}, red}, {{10, 10, 20, 20}, green}});
-    art.add("dot", 40, 40, {{{10, 10, 20, 20}, white}});  // with a clear border
+    art.add("dot", 40, 40, {{{10, 10, 20, 20}, white}});  // with a transparent border
     Atlases::add("Test", Atlases::pack(art.files, "frame 5 5 5 5\n"));
   }
   static void TearDownTestSuite() {
@@ -56,7 +56,7 @@ struct DrawingTest : QuietEngineTest {
     label->setText(text);
     return label;
   }
-  Rect drawn() const {  // the box around all that isn't background
+  Rect drawn() const {  // the bounding box of everything that isn't background
     const Color night = image.at(0, 0);
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (int y = 0; y < image.height; ++y)
@@ -81,7 +81,7 @@ TEST_F(DrawingTest, SpritesStandWhereTheirObjectsAre) {
   flag->flip(true);
   look();
   EXPECT_EQ(at(85, 200), blue);
-  flag->node().rotate(90);  // against the clock: what was right is above
+  flag->node().rotate(90);  // anticlockwise: the right half moves to the top
   flag->flip(false);
   look();
   EXPECT_EQ(at(100, 215), blue);
@@ -126,7 +126,7 @@ TEST_F(DrawingTest, LaterAndHigherLayersLieAbove) {
   window.setLayer(1);
   look();
   EXPECT_EQ(at(0, 0), red);
-  above->node().setLayer(1);  // lies whole above the window, however high its parts are raised
+  above->node().setLayer(1);  // puts all of it above the window, even above raised parts
   below->node().raise(5);
   look();
   EXPECT_EQ(at(0, 0), green);
@@ -181,11 +181,11 @@ TEST_F(DrawingTest, LabelsKnowTheirSizeAndReadTheirTags) {
   const auto plain = label("3 wins"), tagged = label("[FF0000]3[-] wins"), lines = label("3 wins\n3");
   EXPECT_GT(plain->size().x, 50);
   EXPECT_EQ(tagged->size(), plain->size());
-  EXPECT_EQ(tagged->text(), "[FF0000]3[-] wins") << "reads back as it was set";
+  EXPECT_EQ(tagged->text(), "[FF0000]3[-] wins") << "text() returns the text as it was set, with its tags";
   EXPECT_EQ(lines->size(), (Vec2{plain->size().x, 2 * plain->size().y}));
   tagged->setTags(false);
   EXPECT_GT(tagged->size().x, 2 * plain->size().x) << "a player's name may hold brackets";
-  for (const auto text : {"", "[", "[FF00", "\xE2\x82", "\xFF\xFF"}) label(text);  // whatever players write
+  for (const auto text : {"", "[", "[FF00", "\xE2\x82", "\xFF\xFF"}) label(text);  // players can enter any bytes
 }
 
 TEST_F(DrawingTest, TextsStayInTheirBoxes) {
@@ -194,7 +194,7 @@ TEST_F(DrawingTest, TextsStayInTheirBoxes) {
   struct {
     Label::Fit fit;
     const char* text;
-    float width, height;  // of the label afterwards
+    float width, height;  // the label's expected size
   } const cases[] = {
       {Label::Fit::wrap, "Guard the castle with your dice", 150, 97.5f},
       {Label::Fit::wrap, "サイコロを合成して城を守ろう", 150, 97.5f},
@@ -247,7 +247,7 @@ TEST_F(DrawingTest, TexturesRepeatAndKeepTheirPictureWhenAnotherIsMissing) {
   EXPECT_FALSE(banner->loadPng("no picture"));
   errors.clear();
   banner->resize({80, 20});
-  banner->setPart({0.5f, 0, 2, 1});  // two flags wide, beginning in the middle of one
+  banner->setPart({0.5f, 0, 2, 1});  // two flags wide, starting in the middle of a flag
   look();
   for (const float flag : {-40.f, 0.f}) {
     EXPECT_EQ(at(flag + 10, 0), blue);
@@ -306,13 +306,13 @@ TEST_F(DrawingTest, TheWindowIsDrawnAnewWhenSomethingElseIsSeen) {
   SDL_Event asleep{SDL_APP_DIDENTERBACKGROUND}, awake{SDL_APP_WILLENTERFOREGROUND};
   for (SDL_Event* event : {&asleep, &awake}) SDL_PushEvent(event);
   Display::events();
-  EXPECT_TRUE(isDrawn()) << "a phone has brought it back from the background";
+  EXPECT_TRUE(isDrawn()) << "a phone app must draw again when it returns to the foreground";
   seen.place({0, 30});
   look();
-  EXPECT_TRUE(isDrawn()) << "a screenshot shows nothing in the window";
+  EXPECT_TRUE(isDrawn()) << "a screenshot must not count as a drawn frame";
   Display::makeRoom();
   beside.place({900, 20});
-  EXPECT_TRUE(isDrawn()) << "another picture may stand in the same place";
+  EXPECT_TRUE(isDrawn()) << "after makeRoom() another picture may be in the same place of the texture";
 }
 
 TEST_F(DrawingTest, LinesLieInTheWorldWhereverTheirObjectIs) {
@@ -330,7 +330,7 @@ TEST_F(DrawingTest, SpriteAnimationsShowOneAfterTheOther) {
   const auto shown = sprite("square", {}, {40, 40});
   const Node node = shown->node();
   const auto animation = node.add<SpriteAnimation>();
-  animation->read({{"frames", "f"}, {"rate", "30"}});  // flag, frame
+  animation->read({{"frames", "f"}, {"rate", "30"}});  // "f" matches "flag" and "frame"
   animation->awake();
   animation->restart();
   std::string seen;
@@ -379,7 +379,7 @@ TEST_F(DrawingTest, TheWindowTellsWhatThePlayerDoes) {
   EXPECT_EQ(told, "mouse 0,600 up finger 360,0 back 불");
 
   SDL_Window* window = SDL_GetWindowFromID(1);
-  SDL_SetWindowSize(window, 1600, 900);  // maximised: night lies beside the game
+  SDL_SetWindowSize(window, 1600, 900);  // maximised: empty areas appear beside the game
   EXPECT_EQ(Display::area(), Rect::around({}, {960, 1280}));
   EXPECT_EQ(Display::image().width, 675);
   told.clear();
@@ -393,8 +393,8 @@ TEST_F(DrawingTest, TheWindowTellsWhatThePlayerDoes) {
 
   SDL_Event quit{SDL_QUIT};
   SDL_PushEvent(&quit);
-  Display::run();     // ends at once
-  Display::events();  // what SDL keeps behind the end
+  Display::run();     // returns at once
+  Display::events();  // handles events that are queued behind the quit event
   Display::onTouchDown = {};
   Display::onTouchUp = {};
   Display::onBack = {};

@@ -1,4 +1,4 @@
-// The engine alone: each test begins with an empty tree, and sees what is logged.
+// Tests of the engine alone. Each test starts with an empty object tree and records logged errors.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -19,7 +19,7 @@ struct EngineTest : testing::Test {
   }
 };
 
-// Here nothing may be logged that the test does not take away.
+// Fails a test that logs errors, unless it clears them.
 struct QuietEngineTest : EngineTest {
   void TearDown() override {
     EngineTest::TearDown();

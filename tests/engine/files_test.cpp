@@ -28,7 +28,7 @@ TEST(Files, ReplaceTheOldContentOnlyWhenTheNewOneIsWhole) {
   files::write(path, std::string_view("new\0!", 5));
   EXPECT_EQ(files::read(path), std::string_view("new\0!", 5));
   EXPECT_EQ(files::Mapped(path).content(), std::string_view("new\0!", 5));
-  EXPECT_EQ(filesIn(path.parent_path()), 1u);  // nothing unfinished stays behind
+  EXPECT_EQ(filesIn(path.parent_path()), 1u);  // no temporary file is left
 }
 
 TEST(Files, SayWhichOneIsMissing) {

@@ -12,7 +12,7 @@
 
 using asio::ip::tcp;
 
-// A name server that doesn't answer.
+// Simulates a name server that doesn't answer.
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
   if (name == std::string_view("unanswered.test")) {
     std::this_thread::sleep_for(std::chrono::seconds(2));
@@ -24,13 +24,13 @@ extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo
 
 namespace {
 
-// Answers each request with the next of its answers and keeps what it was sent.
+// Answers each request with the next prepared answer, and records the requests.
 class Server {
  public:
   explicit Server(std::vector<std::string> answers) : thread([this, answers] { serve(answers); }) {}
   ~Server() {
     stopping = true;
-    tcp::socket(context).connect(acceptor.local_endpoint());  // wakes it
+    tcp::socket(context).connect(acceptor.local_endpoint());  // wakes up the server's thread
     thread.join();
   }
   std::string address() const { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()) + "/page"; }
@@ -96,7 +96,7 @@ TEST(Http, PostsAFormAndReadsTheAnswer) {
   EXPECT_EQ(http::running(), 0);
 }
 
-// It has a certificate for the right name, but nobody vouches for it.
+// The certificate has the right name, but is self-signed.
 TEST(Http, SendsNothingToAServerThatCannotProveItsName) {
   const Folder folder;
   const CertificateFiles files(folder.path, "localhost");
@@ -177,7 +177,8 @@ TEST(Http, WhatIsGivenUpInAHoleOfTheNetworkIsNotSentBehindIt) {
   std::string received;
   asio::error_code end;
   asio::read(socket, asio::dynamic_buffer(received), end);
-  EXPECT_EQ(end, asio::error::connection_reset) << "a goodbye would wait for its turn behind what is still to be sent";
+  EXPECT_EQ(end, asio::error::connection_reset)
+      << "the connection must be reset, because a normal close would still send the request later";
 }
 
 TEST(Http, NobodyWaitsForANameServer) {
@@ -210,7 +211,7 @@ TEST(Bundles, AreDownloadedWholeOrNotAtAll) {
 
 TEST(Bundles, FailWhereTheyCannotBeKept) {
   Folder folder;
-  files::write(files::cacheFolder(), "in the way");  // as on a full device, where no folder can be made
+  files::write(files::cacheFolder(), "in the way");  // as on a full device, where the folder can't be created
   const http::Request request = bundles::download("http://127.0.0.1:1", "sound", Hash::of("1"));
   EXPECT_TRUE(request.done() && !request.ok() && !request.noConnection()) << request.error();
 }

@@ -29,7 +29,7 @@ template <class Value>
 std::optional<Answer<Value>> answer(auto request) {
   std::optional<Answer<Value>> answer;
   request([&](Outcome outcome, const Value& result) { answer = {outcome, result}; });
-  EXPECT_FALSE(answer) << "it comes with the tick";
+  EXPECT_FALSE(answer) << "the answer must not arrive before the next tick";
   Loop::tick();
   return answer;
 }
@@ -74,7 +74,8 @@ TEST_F(Platform, ALinkedAccountIsKnownOnAllDevicesOfTheUser) {
   EXPECT_NE(stranger, guest);
   EXPECT_EQ(stranger.secret.size(), 2 * secretSize);
   const auto file = files::userFolder() / "identity.json";
-  EXPECT_EQ(files::read(file).find(guest.secret), std::string::npos) << "older games tell servers what they find";
+  EXPECT_EQ(files::read(file).find(guest.secret), std::string::npos)
+      << "older games would send the whole stored secret to servers";
   EXPECT_EQ(status(file).permissions() & std::filesystem::perms(0077), std::filesystem::perms::none);
 }
 
@@ -88,7 +89,7 @@ TEST_F(Platform, ASecretKeepsAllPartsThatOlderGamesHaveMade) {
 
   std::string text = files::read(file);
   const size_t end = text.find('"' + told + '"') + 1 + told.size();
-  ASSERT_LT(end, text.size()) << "older games find what they know";
+  ASSERT_LT(end, text.size()) << "older games must still find the same secret";
   files::write(file, text.insert(end, later));
   EXPECT_EQ(signIn("Google: Mira")->second, (Player{"guest", first + later}));
   EXPECT_EQ(signIn("Google: Mira", left)->second, (Player{"guest", first + later + left}));
@@ -100,8 +101,9 @@ TEST_F(Platform, AFullDeviceLetsInWhomItKnows) {
   const auto before = logs::setSink([](logs::Level, std::string_view) {});
   {
     const FullDevice full;
-    EXPECT_EQ(signIn("Google: Mira", secret())->second.id, known.id) << "who was a guest there, too";
-    EXPECT_EQ(signIn("Google: Anna")->first, Outcome::full) << "nobody could come back";
+    EXPECT_EQ(signIn("Google: Mira", secret())->second.id, known.id)
+        << "a known player can sign in, even if a new part of the secret can't be stored";
+    EXPECT_EQ(signIn("Google: Anna")->first, Outcome::full) << "an account that can't be stored could never be opened again";
   }
   logs::setSink(before);
 }
@@ -119,7 +121,7 @@ TEST_F(Platform, ACompanyRemembersWhoSignedIn) {
   outcome = Outcome::success;
   const auto signedIn = ask();
   outcome = Outcome::failed;
-  EXPECT_EQ(ask(), signedIn) << "without a question";
+  EXPECT_EQ(ask(), signedIn) << "without asking the player again";
   identity::google.signOut();
   EXPECT_EQ(ask(), Answer<std::string>(Outcome::failed, ""));
   identity::dialogue = {};
@@ -157,7 +159,7 @@ TEST_F(Platform, WithoutAReceiptNothingIsSold) {
   EXPECT_EQ(shop::receipts("Mira").size(), 1u);
   const auto receipts = files::dataFolder() / "receipts";
   remove(receipts);
-  create_directory(receipts);  // can't be written, as on a full disk
+  create_directory(receipts);  // a folder in place of the file makes it unwritable, as on a full disk
   const auto before = logs::setSink([](logs::Level, std::string_view) {});
   EXPECT_EQ(pay(), shop::Outcome::failed);
   logs::setSink(before);

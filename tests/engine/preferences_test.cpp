@@ -6,7 +6,7 @@
 #include "engine/files.h"
 #include "tests/full_device.h"
 
-// What the game waits for on a slow device.
+// Counts calls to fsync(), which can block the game for a long time on a slow device.
 static int waits = 0;
 extern "C" int fsync(int file) {
   ++waits;
@@ -64,7 +64,7 @@ TEST_F(Preferences, DamagedOnesAreReportedAndKeptAside) {
     EXPECT_EQ(reports, 2);
     EXPECT_FALSE(exists(path));
   }
-  preferences::set("tutorial", 4);  // and the game goes on with fresh ones
+  preferences::set("tutorial", 4);  // the game continues with default values
   preferences::save();
   preferences::forget();
   EXPECT_EQ(preferences::getInt("tutorial"), 4);
@@ -72,7 +72,7 @@ TEST_F(Preferences, DamagedOnesAreReportedAndKeptAside) {
   files::write(path, changed);
   preferences::forget();
   const auto before = logs::setSink([](logs::Level, std::string_view) {});
-  EXPECT_EQ(preferences::getInt("tutorial"), 4) << "one of two is enough";
+  EXPECT_EQ(preferences::getInt("tutorial"), 4) << "one intact file of the two is enough";
   logs::setSink(before);
 }
 
@@ -104,7 +104,7 @@ TEST_F(Preferences, OnlyWhatAPowerFailureMustNotLoseKeepsTheGameWaiting) {
   EXPECT_EQ(waits, 0);
   EXPECT_FALSE(exists(copy));
   EXPECT_TRUE(preferences::save());
-  EXPECT_GT(waits, 0) << "though nothing has changed since";
+  EXPECT_GT(waits, 0) << "save() must flush to disk even if nothing has changed";
   EXPECT_EQ(files::read(copy), files::read(path));
 }
 

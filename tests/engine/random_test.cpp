@@ -6,7 +6,8 @@ TEST(Random, TheSameSeedDrawsTheSame) {
   Random random(7);
   std::vector<int> draws;
   for (int i = 0; i < 8; ++i) draws.push_back(random.range(0, 100));
-  EXPECT_EQ(draws, (std::vector<int>{38, 1, 90, 58, 45, 24, 46, 32}));  // two players' machines must agree on these for ever
+  // These must never change: both players' machines rely on the same draws
+  EXPECT_EQ(draws, (std::vector<int>{38, 1, 90, 58, 45, 24, 46, 32}));
 }
 
 TEST(Random, EveryValueIsAsLikelyAlsoAmongFirstDraws) {

@@ -62,8 +62,8 @@ TEST_F(RoutineTest, RunsAtOnceAndWaitsExactly) {
   run(1);
   EXPECT_EQ(crier->said, (Said{"hello", "hello!"}));
   EXPECT_FALSE(say.running());
-  say.stop();  // harmless
-  EXPECT_LE(Loop::run(60), 15) << "a long pause isn't caught up";
+  say.stop();  // has no effect on a finished routine
+  EXPECT_LE(Loop::run(60), 15) << "after a long pause, the missed ticks are skipped";
 }
 
 TEST_F(RoutineTest, OneWaitsForAnother) {
@@ -75,7 +75,7 @@ TEST_F(RoutineTest, OneWaitsForAnother) {
 }
 
 TEST_F(RoutineTest, AStoppedOneEndsAtItsNextWait) {
-  Routine later = crier->stopsItself();  // made now, started later
+  Routine later = crier->stopsItself();  // created here, started later
   crier->running = crier->start(std::move(later));
   EXPECT_EQ(crier->said, (Said{"still here"}));
   crier->running.stop();
@@ -102,7 +102,7 @@ TEST_F(RoutineTest, HidingEndsRoutinesButNotTimers) {
   crier->repeat("clock", 0, 1, [&] {
     if (++ticks == 3) crier->cancel("clock");
   });
-  EXPECT_EQ(ticks, 0) << "never inside the call that starts it";
+  EXPECT_EQ(ticks, 0) << "the timer must not fire during the call that starts it";
   crier->start(crier->say("hello", 0.1f));
   run(1);
   EXPECT_EQ(ticks, 1);

@@ -13,7 +13,7 @@ struct Tcp : testing::Test {
   asio::io_context context;
   asio::ip::tcp::acceptor server{context, {asio::ip::address_v4::loopback(), 0}};
   int port = server.local_endpoint().port();
-  std::string heard;  // what happened, in its order
+  std::string heard;  // events in the order in which they happened
   tcp::Connection connection;
 
   void SetUp() override {
@@ -40,7 +40,7 @@ struct Tcp : testing::Test {
 TEST_F(Tcp, SendsReceivesAndReconnects) {
   for (int round = 0; round < 2; ++round) {
     connection.connect("127.0.0.1", port);
-    connection.connect("127.0.0.1", port);  // one is under way already
+    connection.connect("127.0.0.1", port);  // ignored while a connection attempt is running
     Socket peer = server.accept();
     expect("connected ");
     EXPECT_TRUE(connection.connected());
@@ -52,7 +52,7 @@ TEST_F(Tcp, SendsReceivesAndReconnects) {
     EXPECT_EQ(received, "first " + large);
     asio::write(peer, asio::buffer("answer ", 7));
     peer.close();
-    expect("answer closed ");  // what came before the end isn't lost
+    expect("answer closed ");  // data sent before the close still arrives
     EXPECT_FALSE(connection.connected());
   }
 }

@@ -18,7 +18,7 @@ struct Poster : Widget {
 const Registered<Poster> registered("Poster");
 
 struct TemplatesTest : QuietEngineTest {
-  std::map<std::string, std::string> files;  // by name in small letters
+  std::map<std::string, std::string> files;  // by lower-case name
 
   void SetUp() override {
     QuietEngineTest::SetUp();
@@ -111,7 +111,7 @@ TEST_F(TemplatesTest, TheKitGivesLooks) {
   EXPECT_EQ(yes.child(0).get<Poster>()->caption, "Yes {0}");
   EXPECT_EQ(yes.child(0).position(), (Vec2{0, 31}));
   EXPECT_EQ(yes.child(1).name(), "own");
-  ASSERT_EQ(wide.childCount(), 1) << "without a caption there is no label";
+  ASSERT_EQ(wide.childCount(), 1) << "no label without a caption";
   EXPECT_EQ(wide.child(0).get<Poster>()->file, "shine");
 }
 
@@ -133,7 +133,8 @@ TEST_F(TemplatesTest, MistakesAreToldWithFileAndLineAndTheRestStands) {
   EXPECT_FALSE(instantiate("Broken"));
   EXPECT_FALSE(instantiate("Nobody"));
   EXPECT_FALSE(instantiate("Nobody"));
-  EXPECT_EQ(std::exchange(errors, {}).size(), 3u) << "the broken one counts as missing too";
+  EXPECT_EQ(std::exchange(errors, {}).size(), 3u)
+      << "two errors for the broken template, which is also missing, and one for the unknown one";
 }
 
 }  // namespace

@@ -52,13 +52,13 @@ TEST_F(TouchTest, WhatIsSeenElsewhereIsTouchedThere) {
   die->moves = true;
   board.seeAround(Vec2{0, 0});
   EXPECT_EQ(die.node().seen() * unitsPerWorld, (Vec2{-50, -100}));
-  swipe({-50, -100}, {-90, -130});  // the die follows the finger
+  swipe({-50, -100}, {-90, -130});  // the finger drags the die
   EXPECT_EQ(die.node().seen() * unitsPerWorld, (Vec2{-90, -130}));
   EXPECT_EQ(die.node().position(), (Vec2{90, 30}));
   const Node star = create("star", die.node());
   star.place({0, 10});
   die.node().keepUpright();
-  EXPECT_EQ(star.seen() * unitsPerWorld, (Vec2{-90, -120}));  // above it, as ever
+  EXPECT_EQ(star.seen() * unitsPerWorld, (Vec2{-90, -120}));  // still above the die on the screen
 }
 
 TEST_F(TouchTest, TheTopmostAreaGetsPressReleaseAndClick) {
@@ -66,7 +66,7 @@ TEST_F(TouchTest, TheTopmostAreaGetsPressReleaseAndClick) {
   const auto above = button("above");
   tap({10, 10});
   EXPECT_EQ(heard, (Heard{"above down", "above up", "above"}));
-  above->passes = true;  // a cover that lets the touch through
+  above->passes = true;  // lets touches through to the button below
   heard.clear();
   tap({10, 10});
   EXPECT_EQ(heard, (Heard{"above down", "below down", "above up", "below up", "above", "below"}));
@@ -103,12 +103,12 @@ TEST_F(TouchTest, WhatWasTakenOnceHearsNoDoubleTap) {
   EXPECT_EQ(taps({}), 2);
   EXPECT_EQ(taps({200, 0}), 1);
   tap({});
-  EXPECT_EQ(heard.back(), "counts") << "others answer at once";
-  EXPECT_EQ(taps({200, 0}), 1) << "a later tap counts";
+  EXPECT_EQ(heard.back(), "counts") << "other buttons react at once";
+  EXPECT_EQ(taps({200, 0}), 1) << "later taps count again";
 
   const auto covers = button("covers");
   covers->clicks.add([&] { covers.node().hide(); });
-  EXPECT_EQ(taps({}), 1) << "the second tap doesn't fall through";
+  EXPECT_EQ(taps({}), 1) << "the second tap must not reach the button below";
 }
 
 TEST_F(TouchTest, WhatPaysCountsOnlyTapsThatWereMeantForIt) {
@@ -117,13 +117,13 @@ TEST_F(TouchTest, WhatPaysCountsOnlyTapsThatWereMeantForIt) {
   const auto opens = button("opens");
   opens->clicks.add([&] { opens.node().hide(); });
   const auto bought = [&] { return std::ranges::count(heard, "buy"); };
-  for (int i = 0; i < 5; ++i) tap({}, 20);  // three a second
+  for (int i = 0; i < 5; ++i) tap({}, 20);  // three taps a second
   EXPECT_EQ(bought(), 0);
   tick(20);
   tap({}, 0);
   EXPECT_EQ(bought(), 1);
   for (int i = 0; i < 5; ++i) tap({}, 5);
-  EXPECT_EQ(bought(), 6) << "from then on as fast as fingers are";
+  EXPECT_EQ(bought(), 6) << "after the first accepted tap, fast taps count";
 
   tick(40);
   for (const auto& [wary, first] : {std::pair(TouchArea::Wary::ofItsPlace, 1), {TouchArea::Wary::ofAnyTap, 0}}) {
@@ -131,9 +131,9 @@ TEST_F(TouchTest, WhatPaysCountsOnlyTapsThatWereMeantForIt) {
     buy->wary = wary;
     tap({300, 0}, 20);
     tap({}, 20);
-    EXPECT_EQ(bought(), first) << "half a second after something else";
+    EXPECT_EQ(bought(), first) << "with ofAnyTap, a tap must not count shortly after a tap elsewhere";
     tap({}, 40);
-    EXPECT_EQ(bought(), first + 1) << "by then it has been seen";
+    EXPECT_EQ(bought(), first + 1) << "a tap must count after more than half a second";
   }
 }
 
@@ -155,7 +155,7 @@ TEST_F(TouchTest, ADragIsNoClickAndCodeCanEndIt) {
   EXPECT_EQ(heard.size(), 3u);
 }
 
-// Some lists are emptied, and filled with less than there was while they stand at their end.
+// Some lists are cleared and refilled with fewer rows while they are scrolled to their end.
 TEST_F(TouchTest, AListThatIsBuiltAnewStaysInSight) {
   struct Box : Widget {
     void draw(Canvas&) const override {}
@@ -200,7 +200,7 @@ TEST_F(TouchTest, AScrollViewTakesTheSwipeGlidesAndSpringsBack) {
   const auto glow = create("glow", rows.child(0)).add<Sprite>();
   glow->addLight(true);
   glow->resize({600, 600});
-  EXPECT_EQ(view->room(), (Vec2{0, 700})) << "light needs no room";
+  EXPECT_EQ(view->room(), (Vec2{0, 700})) << "light effects must not enlarge the scroll range";
 
   rows.child(0).get<Button>()->clicks.add([&] { heard.push_back("clicked"); });
   swipe({0, 100}, {0, 140}, 4);
@@ -209,28 +209,28 @@ TEST_F(TouchTest, AScrollViewTakesTheSwipeGlidesAndSpringsBack) {
   EXPECT_TRUE(heard.empty());
   for (const auto& [row, offset] : {std::pair(5, 400), {0, 0}, {9, 700}}) {
     view->showInMiddle(rows.child(row), true);
-    EXPECT_EQ(view->offset(), (Vec2{0, float(offset)})) << "as far as it can";
+    EXPECT_EQ(view->offset(), (Vec2{0, float(offset)})) << "must stop at the ends of the list";
   }
   EXPECT_EQ(Touch::at({0, 100}).node(), rows.child(7));
-  EXPECT_FALSE(Touch::at({0, 180})) << "what is clipped can't be touched";
+  EXPECT_FALSE(Touch::at({0, 180})) << "clipped parts must not receive touches";
   swipe({0, 0}, {0, 100}, 2);
   tick(300);
   EXPECT_LE(view->offset().y, 700);
   swipe({0, 0}, {0, 140}, 2);
   tick(300);
-  EXPECT_NEAR(view->offset().y, 700, 1) << "back to the end of the content";
+  EXPECT_NEAR(view->offset().y, 700, 1) << "must spring back to the end of the content";
 
   view->springTo({0, 100});
   tick(5);
   tap({0, 0}, 300);
-  EXPECT_EQ(view->offset().y, 100) << "a tap on the way doesn't stop it there";
+  EXPECT_EQ(view->offset().y, 100) << "a tap must not stop the movement early";
   int clicks = 0;
   for (const Node row : rows.children()) row.get<Button>()->clicks.add([&] { ++clicks; });
   swipe({0, 0}, {0, 100}, 2);
   const float thrown = view->offset().y;
   tap({0, 0});
   EXPECT_LT(view->offset().y, thrown + 40);
-  EXPECT_EQ(clicks, 0) << "a finger that stops a running list means nothing else";
+  EXPECT_EQ(clicks, 0) << "a tap that stops a moving list must not click";
   tap({0, 0});
   EXPECT_EQ(clicks, 1);
 }

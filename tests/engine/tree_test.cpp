@@ -35,11 +35,11 @@ using Steps = std::vector<std::string>;
 TEST_F(TreeTest, ObjectsLiveThroughTheirStepsInOrder) {
   const Node original = create("Lamp", Tree::prototypes());
   original.add<Lamp>();
-  EXPECT_TRUE(steps.empty()) << "templates never live";
+  EXPECT_TRUE(steps.empty()) << "components of templates must not run";
 
   const Node lamp = instantiate(original, root());
   EXPECT_EQ(lamp.name(), "Lamp(Clone)");
-  lamp.get<Lamp>()->label = "street lamp";  // the creator's set-up comes before the first update
+  lamp.get<Lamp>()->label = "street lamp";  // set by the creator before the first update
   run(1);
   lamp.hide();
   run(1);
@@ -61,9 +61,9 @@ TEST_F(TreeTest, ADestroyedObjectReadsAsNoneEverywhereAtOnce) {
   EXPECT_FALSE(row.findOptional("lamp"));
   EXPECT_THROW(component->update(), std::runtime_error);
   copy.show();
-  copy.find("flame").place({1, 2});  // does nothing
+  copy.find("flame").place({1, 2});  // has no effect
   run(2);
-  const Node next = create("next", row);  // the memory serves again, the old handle stays none
+  const Node next = create("next", row);  // reuses the memory, but the old handle stays empty
   EXPECT_FALSE(copy);
   EXPECT_TRUE(next);
 }
@@ -120,12 +120,12 @@ TEST_F(TreeTest, TweensSwitchThemselvesOffAndAlwaysReportTheirEnd) {
   tween->duration = 0.5f;
   int ends = 0;
   tween->onEnd([&] { ++ends; });
-  Clock::setScale(0);  // windows open while the game is paused
+  Clock::setScale(0);  // windows must open even while the game is paused
   run(31);
   EXPECT_EQ(window.scale(), (Vec2{1, 1}));
   EXPECT_FALSE(tween->enabled());
   tween->reset();
-  tween->reverse();  // nothing left to play
+  tween->reverse();  // already back at the start
   run(1);
   EXPECT_EQ(ends, 2);
   tween->onEnd([&] { destroy(window); });
@@ -138,7 +138,7 @@ TEST_F(TreeTest, WhatIsAboutToOpenShakesHarderAndHarderAndStandsStillAtOnce) {
   const Node box = create("box");
   const auto shake = box.add<TweenShake>();
   shake->power = TweenShake::Power::grows;
-  std::array<float, 3> hardest{};  // in each third of its second
+  std::array<float, 3> hardest{};  // the largest offset in each third of the second
   for (int tick = 0; tick < 60; ++tick) {
     run(1);
     float& most = hardest[size_t(tick / 20)];
@@ -165,7 +165,7 @@ TEST_F(TreeTest, TriggersReportEachEntryOnce) {
   run(3);
   EXPECT_EQ(hits, 1);
   weapon.hide();
-  weapon.show();  // as after a stay in the pool
+  weapon.show();  // as when the object pool reuses it
   run(1);
   EXPECT_EQ(hits, 2);
 }

@@ -23,7 +23,7 @@ struct TypingTest : QuietEngineTest {
   }
 };
 
-// Input methods keep the last syllable, or a whole phrase, until the next key.
+// Input methods hold back the last syllable, or a whole phrase, until the next key press.
 TEST_F(TypingTest, WhatIsStillComposedStaysWhereItWasTyped) {
   const auto name = field(0), other = field(200);
   const Node cover = create("cover");
@@ -42,13 +42,13 @@ TEST_F(TypingTest, WhatIsStillComposedStaysWhereItWasTyped) {
   Keyboard::compose("밤");
   EXPECT_EQ(name->shown(), "밤");
   tap(400);
-  EXPECT_EQ(sent, "밤") << "the button is free as soon as the field is left";
+  EXPECT_EQ(sent, "밤") << "leaving the field must commit its text before the tap is handled";
   EXPECT_EQ(name->shown(), "밤");
 
   tap(0);
   Keyboard::compose("今日はいい天気");
   tap(200);
-  for (const char* piece : {"今日は", "いい", "天気"}) Keyboard::type(piece);  // the input method hands it over once more
+  for (const char* piece : {"今日は", "いい", "天気"}) Keyboard::type(piece);  // the input method sends the same text again
   EXPECT_EQ(name->value(), "밤今日はいい天気");
   EXPECT_EQ(other->value(), "");
   Keyboard::compose("天");
@@ -61,7 +61,7 @@ TEST_F(TypingTest, WhatIsStillComposedStaysWhereItWasTyped) {
   EXPECT_EQ(sent, "天気だ");
 }
 
-// Some input methods let a key through before they hand over the syllable that it ends.
+// Some input methods send the key press before the syllable that it completes.
 TEST_F(TypingTest, ABlankStandsBehindTheSyllableThatItEnds) {
   const auto line = field(0);
   tap(0);
@@ -70,7 +70,7 @@ TEST_F(TypingTest, ABlankStandsBehindTheSyllableThatItEnds) {
   Keyboard::type("녕");
   Keyboard::compose("");
   Keyboard::compose("안");
-  Keyboard::type("아");  // its last consonant begins the next syllable
+  Keyboard::type("아");  // its last consonant moves to the next syllable
   Keyboard::compose("나");
   EXPECT_EQ(line->shown(), "녕 아나");
   Keyboard::compose("hel");
@@ -95,7 +95,7 @@ TEST_F(TypingTest, ATapBringsTheKeyboardBack) {
   EXPECT_EQ(shown, 2);
   Keyboard::compose("밤");
   tap(0);
-  EXPECT_EQ(shown, 2) << "it would end the syllable";
+  EXPECT_EQ(shown, 2) << "the keyboard must not be shown again, because that would end the syllable";
   Keyboard::onFocus = {};
 }
 

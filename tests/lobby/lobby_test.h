@@ -1,5 +1,5 @@
-// The lobby is open, and whatever leaves the game is written down: requests as "type:values", messages behind their
-// connection as "match 1,..."
+// Opens the lobby and records everything that the game sends: requests as "type:values", and messages to other servers with
+// their channel in front, such as "match 1,...".
 #pragma once
 #include "engine/touch.h"
 #include "tests/game_test.h"

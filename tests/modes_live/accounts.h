@@ -1,4 +1,4 @@
-// What the battle server knows of a player: an account with every die in its first class, and some runes.
+// Creates an account for the battle server, with every die in its first class and some runes.
 #pragma once
 #include "battle/base/kinds.h"
 #include "server/world.h"

@@ -1,4 +1,4 @@
-// A whole co-op battle, as the battle server leads it: here it does what the partner would have done as well.
+// A whole live co-op battle. The test plays the battle server, including the partner's part.
 #include "battle/base/object_pool.h"
 #include "battle/frame/battle_chat.h"
 #include "battle/modes_live/battle_coop.h"
@@ -17,8 +17,8 @@ namespace {
 
 struct LiveCoop : LocalBattleTest {
   int wave = 0;
-  std::vector<std::string> told;  // to the battle server
-  std::vector<std::string> next;  // what the server says, one tick later
+  std::vector<std::string> told;  // sent to the battle server
+  std::vector<std::string> next;  // the battle server's messages, delivered one tick later
   std::vector<int> bossStages;
   Ref<Battle_coop> battle;
 
@@ -64,7 +64,7 @@ struct LiveCoop : LocalBattleTest {
     Loop::tick();
     hear();
   }
-  // Whoever can be hit falls at once, but in the last stage.
+  // Runs until the test holds, and kills all monsters at once before stage `lastStage`.
   bool playUntil(const std::function<bool()>& test, int seconds, int lastStage = 1000) {
     for (int i = 0; i < seconds * 60 && !test(); ++i) {
       tick();
@@ -92,7 +92,7 @@ TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
   EXPECT_EQ(count(pt_checkPartnerAllKill), 55u) << "each stage is reported once";
   EXPECT_EQ(battle->stagetype, stage::finish);
 
-  for (int i = 0; i < 600; ++i) tick();  // nothing that was on its way ends it again
+  for (int i = 0; i < 600; ++i) tick();  // late events must not end the battle a second time
   const auto rewards = sent(Totalpacket_type::BattleRewardCard);
   ASSERT_EQ(rewards.size(), 1u);
   EXPECT_TRUE(rewards[0].starts_with("35,56,True#77#u2,Mira#1200#")) << rewards[0];
@@ -106,7 +106,7 @@ TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
 TEST_F(LiveCoop, WhoIsLeftGoesWithTheirStage) {
   const auto left = monstergenerate::instance->SpawnMonster(true, 1, 999, 100, 30, 100).get<Monster>();
   battle->changestage(stage::startwave);
-  EXPECT_FALSE(left->isfield) << "the partner's machine may have been faster";
+  EXPECT_FALSE(left->isfield) << "monsters of the last stage must go, as the partner's machine may already have finished it";
 }
 
 TEST_F(LiveCoop, PartnersTalk) {
@@ -127,12 +127,12 @@ TEST_F(LiveCoop, PartnersTalk) {
   EXPECT_EQ(lines.child(2).textOf("Label"), "Me: a#1 " + std::string(20, 'b'));
   tick();
   EXPECT_EQ(told.back(), "53,a[s_3]1 " + std::string(20, 'b'));
-  send->click();  // nothing is left to say
+  send->click();  // the field is empty, so this only closes the chat
   EXPECT_FALSE(screen.shown("Chat"));
   ProcessButton::ShowBattleChat(true);
   input->set("and on second thoughts");
   screen.find("Player/ChatIcon/BtnEmoticon").get<TouchArea>()->click();
-  EXPECT_FALSE(screen.shown("Chat")) << "without sending it";
+  EXPECT_FALSE(screen.shown("Chat")) << "closing the chat must not send the text";
 }
 
 }  // namespace

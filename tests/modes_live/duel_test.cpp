@@ -1,4 +1,5 @@
-// A duel in the battle server's own room. The other player's machine is an echo of this one, and nobody defends that side.
+// A duel in a real room of the battle server. The test mirrors this player's reports as those of the opponent, whose side
+// nobody defends.
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
@@ -38,7 +39,7 @@ struct Ear final : server::Outlet {
 
 struct Duel : LocalBattleTest {
   static constexpr const char* other = "zoe";
-  std::vector<std::string> told;  // to the battle server
+  std::vector<std::string> told;  // sent to the battle server
   std::vector<std::string> errors;
   bool lineIsCut = false;
   Ear ear, otherEar;
@@ -74,7 +75,7 @@ struct Duel : LocalBattleTest {
     for (const std::string& error : errors) ADD_FAILURE() << error;
     logs::setSink({});
   }
-  // Two players are there; their room opens.
+  // Opens a room for two players and runs until the battle has started.
   void begin(bool friends = false) {
     const auto room = std::make_shared<server::BattleRoom>(world, 1, 1, FileManager::id, other, friends);
     world.rooms.emplace(FileManager::id, room);
@@ -88,7 +89,7 @@ struct Duel : LocalBattleTest {
   void say(const std::string& player, const std::string& text) {
     if (!text.empty()) server::receive(world, Channel::battle, {.user = player, .text = text});
   }
-  // The other machine reports the same, from its side. What this player does is nothing to it.
+  // Returns the report that the opponent's machine would send for the same event. Empty for this player's own actions.
   static std::string mirrored(const std::string& text) {
     const size_t comma = text.find(',') + 1;
     const auto type = Totalpacket_type_battle(parseInt(text.substr(0, comma - 1)));
@@ -138,8 +139,8 @@ TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 10));
   press(BattleMode::Button::auto_);
   const auto monsters = monstergenerate::instance;
-  EXPECT_EQ(sent(Totalpacket_type::questClear).size(), 2u) << "what the battle counts for, and what the first wave reports";
-  // The other player holds out for a wave.
+  EXPECT_EQ(sent(Totalpacket_type::questClear).size(), 2u) << "one report for the battle itself, one for its first wave";
+  // Kills the opponent's monsters until the second wave.
   ASSERT_TRUE(playUntil(
       [&] {
         for (const auto& monster : std::vector(monsters->targets(false)))
@@ -163,7 +164,7 @@ TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
   EXPECT_FALSE(LiveBattle::running());
 }
 
-// Their machines believe the server alone, and each player sees in the lobby what it comes to.
+// The server calculates a player's set-up from the account, and must get the same result as the player's game.
 TEST_F(Duel, TheServerKnowsWhatAPlayerBrings) {
   server::Account account = server::newAccount("me", world.content, Clock::steady());
   account.dice.add({"6", "6", "4", "1", "9"})[9] = "7";
@@ -192,35 +193,36 @@ TEST_F(Duel, TheServerKnowsWhatAPlayerBrings) {
 TEST_F(Duel, ActionsAreRequestsUntilTheServerAnswers) {
   begin();
   player& own = me();
-  playUntil([&] { return false; }, 6);  // the server believes no faster gain
+  playUntil([&] { return false; }, 6);  // time to earn the SP: the server rejects a faster gain
   own.earnSP(110);
   playUntil([&] { return false; }, 1);
-  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 2)) << "nobody has summoned yet";
+  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 2)) << "a die can't be upgraded before the first summon";
   ASSERT_TRUE(press(BattleMode::Button::attack));
-  EXPECT_FALSE(press(BattleMode::Button::attack)) << "one summon at a time";
-  EXPECT_EQ(own.sp_mysp, 210) << "the server takes the price";
+  EXPECT_FALSE(press(BattleMode::Button::attack)) << "only one summon may be pending";
+  EXPECT_EQ(own.sp_mysp, 210) << "the price is due only when the server answers";
   EXPECT_TRUE(own.dice().empty());
   ASSERT_TRUE(playUntil([&] { return own.dice().size() == 1; }, 1));
   EXPECT_EQ(std::pair(own.sp_mysp, own.sp_button), std::pair(200, 20));
 
   ASSERT_TRUE(press(BattleMode::Button::deck_character_levelup, 2));
-  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 3)) << "one growth at a time";
+  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 3)) << "only one power-up may be pending";
   EXPECT_EQ(std::pair(own.sp_mysp, own.deck_character[2]->powUplevel), std::pair(100, 2));
   EXPECT_FALSE(battle->isPossiblePowerUp(true, 3));
   ASSERT_TRUE(playUntil([&] { return battle->isPossiblePowerUp(true, 3); }, 1));
   EXPECT_EQ(own.sp_mysp, 100);
 
-  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "its skill isn't charged";
+  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "the skill isn't charged yet";
   own.isSpecialSkill_FireReady[1] = true;
   EXPECT_TRUE(press(BattleMode::Button::deck_character_levelup, 1, true));
-  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "once";
+  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "the skill can be fired only once";
   own.TileIndexSendTCP[3] = GameManager::isReturning = true;
   battle->goOn();
-  EXPECT_TRUE(press(BattleMode::Button::attack)) << "what was asked on a lost connection has no answer";
+  EXPECT_TRUE(press(BattleMode::Button::attack))
+      << "a new connection must clear pending requests, which will never be answered";
   EXPECT_EQ(last(FireSpecialSkill), "1");
 }
 
-// What dice do by themselves reaches the other machine as well.
+// Abilities of dice must also reach the other machine.
 TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
   const struct {
     dicekind kind;
@@ -238,16 +240,16 @@ TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
     me().resetTileCharacter();
     told.clear();
     for (const int tile : {3, 4, 5}) me().place(tile, {int(c.kind), 7, 5, 3}, false);
-    battle->WaveTime = 1e9f;  // nobody comes any more
+    battle->WaveTime = 1e9f;  // no new monsters
     for (const bool isme : {true, false})
       for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme)))
         monstergenerate::remove(*monster);
     const Node monster = monstergenerate::instance->SpawnMonster(true, 1, 70000, 1'000'000, 10, 1'000'000);
-    monster.get<Monster>()->kind.speed /= 2;  // still on its way when Wonder Eggs hatch
+    monster.get<Monster>()->kind.speed /= 2;  // so that it is still on its path when Wonder Eggs hatch
     EXPECT_TRUE(playUntil([&] { return last(c.type) != "never"; }, 150)) << int(c.kind);
   }
   const auto& laid = CollisionObject::laid;
-  EXPECT_NE(laid.begin(), laid.end()) << "the server has passed the mine on";
+  EXPECT_NE(laid.begin(), laid.end()) << "the server must return the mine to this machine";
 }
 
 TEST_F(Duel, StandsStillWhenTheServerIsSilent) {
@@ -256,16 +258,16 @@ TEST_F(Duel, StandsStillWhenTheServerIsSilent) {
   lineIsCut = true;
   EXPECT_FALSE(playUntil([] { return BattleManager::instance->isPause; }, 6));
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isPause; }, 4));
-  EXPECT_TRUE(ProcessButton::messageBoxpopup) << "the way back is offered";
+  EXPECT_TRUE(ProcessButton::messageBoxpopup) << "the game must offer to reconnect";
   EXPECT_EQ(sent(Totalpacket_type::killmonster), std::vector<std::string>{"56,1#,3#,"});
   const float time = BattleManager::instance->TotalTime;
   playUntil([] { return false; }, 2);
   EXPECT_EQ(BattleManager::instance->TotalTime, time);
 
   lineIsCut = false;
-  GameManager::ParsePacket(formatText("0*23,{0},$", FileManager::id));  // the server lets it go on
+  GameManager::ParsePacket(formatText("0*23,{0},$", FileManager::id));  // the server resumes the battle
   playUntil([] { return false; }, 5);
-  EXPECT_GT(BattleManager::instance->TotalTime, time + 4.5f) << "the silence is forgotten";
+  EXPECT_GT(BattleManager::instance->TotalTime, time + 4.5f) << "the silence must have no further effect";
 }
 
 TEST_F(Duel, FindsNothingOfALostOne) {
@@ -275,7 +277,8 @@ TEST_F(Duel, FindsNothingOfALostOne) {
   battle->abandon();
   lineIsCut = false;
   begin();
-  EXPECT_FALSE(playUntil([] { return BattleManager::instance->isPause; }, 12)) << "the server answers";
+  EXPECT_FALSE(playUntil([] { return BattleManager::instance->isPause; }, 12))
+      << "the battle must not pause while the server answers";
   EXPECT_GT(BattleManager::instance->TotalTime, 12);
 }
 
@@ -296,7 +299,7 @@ TEST_F(Duel, GoesOnWithoutTheOther) {
   begin();
   GameManager::ParsePacket("0*56,,$");
   ASSERT_TRUE(BattleManager::instance->isSoloPlaying);
-  ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 60)) << "nobody defends either side";
+  ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 60)) << "the undefended battle must end";
   EXPECT_EQ(last(pt_changeRoomState), "2");
 }
 
@@ -304,14 +307,14 @@ TEST_F(Duel, TheDiceOfWhoIsGoneSendMonstersBack) {
   begin();
   say(other, "30,");
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isSoloPlaying; }, 20));
-  battle->WaveTime = 1e9f;  // nobody else comes
+  battle->WaveTime = 1e9f;  // no new monsters
   for (const int tile : {3, 4, 5}) battle->my_player_you->place(tile, {int(dicekind::portal), 7, 5, 3}, false);
   const auto monster = monstergenerate::instance->SpawnMonster(false, 1, 70000, 1'000'000'000, 10, 1'000'000'000);
   monster.get<Monster>()->kind.speed = 0;
   EXPECT_TRUE(playUntil([&] { return monster.get<Monster>()->TeleportCheck; }, 60));
 }
 
-// A changed game could keep a boss on its own road for ever.
+// The opponent could run a modified game that never reports its boss as killed.
 TEST_F(Duel, WaitsForNoBossOnTheOtherRoad) {
   begin();
   const auto monsters = monstergenerate::instance;
@@ -328,13 +331,13 @@ TEST_F(Duel, WaitsForNoBossOnTheOtherRoad) {
   const auto boss = monsters->targets(false)[0];
   boss->kind.speed = 0;
   boss->hp = 1'000'000'000;
-  lineIsCut = true;  // or the other one's echo says so, too
+  lineIsCut = true;  // stops the mirrored report of the opponent
   clear(true);
   EXPECT_TRUE(playUntil([&] { return battle->reported; }, 1));
   lineIsCut = false;
   say(other, "30,");
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isSoloPlaying; }, 20));
-  EXPECT_FALSE(battle->reported) << "who plays on alone sees to both";
+  EXPECT_FALSE(battle->reported) << "a player who continues alone must wait for both bosses";
 }
 
 TEST_F(Duel, EmoticonsGoThroughTheServer) {
@@ -346,7 +349,8 @@ TEST_F(Duel, EmoticonsGoThroughTheServer) {
   ASSERT_TRUE(playUntil([&] { return panel.shown("GiveEmoticon"); }, 1));
   GameManager::ParsePacket("0*41,zoe,9$");
   ASSERT_TRUE(playUntil([&] { return screen.shown("Enemmy/EnemyEmoticon"); }, 1));
-  EXPECT_EQ(screen.find("Enemmy/EnemyEmoticon/EmoticonToYou").child(0).name(), "Shine(Clone)") << "it moves";
+  EXPECT_EQ(screen.find("Enemmy/EnemyEmoticon/EmoticonToYou").child(0).name(), "Shine(Clone)")
+      << "the emoticon must be the animated one";
   EXPECT_TRUE(playUntil([&] { return !panel.shown("GiveEmoticon") && !screen.shown("Enemmy/EnemyEmoticon"); }, 3));
 }
 

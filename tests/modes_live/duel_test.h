@@ -1,4 +1,4 @@
-// A duel of "ann" and "ben", as one of their machines sees it.
+// A duel of "ann" against "ben", seen from the machine of either one.
 #pragma once
 #include "battle/modes_live/battle_pvp.h"
 #include "tests/modes_local/local_battle_test.h"

@@ -1,4 +1,4 @@
-// The other player is away for a moment, or gone: the battle waits, and then goes on without them.
+// The opponent is away for a moment or has left: the battle waits, then continues without them.
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "tests/modes_live/duel_test.h"
@@ -7,7 +7,7 @@
 namespace {
 
 struct OtherPlayer : DuelTest {
-  std::vector<std::string> told;  // to the battle server
+  std::vector<std::string> told;  // sent to the battle server
 
   void SetUp() override {
     DuelTest::SetUp();
@@ -21,7 +21,8 @@ struct OtherPlayer : DuelTest {
   static void now(const std::string& messages) { GameManager::ParsePacket("0*" + messages); }
   void wait(float seconds) {
     for (int i = 0; i < int(seconds * 60); ++i) Loop::tick();
-    std::erase_if(told, [](const auto& text) { return parseInt(split(text, ',')[0]) != 47; });  // clocks and pings
+    // Drops clock reports and pings.
+    std::erase_if(told, [](const auto& text) { return parseInt(split(text, ',')[0]) != 47; });
   }
 };
 
@@ -65,7 +66,7 @@ TEST_F(OtherPlayer, WhoIsGoneLeavesTheReportThatTheStageWaitsFor) {
     sit("ann");
     fight();
     Battle_pvp::instance->stagetype = stage;
-    Battle_pvp::instance->reported = stage != normal;  // where monsters still come
+    Battle_pvp::instance->reported = stage != normal;  // no reports while monsters are still coming
     Battle_pvp::instance->monsterHpSum = 1001;
     Battle_pvp::instance->monsterHpSum_Enemy = -3;
     now("56,,$56,,$");
@@ -73,7 +74,7 @@ TEST_F(OtherPlayer, WhoIsGoneLeavesTheReportThatTheStageWaitsFor) {
   }
 }
 
-// The boards have parted then, and the server has them described anew.
+// If a message arrives far too late, the two boards differ. The game then asks the server to synchronise them.
 TEST_F(OtherPlayer, IsHeardFarTooLateBehindASilence) {
   const struct {
     const char* time;
@@ -113,7 +114,7 @@ TEST_F(OtherPlayer, IsCaughtUpWithWithoutFurtherShots) {
     draws.push_back(BattleManager::instance->randCountList()[size_t(BattleManager::streamOf(true, 3))]);
   }
   EXPECT_GT(draws[0], 5);
-  EXPECT_NEAR(draws[0], draws[1], 3) << "in the same time of the battle";
+  EXPECT_NEAR(draws[0], draws[1], 3) << "the same battle time must lead to nearly the same number of draws";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// What the battle server tells both machines, and what becomes of their boards.
+// Messages of the battle server to both machines, and their effects on the boards.
 #include "core/rune_bonus.h"
 #include "engine/format.h"
 #include "tests/modes_live/duel_test.h"
@@ -12,7 +12,7 @@ struct Replay : DuelTest {
     for (const auto& die : side(user).dice()) text += formatText("{0}:{1}*{2} ", die->tileindex, die->id, die->stargrade);
     return text;
   }
-  // Price, SP, lives, level of the third die in the deck, owed monsters.
+  // Summon price, SP, lives, level of the third die in the deck, number of monsters to be spawned.
   std::string points(const std::string& user) const {
     const player& one = side(user);
     const auto monsters = monstergenerate::instance;
@@ -26,15 +26,15 @@ TEST_F(Replay, EveryActionChangesTheBoardOfWhoActed) {
     const char *messages, *anns, *bens;
   } cases[] = {
       {"2,ann,7|0|1|11$2,ben,7|1|1|12$", "7:1*1 ", "7:7*1 "},
-      {"2,ann,7|0|1|11$2,ann,7|1|1|12$", "0:2*1 7:1*1 ", ""},                  // taken meanwhile: the first free one
-      {"2,ann,7|-1|1|0$2,ann,8|0|1|12$", "", ""},                              // refused, and the end of its text
-      {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|2|8|1|5$", "7:3*2 ", ""},        // merged
-      {"2,ann,7|0|1|1$2,ann,8|1|1|2$6,ann,7|3|2|8|1|5$", "7:1*1 8:2*1 ", ""},  // unlike ones don't merge
+      {"2,ann,7|0|1|11$2,ann,7|1|1|12$", "0:2*1 7:1*1 ", ""},                  // occupied tile: the first free one is used
+      {"2,ann,7|-1|1|0$2,ann,8|0|1|12$", "", ""},                              // refused, together with the rest of the text
+      {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|2|8|1|5$", "7:3*2 ", ""},        // a merge
+      {"2,ann,7|0|1|1$2,ann,8|1|1|2$6,ann,7|3|2|8|1|5$", "7:1*1 8:2*1 ", ""},  // different kinds don't merge
       {"2,ann,7|0|1|1$6,ann,7|4|2|-1|1|5$", "7:1*1 ", ""},                     // ordinary dice don't grow by themselves
       {"2,ann,7|0|1|1$2,ann,8|1|1|2$6,ann,7|8|0|-2|1|5$2,ann,9|0|1|1$", "7:2*1 8:1*1 ", ""},
-      {"2,ann,7|0|1|1$6,ann,7|4|2|3|1|5$2,ann,9|0|1|1$", "7:1*1 ", ""},                           // the dragged one is gone
+      {"2,ann,7|0|1|1$6,ann,7|4|2|3|1|5$2,ann,9|0|1|1$", "7:1*1 ", ""},                           // the dragged die is gone
       {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|5|8|1|5$6,ann,8|3|3|-1|1|5$", "7:1*1 8:1*1 ", ""},  // too many stars
-      {"2,ann,7|0|2|11$", "", ""},                                                                // of another battle
+      {"2,ann,7|0|2|11$", "", ""},                                                                // from another battle
   };
   for (const auto& c : cases) {
     sit("ann");
@@ -55,7 +55,7 @@ TEST_F(Replay, EggsGrowInTheirTime) {
   EXPECT_EQ(dice("ann"), formatText("7:{0}*2 ", egg));
 }
 
-// What a die has done in all; of what kind it was may be seen otherwise there.
+// The opponent's machine reports each die's total damage. The split by kind of damage may differ from the one counted here.
 TEST_F(Replay, TheDamageThatIsToldIsNearTheOneThatWasCountedHere) {
   sit("ann");
   auto& damage = side("ben").deck_character[0]->totalDamage;
@@ -119,18 +119,19 @@ TEST_F(Replay, WhatMakesNoSenseEndsItsOwnMessageOnly) {
     EXPECT_EQ(dice("ann"), "7:1*1 ") << message;
     errors.clear();
   }
-  hear("60,ben,77,Boom$");  // it went off here as well
+  hear("60,ben,77,Boom$");  // a mine that has already exploded here
 }
 
 TEST_F(Replay, WhoComesBackWaitsForTheWholeBoards) {
   hear("4,,12|1$2,ann,7|0|1|1$3,ann,2|55|1$4,,1|1$");
   EXPECT_EQ(dice("ann"), "");
-  EXPECT_EQ(Battle_pvp::instance->stagetype, LiveBattle::stage_type::reconnect) << "and for what stands behind an action";
+  EXPECT_EQ(Battle_pvp::instance->stagetype, LiveBattle::stage_type::reconnect)
+      << "the rest of the text behind an action must be dropped, too";
   hear("4,,1|1$2,ann,7|0|1|1$");
   EXPECT_EQ(dice("ann"), "7:1*1 ");
 }
 
-// This machine sends 35 fields; the server makes a list of 31 of them, for both.
+// This machine sends 35 fields. The server turns them into a list of 31 for both machines.
 TEST_F(Replay, APlayerIsTheSameOnBothMachines) {
   playerinfo::Data_string[ST_characterdata_string::runePlaneData] = "0#1#2#0#0#0*0#1#2#0#0#0*0#0#0#0#0#0";
   playerinfo::Data_string[ST_characterdata_string::MasteryData] = "0&1#2";
@@ -141,7 +142,7 @@ TEST_F(Replay, APlayerIsTheSameOnBothMachines) {
                     none = "0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0";
   EXPECT_EQ(LiveBattle::setUp("77"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|1500|" + rest);
   EXPECT_EQ(LiveBattle::setUp("77", "ben"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|ben|" + rest)
-      << "on the way back";
+      << "when reconnecting, the set-up must name the opponent";
 
   for (int times = 0; times < 2; ++times)
     hear("15,ben,Ben,900,1,4|150|" + deck + "|" + runes + "|1_5#0_2#|" + skins + "|1500|" + rest + "$");
@@ -151,11 +152,11 @@ TEST_F(Replay, APlayerIsTheSameOnBothMachines) {
   EXPECT_EQ(ben.deck_character[2]->id, 3);
   EXPECT_EQ(ben.deck_character[2]->skin.speedPer, 30);
   EXPECT_EQ(ben.YellowRune.CriDmgBonus, 30);
-  EXPECT_EQ(ben.RedRune.AtkBonus, 100 + int(ProcessButton::shareOfBuff(1, 5) * 100)) << "of a big rune";
+  EXPECT_EQ(ben.RedRune.AtkBonus, 100 + int(ProcessButton::shareOfBuff(1, 5) * 100)) << "a big rune must add its bonus";
   player other;
   GameManager::SetPlayerMasteryBuff("0&1#2", other);
   EXPECT_NE(other.MasteryData_Normal, decltype(other.MasteryData_Normal)());
-  EXPECT_EQ(ben.MasteryData_Normal, other.MasteryData_Normal) << "once, however often it is told";
+  EXPECT_EQ(ben.MasteryData_Normal, other.MasteryData_Normal) << "a repeated message must not add the masteries twice";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// From the search into a battle and out of it, as the servers lead the player.
+// From the search for an opponent into a battle and out of it, led by the servers' messages.
 #include "battle/modes_live/live_battle.h"
 #include "core/text_manager.h"
 #include "lobby/battle_entry/entry.h"
@@ -12,7 +12,7 @@ namespace {
 using ProcessButton::Matchingobj;
 
 struct Matching : LocalBattleTest {
-  std::vector<std::string> sent;  // the connection, then the command
+  std::vector<std::string> sent;  // the channel's number, then the text
 
   void SetUp() override {
     ProcessButton::connections.SendServerTCP = [this](const std::string& text, int channel) {
@@ -44,7 +44,7 @@ TEST_F(Matching, BothPlayersComeToTheBattleServer) {
 
 TEST_F(Matching, TheServerOpensTheBattleAndSpeaksToThePlayer) {
   hear("54,,1,5000$");
-  EXPECT_FALSE(Matchingobj) << "cancelled meanwhile";
+  EXPECT_FALSE(Matchingobj) << "a search that was cancelled must not open the window";
   hear("47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$");
   hear("47,,0|main||GM_BELL|GM_TEXT_REJECT|$");
   EXPECT_EQ(ProcessButton::messageBoxpopup.textOf("DescText"), TextManager::GetString("GM_TEXT_REJECT"));
@@ -59,7 +59,8 @@ TEST_F(Matching, AutoStaysOnForWhoComesBackIntoTheirBattle) {
   EXPECT_FALSE(LiveBattle::running()->comesBack() || LiveBattle::running()->isAuto);
   LiveBattle::running()->switchAuto();
   hear("1,,0$");
-  EXPECT_TRUE(LiveBattle::running()->comesBack()) << "though it didn't know: its quests count once";
+  EXPECT_TRUE(LiveBattle::running()->comesBack())
+      << "the game must notice that it returns to a running battle, so that quests count once";
   EXPECT_TRUE(LiveBattle::running()->isAuto);
   EXPECT_TRUE(BattleManager::instance->battleObj.shown("Auto/OnLight"));
 }

@@ -1,4 +1,5 @@
-// Who comes back into a battle finds it as it was: what one machine writes, another restores and would write alike.
+// Snapshots let a player return to a running battle. A restored snapshot must lead to the same battle, and to the same
+// snapshot.
 #include "battle/modes_live/snapshot.h"
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
@@ -17,7 +18,7 @@ bool near(std::optional<float> x, std::optional<float> y) {
   return x && y && std::abs(*x - *y) <= 0.01f + std::abs(*x) * 1e-5f;
 }
 
-// Equal but for the last digits of numbers.
+// True if both texts are equal, apart from rounding errors in numbers.
 testing::AssertionResult alike(std::string_view one, std::string_view other) {
   const auto field = [](std::string_view& rest) {
     const size_t end = std::min(rest.find_first_of("@#^|~&`_"), rest.size());
@@ -29,7 +30,7 @@ testing::AssertionResult alike(std::string_view one, std::string_view other) {
     const size_t at = one.size() - a.size();
     const auto left = field(a), right = field(b);
     if (left == right) continue;
-    const auto x = readLong(left), y = readLong(right);  // milliseconds are rounded by each machine
+    const auto x = readLong(left), y = readLong(right);  // each machine rounds milliseconds
     if (x && y ? std::abs(*x - *y) <= 1 : near(readFloat(left), readFloat(right))) continue;
     return testing::AssertionFailure() << left << " is not " << right << " behind "
                                        << one.substr(at > 200 ? at - 200 : 0, std::min<size_t>(at, 200));
@@ -38,7 +39,7 @@ testing::AssertionResult alike(std::string_view one, std::string_view other) {
 }
 
 struct Snapshot : DuelTest {
-  // As the battle server hands it on.
+  // Restores a snapshot from the same messages that the battle server sends.
   static void restore(const std::string& snapshot, const std::string& writer) {
     const auto pieces = split(snapshot, '@');
     std::string stage(pieces[3]);
@@ -47,7 +48,7 @@ struct Snapshot : DuelTest {
     GameManager::ParsePacket(formatText("0*16,1,{5}$30,,1$26,{0},{1}$27,{0},{2},1$28,{0},{3}$58,{0},{4}$57,{0},$55,{0},",
                                         writer, pieces[0], pieces[1], pieces[2], pieces[4], split(stage, '#')[18]) +
                              stage + "$");
-    EXPECT_EQ(BattleManager::instance->randCountList(), draws) << "a restore must leave the shared chance alone";
+    EXPECT_EQ(BattleManager::instance->randCountList(), draws) << "restoring must not draw from the shared random streams";
   }
   void comeBack(const std::string& user, const std::string& snapshot, const std::string& writer) {
     sit(user);
@@ -58,7 +59,8 @@ struct Snapshot : DuelTest {
     for (int i = 0; i < int(std::lround(seconds * 60)); ++i) Loop::tick();
   }
 
-  // Thirty kinds on both boards, with runes, against monsters and a boss. Some would leave a cloud if they fell.
+  // Puts thirty kinds of dice with runes on both boards, and sends monsters and a boss. Some dice would leave a cloud when
+  // killed, so the monsters have much life.
   void fill(int firstKind) {
     sit("ann");
     hear("4,,1|1$");
@@ -98,7 +100,7 @@ TEST_F(Snapshot, IsWrittenAgainAsItWasRestored) {
     const std::string before = snapshot::battle(true);
     comeBack("ann", before, "ann");
     EXPECT_TRUE(alike(before, snapshot::battle(true)));
-    comeBack("ben", before, "ann");  // the sides are exchanged and turned
+    comeBack("ben", before, "ann");  // swaps and mirrors the two sides
     const std::string there = snapshot::battle(true);
     EXPECT_FALSE(alike(before, there));
     comeBack("ann", there, "ben");
@@ -106,17 +108,17 @@ TEST_F(Snapshot, IsWrittenAgainAsItWasRestored) {
   }
 }
 
-// It was begun once: its quests, contracts and free skills don't count anew.
+// Quests, contracts and free skills must count only once for each battle.
 TEST_F(Snapshot, WhoComesBackBeginsNothingAgain) {
   using wire::Totalpacket_type;
   const auto free = [] { return Battle_pvp::instance->my_player_me->isSpecialSkill_FireReady[0]; };
-  const auto giveFreeSkill = [] {  // as a mastery does at the battle's start
+  const auto giveFreeSkill = [] {  // as a mastery does at the start of a battle
     player& me = *Battle_pvp::instance->my_player_me;
     me.MasteryData_Special[size_t(GameDataManager::MasterySpecialType_::FirstActiveSkillFree)][0] = 1;
     me.FreeSpecialSkillCheck();
   };
   const auto reported = [this](bool comesBack) {
-    constexpr int hired = 73;  // for a number of battles
+    constexpr int hired = 73;  // a die that is hired for a number of battles
     requests.clear();
     GameManager::isReturning = comesBack;
     Battle_pvp::instance->closeForReturn();
@@ -140,7 +142,7 @@ TEST_F(Snapshot, WhoComesBackBeginsNothingAgain) {
   EXPECT_TRUE(free());
 }
 
-// Both machines take it over, draw from new seeds, and go on alike.
+// Both machines restore the same snapshot, get new seeds and must then see the same battle.
 TEST_F(Snapshot, LeadsBothMachinesOnAlike) {
   const auto goOn = [] {
     GameManager::ParsePacket("0*51,," + BattleManager::newSeed() + "|ann|1|ben|2|0$23,,$");
@@ -165,7 +167,7 @@ TEST_F(Snapshot, AWaveThatHasJustBegunAlsoEnds) {
   sit("ann");
   hear(formatText("4,,{0}|1$", LiveBattle::stage_type::startwave));
   comeBack("ann", snapshot::battle(true), "ann");
-  EXPECT_TRUE(Battle_pvp::instance->bosstimecheck) << "its clock runs";
+  EXPECT_TRUE(Battle_pvp::instance->bosstimecheck) << "the wave's countdown must run";
 }
 
 TEST_F(Snapshot, WaitsForNobodyWhoIsStillComing) {
@@ -185,7 +187,8 @@ TEST_F(Snapshot, WaitsForNobodyWhoIsStillComing) {
   EXPECT_EQ(bosses(), 2);
 }
 
-// It stands still while it casts, and dashes. Whom it has called keep their numbers to themselves.
+// A boss stands still while it casts, and may dash. After a restore it must walk on, and its next minion must get a new
+// number.
 TEST_F(Snapshot, ABossWalksOnBehindIt) {
   sit("ann");
   hear("4,,1|1$");
@@ -208,7 +211,7 @@ TEST_F(Snapshot, ABossWalksOnBehindIt) {
 }
 
 TEST_F(Snapshot, KeepsFiresAndTheMomentOfTheNextMonster) {
-  constexpr float moment = 18.999998f;  // whose second is not the next one's
+  constexpr float moment = 18.999998f;  // a float that must not be rounded to the next second
   sit("ann");
   hear("4,,1|1$");
   monstergenerate::instance->SpawnMonsterTime[0] = moment;
@@ -221,7 +224,7 @@ TEST_F(Snapshot, KeepsFiresAndTheMomentOfTheNextMonster) {
   EXPECT_EQ(monstergenerate::instance->SpawnMonsterTime[0], moment);
 }
 
-// Else it would strike on the machine alone that describes the battle.
+// Writing a snapshot first completes pending skills. Otherwise they would strike only on the machine that writes it.
 TEST_F(Snapshot, ASpecialSkillStrikesBeforeIt) {
   fill(0);
   const auto target = monstergenerate::instance->findTopObject(true).get<Monster>();
@@ -230,7 +233,7 @@ TEST_F(Snapshot, ASpecialSkillStrikesBeforeIt) {
   EXPECT_EQ(target->hp, health);
   const std::string then = snapshot::battle(true);
   EXPECT_LT(target->hp, health);
-  EXPECT_TRUE(alike(then, snapshot::battle(true))) << "and once";
+  EXPECT_TRUE(alike(then, snapshot::battle(true))) << "the skill must strike only once";
 }
 
 TEST_F(Snapshot, ATimedSkillGoesOnBehindIt) {
@@ -268,7 +271,7 @@ TEST_F(Snapshot, ATimedSkillGoesOnBehindIt) {
   hear("23,,$");
   run(0.1f);
   const player& side = *GetPlayerbyBattle(true);
-  EXPECT_FALSE(side.isAwakeNarserdActiveSkillOn) << "on the other machine it is over";
+  EXPECT_FALSE(side.isAwakeNarserdActiveSkillOn) << "the older snapshot must end the skill";
   EXPECT_NE(side.tile_character[1]->BuffCheckBayCount, 8);
   EXPECT_EQ(side.skillLasts, (std::array<float, 5>{}));
 }
@@ -284,10 +287,10 @@ TEST_F(Snapshot, AMergeHasChargedItsSkillBeforeIt) {
   const int charged = charge;
   EXPECT_GT(charged, 0);
   run(2);
-  EXPECT_EQ(charge, charged) << "and once";
+  EXPECT_EQ(charge, charged) << "the charge must count only once";
 }
 
-// Nor does what a merge has set off.
+// A snapshot must not leave a pending attack of an assassin behind.
 TEST_F(Snapshot, NoAssassinIsUnderWayBehindIt) {
   constexpr int assassin = int(dicekind::assassin);
   for (const int tile : {3, 7}) side("ann").place(tile, {assassin}, false);
@@ -299,7 +302,8 @@ TEST_F(Snapshot, NoAssassinIsUnderWayBehindIt) {
   EXPECT_EQ(side("ben").dice()[0]->stargrade, 2);
 }
 
-// Whoever could tell any dice would empty the other board with them. A picture of the battle changes nothing.
+// Assassins that only the opponent's machine has reported must not strike. Otherwise a modified game could report any dice
+// and empty the other board. A snapshot must keep this distinction.
 TEST_F(Snapshot, DiceThatWereOnlyToldStrikeNobody) {
   constexpr int assassin = int(dicekind::assassin);
   for (const bool told : {false, true}) {
@@ -317,7 +321,7 @@ TEST_F(Snapshot, DiceThatWereOnlyToldStrikeNobody) {
   }
 }
 
-// It is read whole before it replaces anything.
+// A damaged message must be rejected before it changes anything.
 TEST_F(Snapshot, ThatMakesNoSenseChangesNothing) {
   fill(0);
   const std::string before = snapshot::battle(true);
@@ -326,9 +330,9 @@ TEST_F(Snapshot, ThatMakesNoSenseChangesNothing) {
     std::string_view type, from, to;
     size_t piece;
   } cases[] = {{"26", "~~^3|12", "~~|7&1&1&15&1~~^3|12", 0},  // a sixteenth tile
-               {"26", "^1&1&1", "^99&1&1", 0},                // a die that there is not
+               {"26", "^1&1&1", "^99&1&1", 0},                // an unknown kind of die
                {"26", "&Medusa", "True&Medusa", 0},           // neither True nor False
-               {"27", "#", "^True&False&1#", 1},              // half a monster
+               {"27", "#", "^True&False&1#", 1},              // an incomplete monster
                {"27", "#", "^x#", 1},
                {"28", "True&", "perhaps&", 2},
                {"55", "", "1|3|10|100|x", 3},

@@ -1,4 +1,4 @@
-// Two games in processes of their own play one battle over the server's rooms, tick by tick, and must see the same.
+// Two games in separate processes play the same battle in a room of the server. Both must see the same state at each tick.
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -44,7 +44,7 @@ std::optional<Texts> read(int socket) {
   return texts;
 }
 
-// What the rules know of the battle, player A's side first. SP and levels are left out: who pays sees it before the server.
+// Describes the battle's state, player A's side first. Omits SP and levels, which change on the payer's machine first.
 std::string state() {
   const auto live = LiveBattle::running();
   const auto battle = BattleManager::instance;
@@ -67,8 +67,8 @@ std::string state() {
   return text + formatText("\n{0} {1}", battle->randCountList()[72], battle->randCountList()[73]);
 }
 
-// One of the games: for each tick it hears texts, and answers with its state and what it sends, the channel before each.
-// With a room it comes back into the battle there.
+// Runs one of the two games. For each tick it receives messages, and answers with its state and the texts that it sends,
+// each with its channel's number in front. If `room` is given, the game reconnects to the battle there.
 [[noreturn]] void play(int socket, const std::string& id, const std::array<int, 5>& deck, std::string room) {
   LocalBattles game;
   makeAccount({deck});
@@ -138,7 +138,7 @@ struct Machine : server::Outlet {
   void hangUp() override {}
 };
 
-struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
+struct TwoMachines : testing::TestWithParam<int> {  // the parameter: 1 for a duel, 2 for co-op
   static constexpr std::array decksOfB{29, 12, 63, 77, 37};
   Machine a{"A", {76, 40, 18, 43, 47}}, b{"B", decksOfB};
   int64_t ticks = 0;
@@ -151,10 +151,10 @@ struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
     server::receive(world, channel, {.user = who.id, .text = text});
   }
 
-  // Both have searched, and come to the battle server.
+  // Lets both players search for a battle and enter their room.
   void SetUp() override {
     world.random.seed(1);
-    for (const char* player : {"A", "B"}) openAccount(world, player, "#######1");  // merges may pay SP
+    for (const char* player : {"A", "B"}) openAccount(world, player, "#######1");  // a mastery that pays SP for merges
     for (Machine* machine : {&a, &b})
       for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
         world.connections.open(channel, machine->id, *machine);
@@ -164,7 +164,7 @@ struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
     for (const Machine& machine : {std::cref(a), std::cref(b)})
       say(machine, formatText("37,{0}|{1}|other", GetParam(), world.rooms.begin()->second->number), Channel::battle);
   }
-  // What a machine has seen in this tick; what it says reaches the server.
+  // Returns the state that a machine reports for this tick, and passes its texts on to the server.
   std::string answerOf(Machine& machine) {
     const Texts answer = read(machine.socket).value();
     for (const std::string& text : std::span(answer).subspan(1))
@@ -183,9 +183,9 @@ struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
     const std::string ofA = answerOf(a);
     return {ofA, answerOf(other)};
   }
-  // One may see it some ticks after the other.
+  // Compares the states of both machines at the same battle time, which one of them may reach some ticks later.
   void playAlike(Machine& other, int seconds) {
-    std::array<std::map<std::string, std::string>, 2> seen;  // by the battle's time
+    std::array<std::map<std::string, std::string>, 2> seen;  // by battle time
     int alike = 0;
     for (int i = 0; i < 60 * seconds; ++i) {
       const auto [ofA, ofB] = tickBoth(other);
@@ -200,13 +200,13 @@ struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
     }
     EXPECT_GT(alike, 50 * seconds);
   }
-  std::string before;  // what both have seen last
+  std::string before;  // the last state that both machines agreed on
 };
 
 TEST_P(TwoMachines, SeeTheSameBattle) {
   playAlike(b, 130);
   EXPECT_GE(parseInt(split(before, ' ')[0]), 2) << before;
-  EXPECT_NE(before.find("*2"), before.npos) << "merged dice have more stars: " << before;
+  EXPECT_NE(before.find("*2"), before.npos) << "no dice were merged: " << before;
 }
 
 TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
@@ -217,12 +217,12 @@ TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
   Machine again{b.id, decksOfB, std::to_string(world.rooms.begin()->second->number)};
   for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
     world.connections.open(channel, again.id, again);
-  again.textsPerTick = 1;  // what the server says at once may arrive in pieces
+  again.textsPerTick = 1;  // messages that were sent together may arrive one by one
   for (int i = 0; i < 400; ++i) tickBoth(again);
   playAlike(again, 30);
 }
 
-// Who has waited for the other one sees all a little later, and the same.
+// A machine that has waited for the other one sees everything a little later, but the same.
 TEST_P(TwoMachines, SeeTheSameWhenOneHasWaited) {
   playAlike(b, 20);
   world.connections.tell(Channel::battle, b.id, server::Batch().add(wire::BT_battle::streamdataTotalTime, "", "0.3"));

@@ -4,7 +4,7 @@
 
 namespace {
 
-std::string bossEffects(Node node) {  // that can be seen
+std::string bossEffects(Node node) {  // returns the names of all visible boss effects
   if (!node.shown()) return "";
   const std::string name(node.name());
   std::string found =
@@ -13,7 +13,7 @@ std::string bossEffects(Node node) {  // that can be seen
   return found;
 }
 
-// Whatever a boss is doing when it falls: its effects end, dice can be moved again, the field stands in its place.
+// A boss may die at any moment: its effects must end, dice must be movable again, and the field must be back in its place.
 TEST_F(LocalBattleTest, ABossThatFallsInTheMiddleOfItsActLeavesNothingBehind) {
   GameManager::bUserAIMode = false;
   begin(BattleManager::battletype::single, 3);
@@ -38,7 +38,7 @@ TEST_F(LocalBattleTest, ABossThatFallsInTheMiddleOfItsActLeavesNothingBehind) {
     bosses([](bool, Monster& boss) { boss.kind.skill.startDelay = 0; });
     const int ticks = moments.range(30, 900);
     for (int t = 0; t < ticks; ++t) Loop::tick();
-    for (int t = 0; t < 360; ++t) {  // also those of the next wave
+    for (int t = 0; t < 360; ++t) {  // kills bosses of the next wave as well
       bosses([&](bool side, Monster& boss) { boss.Damaged({.isme = side, .diceID = 1, .damage = boss.hp_max}); });
       Loop::tick();
     }

@@ -28,7 +28,7 @@ TEST_F(Coop, TwoBeginnersGetFarAndAreRewardedOnce) {
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 3600));
   EXPECT_EQ(battle->stagetype, stage::finish);
   EXPECT_GT(wave(), 10);
-  for (int i = 0; i < 600; ++i) Loop::tick();  // nothing that was on its way ends it again
+  for (int i = 0; i < 600; ++i) Loop::tick();  // late events must not end the battle a second time
   const auto rewards = sent(Totalpacket_type::BattleRewardCard);
   ASSERT_EQ(rewards.size(), 1u);
   EXPECT_TRUE(rewards[0].starts_with("35," + std::to_string(wave()) + ",False##ai1,Ember#100#")) << rewards[0];
@@ -48,10 +48,10 @@ TEST_F(Coop, DiceThatTouchReachThePartnersMonstersOnTheCommonRoad) {
   constexpr int64_t health = 1000000;
   const auto monster = monstergenerate::instance->SpawnMonster(false, 1, 999, health, 0, health).get<Monster>();
   ASSERT_TRUE(runUntil([&] { return monster->isme_coop; }, 60));
-  spinner->missiletiime = BattleManager::now() + 1000000;  // it doesn't shoot
-  EXPECT_EQ(monster->hp, health) << "on its own road it is the partner's alone";
+  spinner->missiletiime = BattleManager::now() + 1000000;  // doesn't shoot
+  EXPECT_EQ(monster->hp, health) << "on their own road, monsters can only be hit by the partner's dice";
   EXPECT_TRUE(runUntil([&] { return monster->hp < health; }, 20));
-  EXPECT_TRUE(monster->isfield) << "it got through unharmed";
+  EXPECT_TRUE(monster->isfield) << "the monster reached the end unharmed";
 }
 
 TEST_F(Coop, BothEarnForEachMonster) {
@@ -62,10 +62,12 @@ TEST_F(Coop, BothEarnForEachMonster) {
   monstergenerate::instance->destroymonster(true, monster, 0);
   EXPECT_EQ(std::pair(battle->my_player_me->sp_mysp - mine, battle->my_player_you->sp_mysp - theirs), std::pair(30, 30));
   monstergenerate::instance->SpawnSpreader(true, 2);
-  EXPECT_EQ(monstergenerate::instance->playerMonsterList.back()->damage, 0) << "a spreader's gift takes no life";
+  EXPECT_EQ(monstergenerate::instance->playerMonsterList.back()->damage, 0)
+      << "monsters from a spreader must not take lives";
 }
 
-// A partner sees the board flipped: else each spinner would strike there at another moment.
+// The partner sees this board mirrored. Without mirrored angles, the spinners would hit at different times on the two
+// machines.
 TEST_F(Coop, SpinnersOfThePartnerAreFlipped) {
   GameManager::bUserAIMode = false;
   begin(1);
@@ -91,7 +93,7 @@ TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 10));
   EXPECT_EQ(wave(), 2);
   press(Button::finish1);
-  EXPECT_TRUE(battle->resultobj);  // the server has not answered yet
+  EXPECT_TRUE(battle->resultobj);  // the server hasn't answered yet
   lesson = 7;
   press(Button::finish1);
   EXPECT_FALSE(battle);
@@ -106,13 +108,13 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
   set(ST_characterdata_int::vip, 10);
   set(ST_characterdata_int::coop_enter, 1);
   result->BtnPlus();
-  EXPECT_EQ(result->checkCount, 0) << "the battle itself costs the last ticket";
+  EXPECT_EQ(result->checkCount, 0) << "the battle itself uses the last ticket";
   result->UpdateGetKey();
-  EXPECT_FALSE(result->node().shown("VIPCover")) << "who is VIP already";
+  EXPECT_FALSE(result->node().shown("VIPCover")) << "the VIP offer must be hidden from VIP players";
   result->paid(10, 5);
   set(ST_characterdata_int::vip, 0);
   result->BtnPlus();
-  EXPECT_EQ(total(), "15");  // without VIP there are none
+  EXPECT_EQ(total(), "15");  // without VIP, no extra uses
   set(ST_characterdata_int::vip, 10);
   set(ST_characterdata_int::coop_enter, 2);
   for (int i = 0; i < 5; ++i) result->BtnPlus();
@@ -125,7 +127,7 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
   EXPECT_EQ(total(), "15");
   result->BtnPlus();
   result->paid(0, 0);
-  EXPECT_EQ(result->checkCount, 0) << "nothing can't be multiplied";
+  EXPECT_EQ(result->checkCount, 0) << "without keys there is nothing to multiply";
 }
 
 TEST_F(Coop, ItsBoardGoesToThePunitiveWar) {
@@ -134,7 +136,7 @@ TEST_F(Coop, ItsBoardGoesToThePunitiveWar) {
   playerinfo::Data_int[ST_characterdata_int::grade] = 10;
   begin(1);
   battle->changestage(stage::finish);
-  EXPECT_FALSE(CoopResult::instance->node().shown("BtnDeckSave")) << "nothing stands on it";
+  EXPECT_FALSE(CoopResult::instance->node().shown("BtnDeckSave")) << "an empty board can't be saved";
   this->press(Button::finish1);
   begin(1);
   ASSERT_TRUE(runUntil([&] { return wave() == 3; }, 600));
@@ -155,7 +157,7 @@ TEST_F(Coop, ItsBoardGoesToThePunitiveWar) {
   GameManager::ReceiveDataST("214,," + ("0@" + deck + "@" + deck.substr(deck.rfind('&') + 1)) + ",,$213,0,0,,$");
   EXPECT_TRUE(ProcessButton::punitiveDeckSetting.shown("DiceDeck1/BtnSelect"));
   press(ProcessButton::punitiveDeckSetting, "DiceDeck1/BtnChange");
-  EXPECT_TRUE(ProcessButton::punitiveDeckChangePopup) << "what is saved goes only after a question";
+  EXPECT_TRUE(ProcessButton::punitiveDeckChangePopup) << "a saved deck may be replaced only after a question";
 
   this->press(Button::finish1);
   playerinfo::Data_int[ST_characterdata_int::punitiveWarStage] = 1;

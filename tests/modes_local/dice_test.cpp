@@ -1,4 +1,4 @@
-// Dice on the board of a running battle, and how it keeps step with a peer.
+// Dice on the board of a running battle, and synchronisation with the opponent's machine.
 #include "battle/board/character.h"
 #include "engine/format.h"
 #include "local_battle_test.h"
@@ -52,7 +52,7 @@ TEST_F(Dice, MergeAfterTheyWereTakenOutOfTheHand) {
   };
   holdOver();
   stun();
-  stun();  // while it stands free
+  stun();  // while it isn't being dragged
   EXPECT_EQ(target->stargrade, 1);
   holdOver();
   die->OnPress(false);
@@ -90,7 +90,7 @@ TEST_F(Dice, AndMonstersKeepStepWithAPeer) {
   EXPECT_EQ(weak->hp, 1);
   EXPECT_FALSE(dead->isfield);
 
-  const auto passes = [&] {  // on the battle's clock, in a second
+  const auto passes = [&] {  // seconds by which the battle's clock advances in one second
     const float before = battle->TotalTime;
     for (int i = 0; i < 60; ++i) Loop::tick();
     return std::lround(battle->TotalTime - before);

@@ -1,4 +1,4 @@
-// A duel whose field is empty: a test puts on it what it needs, and looks at what becomes of it.
+// A duel with an empty field. Each test adds the dice and monsters that it needs.
 #pragma once
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
@@ -6,7 +6,7 @@
 #include "local_battle_test.h"
 
 struct FieldTest : LocalBattleTest {
-  std::vector<std::string> errors;  // an error that nobody expects fails the test
+  std::vector<std::string> errors;  // any error fails the test unless the test clears this list
   Ref<Battle_single> battle;
 
   void SetUp() override {
@@ -37,7 +37,7 @@ struct FieldTest : LocalBattleTest {
     return monster;
   }
 
-  // Changes cells of the tables until the next test.
+  // New contents for a table's cell, until the next test.
   struct Cell {
     GameDataManager::Table table;
     int row, column;

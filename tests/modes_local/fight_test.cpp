@@ -1,4 +1,4 @@
-// The game is closed in a battle, or before the server has paid it.
+// The game is closed during a battle, or before the server has paid the rewards.
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_total_war.h"
@@ -48,7 +48,7 @@ TEST_F(ClosedGame, FightsTheTotalWarForWhichItHasPaid) {
   ASSERT_TRUE(signIn());
   const int64_t before = tickets;
   enter();
-  while (http::running()) http::pump();  // the answer has come, but the game doesn't live to open the battle
+  while (http::running()) http::pump();  // the answer arrives, but the game is closed before it opens the battle
   startAgain();
   EXPECT_EQ(tickets, before - 1);
   enter();
@@ -62,7 +62,7 @@ TEST_F(ClosedGame, FightsTheTotalWarForWhichItHasPaid) {
 TEST_F(ClosedGame, IsNotDrawnIntoAWarBehindAnotherBattle) {
   ASSERT_TRUE(signIn());
   fight::open(Totalpacket_type::startRandomTotalWar, "", "1");
-  fight::reach({Totalpacket_type::BattleReward, "1"});  // a duel has begun before the answer came
+  fight::reach({Totalpacket_type::BattleReward, "1"});  // a duel starts before the answer arrives
   run(1);
   EXPECT_FALSE(inBattle());
 }

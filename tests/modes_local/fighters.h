@@ -1,4 +1,4 @@
-// Two players for a battle without a server: the account's owner, and an opponent as the server would describe one.
+// Two players for a battle without a server: the owner of the account, and an opponent in the server's format.
 #pragma once
 #include "core/playerinfo.h"
 #include "core/rune_bonus.h"
@@ -7,8 +7,8 @@
 
 struct Fighter {
   std::array<int, 5> dice{1, 2, 3, 4, 5}, classes{1, 1, 1, 1, 1};
-  int castle = 0;      // 1: the great hall
-  int critical = 150;  // damage of critical hits, percent
+  int castle = 0;      // type of the castle; 1 is the great hall
+  int critical = 150;  // damage of critical hits, in percent
   std::string runes = "0#0#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0";
 };
 
@@ -40,7 +40,7 @@ inline std::string opponent(const Fighter& other = {}) {
   std::string text = "ai1^Ember^1^100^" + std::to_string(other.castle) + "^" + std::to_string(other.critical) + "^";
   for (size_t i = 0; i < 5; ++i)
     text += std::to_string(other.dice[i]) + "^" + std::to_string(other.classes[i]) + "^0^1^0^0^0^";
-  std::string skills;  // what the runes add to them
+  std::string skills;  // the runes' bonuses to skills
   for (const auto colour : split(other.runes, '*'))
     skills += formatText("^{0}", ProcessButton::getRuneSpecialSkillAddDamagePercent(colour));
   return text + other.runes + "^1^^100^7^3^" + skills + "^1^####^0";

@@ -29,7 +29,7 @@ TEST_F(LocalBattleTest, WhatTheHandDoesIsAnsweredAtOnce) {
   ice->stargrade = 2;
   twin->stargrade = 3;
   drag(ice.node().world());
-  EXPECT_TRUE(heard("Buttion03")) << "refused by another kind";
+  EXPECT_TRUE(heard("Buttion03")) << "another kind must refuse the die";
   runUntil([] { return false; }, 2);
   twin->stargrade = 1;
   drag(twin.node().world());
@@ -42,7 +42,7 @@ TEST_F(LocalBattleTest, WhatTheHandDoesIsAnsweredAtOnce) {
   EXPECT_TRUE(heard("Buttion03")) << "not enough SP";
 
   for (const Node slot : Battle_single::instance->getcombatdeckobj(true))
-    EXPECT_EQ(Touch::at(slot.world() * unitsPerWorld).node(), slot) << "nothing lies between the finger and the deck";
+    EXPECT_EQ(Touch::at(slot.world() * unitsPerWorld).node(), slot) << "nothing may cover the deck";
 }
 
 }  // namespace

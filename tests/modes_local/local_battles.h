@@ -1,4 +1,4 @@
-// Battles without a picture or a server, many times faster than the clock: the computer plays both sides.
+// Battles without a screen or a server, many times faster than real time. The computer plays both sides.
 #pragma once
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
@@ -18,11 +18,12 @@
 using playerinfo::ST_characterdata_int;
 using playerinfo::ST_characterdata_string;
 
-// The account, the tables and what the server would answer, for as long as it exists.
+// Sets up an account, the tables and the server's answers while an instance exists.
 struct LocalBattles {
-  std::vector<std::string> requests;  // to the server
+  std::vector<std::string> requests;  // sent to the server
   Fighter me, you;
-  std::function<std::string()> meet = [this] { return opponent(you); };  // the server's answer to who fights alone
+  // The server's answer to a search for a computer opponent.
+  std::function<std::string()> meet = [this] { return opponent(you); };
 
   LocalBattles() { open(); }
   ~LocalBattles() { close(); }
@@ -51,7 +52,7 @@ struct LocalBattles {
     looks = Random(seed);
     mainScene::startBattle(mode);
   }
-  // A duel in its first wave that stands still but for what the caller does: nobody plays, and nothing comes.
+  // Starts a duel and stops it in its first wave: nobody plays, and no monsters come.
   static Ref<Battle_single> beginEmpty(uint64_t seed = 1) {
     begin(BattleManager::battletype::single, seed);
     const auto battle = Battle_single::instance;
@@ -74,5 +75,6 @@ struct LocalBattles {
   }
 
  private:
-  const decltype(ProcessButton::connections) connections_ = ProcessButton::connections;  // the real ones
+  // The real connections, restored at the end.
+  const decltype(ProcessButton::connections) connections_ = ProcessButton::connections;
 };

@@ -1,4 +1,4 @@
-// Battles with the real local server: what they pay reaches the account.
+// Battles with a real local server, which must add their rewards to the account.
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_punitive_war.h"
 #include "battle/modes_local/battle_total_war.h"
@@ -18,7 +18,7 @@ using namespace ProcessButton;
 
 namespace {
 
-// A board that a co-op battle might have left: the player's five dice, with three stars each.
+// A board as a co-op battle might leave it: the player's five kinds of dice, with three stars each.
 std::string savedBoard() {
   std::string deck, tiles;
   for (int tile = 0; tile < 15; ++tile) {
@@ -34,7 +34,7 @@ int64_t gold() { return playerinfo::Data_int[ST_characterdata_int::money]; }
 TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   ASSERT_TRUE(signIn());
   const int64_t before = gold(), tickets = playerinfo::Data_int[ST_characterdata_int::fortressTicket];
-  sendtotalpacket(Totalpacket_type::startRandomTotalWar, "", "1");  // its answer opens the battle
+  sendtotalpacket(Totalpacket_type::startRandomTotalWar, "", "1");  // the answer opens the battle
   ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::fortressTicket], tickets - 1);
   run(1);
@@ -42,12 +42,12 @@ TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   Battle_RandomTotalWar::instance->wave = 2;
   BattleMode::current->giveUp();
   Battle_RandomTotalWar::instance->resultobj.find("Button").get<TouchArea>()->click();
-  ASSERT_TRUE(runUntil([] { return bool(DiceChestOpenObj); })) << "its runes and stones come one by one";
+  ASSERT_TRUE(runUntil([] { return bool(DiceChestOpenObj); })) << "runes and stones must appear one by one";
   EXPECT_GT(gold(), before);
   ASSERT_TRUE(runUntil([] {
     if (DiceChestOpenObj) DiceChestOpenObj.find("Yes").get<TouchArea>()->click();
     return bool(DiceAllOpenObj);
-  })) << "and then all together";
+  })) << "then all of them together";
   DiceAllOpenObj.find("YesBtn2").get<TouchArea>()->click();
   EXPECT_TRUE(runUntil([] { return curUIState == UI_STATE::worldmap; }));
 }
@@ -73,7 +73,7 @@ TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
   later += 2 * 60 * 1000;
   playerinfo::Data_int[ST_characterdata_int::coop_enter] = 1;
   Battle_coop_ai::instance->changestage(stage::finish);
-  EXPECT_TRUE(lacksTicket(Fight::coop)) << "this battle takes it";
+  EXPECT_TRUE(lacksTicket(Fight::coop)) << "this battle uses the last ticket";
   run(1);
   CoopResult::instance->node().find("Button").get<TouchArea>()->click();
   EXPECT_TRUE(runUntil([&] { return keys > before; }));

@@ -1,4 +1,4 @@
-// Whole battles without a picture, many times faster than the clock: the computer plays both sides.
+// Whole battles without a screen, many times faster than real time. The computer plays both sides.
 #include <malloc.h>
 
 #include "battle/base/object_pool.h"
@@ -28,7 +28,7 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 1800));
   EXPECT_EQ(battle->stagetype, stage::finish);
   EXPECT_GT(monstergenerate::instance->WaveCount, 1);
-  for (int i = 0; i < 600; ++i) Loop::tick();  // nothing that was on its way ends it again
+  for (int i = 0; i < 600; ++i) Loop::tick();  // late events must not end the battle a second time
   battle->changestage(stage::giveUp);
   ASSERT_EQ(rewards().size(), 1u);
   EXPECT_EQ(rewards()[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
@@ -113,7 +113,7 @@ TEST_F(Duel, EachSidePaysAndEarnsForItself) {
   const auto monsters = monstergenerate::instance;
   const std::array boards{duel->my_player_me, duel->my_player_you};
   std::array<int, 2> before{};
-  const auto change = [&] {  // of my purse and of theirs
+  const auto change = [&] {  // of this player's and the opponent's SP since the last call
     std::array<int, 2> more{};
     for (size_t i = 0; i < 2; ++i) more[i] = boards[i]->sp_mysp - std::exchange(before[i], boards[i]->sp_mysp);
     return more;
@@ -132,14 +132,14 @@ TEST_F(Duel, EachSidePaysAndEarnsForItself) {
   for (const bool isme : {true, false}) {
     const Node monster = monsters->SpawnMonster(isme, 1, 1, 100, 30, 100);
     monsters->destroymonster(isme, monster, 0);
-    EXPECT_EQ(change(), (isme ? Purses{30, 0} : Purses{0, 30})) << "who has it on their side";
+    EXPECT_EQ(change(), (isme ? Purses{30, 0} : Purses{0, 30})) << "only the side that the monster was on must be paid";
   }
   SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(true, boards[0]->deck_character[0]->id, {}, 1, true);
-  EXPECT_TRUE(runUntil([&] { return boards[0]->isSpecialSkill_FireReady[0]; }, 10)) << "fully charged";
+  EXPECT_TRUE(runUntil([&] { return boards[0]->isSpecialSkill_FireReady[0]; }, 10)) << "the skill must be fully charged";
   change();
   const size_t mine = monsters->playerMonsterList.size();
   monsters->SpawnSpreader(true, 2);
-  EXPECT_EQ(monsters->playerMonsterList.size(), mine) << "its monsters go to the opponent";
+  EXPECT_EQ(monsters->playerMonsterList.size(), mine) << "a spreader's monsters must go to the opponent";
   monsters->disableMonsterPool(true), monsters->disableMonsterPool(false);
   monsters->SpawnMonster(true, 1, 2, 100, 30, 100);
   monsters->SpawnMonster(false, 1, 3, 700, 30, 700);
@@ -149,14 +149,14 @@ TEST_F(Duel, EachSidePaysAndEarnsForItself) {
       if (monster && monster->isBoss()) return monster->hp_max;
     return int64_t(-1);
   };
-  EXPECT_EQ(boss(false) - boss(true), 300) << "half of what was left";
+  EXPECT_EQ(boss(false) - boss(true), 300) << "a boss must gain half of the life of the monsters that are left";
   EXPECT_EQ(change(), Purses{});
 }
 
 TEST_F(Duel, IsWonWithTheLastLifeAndLostByWhoClosesTheGame) {
   const auto duel = beginEmpty();
   const std::string kept = preferences::getText("Unsent" + FileManager::id);
-  EXPECT_NE(kept.find("|5,1#0,"), std::string::npos) << "what the next start reports: " << kept;
+  EXPECT_NE(kept.find("|5,1#0,"), std::string::npos) << "the next start must report a defeat: " << kept;
   duel->my_player_me->hp = 1;
   BattleManager::instance->HeartBreak(9, 0, false);
   ASSERT_EQ(rewards().size(), 1u);
@@ -164,7 +164,7 @@ TEST_F(Duel, IsWonWithTheLastLifeAndLostByWhoClosesTheGame) {
 }
 
 TEST_F(Duel, IsWonWhenBothCastlesFallAtOnce) {
-  for (const int lives : {1, 2, 3, 4}) {  // to monsters of the wave, and to those that come back
+  for (const int lives : {1, 2, 3, 4}) {  // lost to monsters of the wave, or to those that come back
     const auto duel = beginEmpty();
     for (const auto& side : {duel->my_player_me, duel->my_player_you}) side->hp = lives;
     duel->WaveTime = 60;
@@ -211,7 +211,7 @@ TEST_F(Duel, APowerUpReachesWhatDiceHaveBegun) {
     die->RefreshPowerUpLevel(4);
     const auto grown = doing(*die);
     EXPECT_NE(grown, before) << int(kind);
-    die->PassiveInit();  // as one that is placed now
+    die->PassiveInit();  // sets up the die as if it had just been placed
     EXPECT_EQ(grown, doing(*die)) << int(kind);
     battle->my_player_me->resetTileCharacter();
   }
@@ -232,11 +232,11 @@ size_t objectsBelow(Node node) {
   return count;
 }
 
-// From the lobby into any battle and back.
+// Alternates between the lobby and battles, each of which is left at a random time.
 TEST_F(LocalBattleTest, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
   using enum BattleManager::battletype;
   constexpr std::array modes{single, coop_ai, randomtotalwar};
-  constexpr int battles = 100, settled = 20;  // by then what is kept for the next battle has been made
+  constexpr int battles = 100, settled = 20;  // all caches are filled after this number of battles
   std::array<size_t, modes.size()> objects{};
   size_t memory = 0;
   Random moments(5);
@@ -257,10 +257,10 @@ TEST_F(LocalBattleTest, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
     requests.clear();
     if (i == settled) memory = mallinfo2().uordblks;
   }
-  EXPECT_LT(mallinfo2().uordblks, memory + 1'500'000);  // places of objects keep some: less than one screen takes
+  EXPECT_LT(mallinfo2().uordblks, memory + 1'500'000);  // some memory is kept for reuse, but less than one screen needs
 }
 
-// Does what the tutorial asks for, though not always with the die that its finger shows.
+// Does what the tutorial asks for, but not always with the die that its finger points at.
 void obey(Battle_single& battle) {
   const Node lessons =
       battle.node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CombatTutorial/NewTutorial_Real/Battle")
@@ -295,7 +295,7 @@ TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
       << preferences::getInt("BattleTutorialme");
   EXPECT_EQ(battle->my_player_me->hp, 4);
   EXPECT_EQ(preferences::getInt("BattleTutorialme"), 12);
-  EXPECT_LT(ticks, 90 * 60) << "a lesson had to go on without the player";
+  EXPECT_LT(ticks, 90 * 60) << "a lesson timed out without the player's action";
 }
 
 TEST_F(Duel, ALessonThatWasLeftHoldsNoOtherBattle) {
@@ -308,7 +308,7 @@ TEST_F(Duel, ALessonThatWasLeftHoldsNoOtherBattle) {
         return BattleManager::instance->stands();
       },
       60));
-  Battle_single::instance->abandon();  // the connection is lost, or another device has signed in
+  Battle_single::instance->abandon();  // as when the connection is lost or another device signs in
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 20;
   LocalBattleTest::begin(BattleManager::battletype::coop_ai, 1);
   EXPECT_FALSE(BattleManager::instance->stands());
@@ -325,8 +325,10 @@ TEST_F(Duel, TheFirstRunesAreExplained) {
   EXPECT_FALSE(BattleManager::instance->isPause);
   const auto dice = Battle_single::instance->my_player_me->dice();
   ASSERT_EQ(dice.size(), 1u);
-  EXPECT_TRUE(runUntil([&] { return dice[0]->rune_SpriteName != "None"; }, 1)) << "it shows what a rune does";
-  EXPECT_EQ(sent(wire::Totalpacket_type::processTutorial), (std::vector<std::string>{"57,1,11,"})) << "once and for all";
+  EXPECT_TRUE(runUntil([&] { return dice[0]->rune_SpriteName != "None"; }, 1))
+      << "the tutorial must show the effect of a rune";
+  EXPECT_EQ(sent(wire::Totalpacket_type::processTutorial), (std::vector<std::string>{"57,1,11,"}))
+      << "must be reported once";
 }
 
 TEST_F(Duel, TheSecondTutorialExplainsTheOpponent) {
@@ -334,7 +336,7 @@ TEST_F(Duel, TheSecondTutorialExplainsTheOpponent) {
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 1;
   begin(1);
   EXPECT_TRUE(runUntil([] { return preferences::getInt("BattleTutorialme") == 20; }, 32))
-      << "all before the first boss; step " << preferences::getInt("BattleTutorialme");
+      << "must end before the first boss; step " << preferences::getInt("BattleTutorialme");
   EXPECT_EQ(Battle_single::instance->my_player_me->dice().size(), 4u);
 }
 

@@ -27,11 +27,11 @@ TEST_F(TotalWar, TheComputerHoldsBothBoardsForSomeWavesAndIsRewardedOnce) {
   begin(ProcessButton::UI_STATE::battle_totalwar, 5);
   const Node pause = BattleManager::instance->battleObj.find("pause");
   ASSERT_TRUE(runUntil([&] { return battle->wave == 2; }, 300));
-  pause.get<TouchArea>()->click();  // also with the boards turned
+  pause.get<TouchArea>()->click();  // must also work while the boards are swapped
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 3600));
   EXPECT_GT(battle->wave, 2);
   const int wave = battle->wave;
-  for (int i = 0; i < 600; ++i) Loop::tick();  // nothing that was on its way goes on
+  for (int i = 0; i < 600; ++i) Loop::tick();  // no late event may continue the battle
   battle->giveUp();
   EXPECT_EQ(battle->wave, wave);
   const auto button = battle->resultobj.find("Button").get<TouchArea>();
@@ -56,14 +56,14 @@ TEST_F(TotalWar, LivesPassFromBoardToBoard) {
   EXPECT_EQ(lives(), std::pair(3, 3));
   battle->processHP();
   EXPECT_EQ(lives(), std::pair(3, 4));
-  battle->processHP();  // the upper row is full: one goes down
+  battle->processHP();  // the upper row is full, so one life moves to the lower one
   EXPECT_EQ(lives(), std::pair(4, 1));
   BattleManager::instance->HeartBreak(1, 0, false);
   EXPECT_EQ(lives(), std::pair(3, 5));
   BattleManager::instance->HeartBreak(2, 0, true);
   EXPECT_EQ(lives(), std::pair(1, 5));
   EXPECT_FALSE(battle->resultobj);
-  BattleManager::instance->HeartBreak(5, 0, false);  // the last life is not given away
+  BattleManager::instance->HeartBreak(5, 0, false);  // the last life must not move to the other board
   EXPECT_TRUE(battle->resultobj);
 }
 
@@ -79,7 +79,8 @@ TEST_F(TotalWar, OnlyWhatMergesIsOfferedToMerge) {
 
 TEST_F(TotalWar, RunesAndMasteriesCountOnBothBoards) {
   playerinfo::Data_string[ST_characterdata_string::runePlaneData] = "0#1#1#0#0#0*0*0&0*0*0&0*0*0";
-  playerinfo::Data_string[ST_characterdata_string::MasteryData] = "0#####1&1&1";  // attack; 30 SP at the start
+  // More attack, and 30 extra SP at the start.
+  playerinfo::Data_string[ST_characterdata_string::MasteryData] = "0#####1&1&1";
   begin(ProcessButton::UI_STATE::battle_totalwar, 1);
   GameManager::bUserAIMode = false;
   for (const auto& board : {battle->my_player_me, battle->my_player_you}) {
@@ -140,10 +141,10 @@ TEST_F(PunitiveWar, AStrongDeckClearsTheFirstStage) {
   const auto guardian = GuardianManager::instance->playerGuardianInfo[0];
   EXPECT_TRUE(guardian->IsGuaridnaDisable);
   EXPECT_LT(guardian->AttackSpeed, GameDataManager::number(GameDataManager::GuardianTemplate_::attackSpeed, 1))
-      << "its equipment counts";
+      << "its equipment must count";
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 200));
   EXPECT_EQ(battle->stagetype, Battle_PunitiveWar::stage_type::clear);
-  EXPECT_GT(guardian->MissileTime, BattleManager::now() - 2 * guardian->AttackSpeed) << "it pauses between two shots";
+  EXPECT_GT(guardian->MissileTime, BattleManager::now() - 2 * guardian->AttackSpeed) << "it must pause between two shots";
   EXPECT_EQ(battle->iKillCount, 21);
   EXPECT_EQ(std::ranges::count(requests, "3,1"), 1);
   battle->resultobj.find("Button").get<TouchArea>()->click();

@@ -1,4 +1,4 @@
-// A whole battle between game and server: the opponent comes, the result is paid.
+// A whole battle with game and server: the server finds an opponent and pays the reward.
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/battle_single.h"
 #include "online.h"

@@ -1,4 +1,4 @@
-// The connections to the battle, chat and match servers, and the texts that come over them.
+// Connections to the battle, chat and match servers, and the messages that they bring.
 #include "battle/base/battle_manager.h"
 #include "lobby/social/chat_lines.h"
 #include "net/messages.h"
@@ -75,11 +75,12 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   EXPECT_TRUE(runUntil(connected));
   EXPECT_FALSE(instance->connector(KzNetworkHelper::battle).isConnected());
   run(12);
-  EXPECT_TRUE(runUntil([] { return (*pingcount)[chat] + (*pingcount)[match] <= 2; })) << "pings are answered";
+  EXPECT_TRUE(runUntil([] { return (*pingcount)[chat] + (*pingcount)[match] <= 2; })) << "pings must be answered";
 
   Loop::away(true);
   run(1);
-  EXPECT_FALSE(instance->connector(chat).isConnected()) << "friends see that the phone sleeps";
+  EXPECT_FALSE(instance->connector(chat).isConnected())
+      << "must close in the background, so that friends see the player as away";
   EXPECT_TRUE(instance->connector(match).isConnected());
   Loop::away(false);
   EXPECT_TRUE(runUntil(connected));
@@ -95,7 +96,7 @@ TEST_F(Online, ChatAndMatchStayConnected) {
                                    chat);
     return !ProcessButton::talks->lines["1"].empty();
   };
-  EXPECT_TRUE(runUntil(say, 20)) << "it is in its room again";
+  EXPECT_TRUE(runUntil(say, 20)) << "after a reconnect, the game must be in its chat room again";
   faults.clear();
 }
 
@@ -109,7 +110,7 @@ TEST_F(Online, ABattleServerIsReachedOnceItsAddressIsKnown) {
 TEST_F(Online, KnowsTheServersTime) {
   ASSERT_TRUE(signIn());
   Clock::setDevice(Clock::device() - 90'000);
-  instance->onAway(false);  // back in the game: it asks at once
+  instance->onAway(false);  // returning to the game asks for the time at once
   EXPECT_TRUE(runUntil([] { return std::abs(DiffTime - 90) < 3; }));
 }
 

@@ -1,4 +1,4 @@
-// The game and a server of its own in one process, with the game's real tables.
+// The game and its own server in one process, with the game's real tables.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -20,7 +20,7 @@
 
 struct Online : testing::Test {
   std::vector<std::string> faults;  // warnings and errors
-  std::atomic<int64_t> later = 0;   // than today, for the server
+  std::atomic<int64_t> later = 0;   // milliseconds by which the server's clock is ahead
   std::unique_ptr<server::Server> server;
 
   void SetUp() override {
@@ -61,7 +61,7 @@ struct Online : testing::Test {
     startServer(address, parseInt(url.substr(url.rfind(':') + 1)));
   }
 
-  // Turns the clock until the condition holds; between two ticks all that was asked is answered.
+  // Runs ticks until the condition holds. After each tick, waits for the answers to all requests.
   bool runUntil(const std::function<bool()>& condition, float seconds = 5) {
     for (int ticks = int(std::lround(seconds * 60)); ticks > 0 && !condition(); --ticks) {
       Loop::tick();

@@ -1,4 +1,4 @@
-// New versions of the game's content, at the start and while it runs.
+// Downloads new versions of the game's content, at the start and while the game is running.
 #include "net/patch.h"
 #include "core/resources.h"
 #include "engine/bundles.h"
@@ -48,11 +48,11 @@ TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
   put("patchlist/patchlist.kvo", R"({"Datas": [{"Name": "text.assetbundle"}]})");
   start(Patch::update({server->url() + "/patch"}, true));
   const auto box = [] { return root().findOptional("UI/base/MessagePopup(Clone)"); };
-  ASSERT_TRUE(runUntil([&] { return bool(box()); })) << "a damaged list";
+  ASSERT_TRUE(runUntil([&] { return bool(box()); })) << "a damaged list must be reported";
   publish("resources", "patchlist/patchlist.kvo", "text.assetbundle", "published half");
   box().find("BtnClose").get<TouchArea>()->click();
-  ASSERT_TRUE(runUntil([&] { return bool(box()); })) << "a damaged bundle";
-  EXPECT_TRUE(box().textOf("Message2").starts_with("The server has a problem")) << "not the player's connection";
+  ASSERT_TRUE(runUntil([&] { return bool(box()); })) << "a damaged bundle must be reported";
+  EXPECT_TRUE(box().textOf("Message2").starts_with("The server has a problem")) << "must not blame the player's connection";
   faults.clear();
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
   box().find("BtnClose").get<TouchArea>()->click();
@@ -62,7 +62,8 @@ TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
   put("patchlist/patchlist.kvo", "half a li");
   PlainContent::open();
   start(Patch::update({server->url() + "/patch"}, true));
-  EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); })) << "all of it is on the device";
+  EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }))
+      << "the files on the device must be enough";
   EXPECT_FALSE(box());
 
   PlainContent::open();
@@ -87,10 +88,10 @@ TEST_F(PatchFiles, OneBadAnswerDoesNotStopThem) {
   run(2.5f);
   rename(away, bundle);
   EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "new"); }, 1.5f));
-  EXPECT_FALSE(root().findOptional("UI/base/MessagePopup(Clone)")) << "nobody was troubled";
+  EXPECT_FALSE(root().findOptional("UI/base/MessagePopup(Clone)")) << "the retry must not disturb the player";
 }
 
-// Each request takes half a minute to notice it.
+// Each lost request takes half a minute to time out.
 TEST_F(PatchFiles, ASilentNetworkIsNotAskedForEachOfThem) {
   put("patchlist/resourceversion.kvo", "7,0");
   std::string list;
@@ -106,7 +107,7 @@ TEST_F(PatchFiles, ASilentNetworkIsNotAskedForEachOfThem) {
   };
   start(Patch::update({server->url() + "/patch"}, true));
   EXPECT_TRUE(runUntil([] { return bool(root().findOptional("UI/base/MessagePopup(Clone)")); }, 10));
-  EXPECT_EQ(asked, 20) << "five times as many as at once";
+  EXPECT_EQ(asked, 20) << "must give up after five rounds of downloads, not try every file";
   network::deliver = nullptr;
 }
 
@@ -122,7 +123,7 @@ TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
     EXPECT_TRUE(runUntil([&] { return is(ResourceLoader::Load_RealTime("news"), text); }));
   }
   put("realtime/patchlist.kvo", "half a li");
-  ResourceLoader::ReloadRealTime({});  // as after a start
+  ResourceLoader::ReloadRealTime({});  // as after a restart
   GameManager::ReceiveDataST("177,winter,$");
   EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_RealTime("news"), "autumn"); }));
 }
@@ -140,7 +141,7 @@ TEST_F(PatchFiles, EachDownloadIsAskedForAndOldBundlesGo) {
     start(Patch::update({server->url() + "/patch"}, false));
     ASSERT_TRUE(runUntil([&] { return bool(question()); }));
     EXPECT_TRUE(question().textOf("JustLabel").ends_with(shown)) << question().textOf("JustLabel");
-    EXPECT_FALSE(Patch::progress()) << "nothing is loaded yet";
+    EXPECT_FALSE(Patch::progress()) << "must not download before the player agrees";
     question().find("Yes").get<TouchArea>()->click();
     ASSERT_TRUE(runUntil([&] { return is(ResourceLoader::Load_Text("news"), text); }));
     EXPECT_FALSE(Patch::progress());

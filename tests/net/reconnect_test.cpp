@@ -1,4 +1,4 @@
-// A battle that was lost: the game server offers it, and its battle server decides.
+// Returning to a battle after a lost connection: the game server offers it, the battle server accepts or refuses.
 #include "battle/modes_live/reconnect.h"
 
 #include <asio.hpp>
@@ -35,20 +35,21 @@ TEST_F(Reconnect, TheServerOffersABattleAndMayRefuseIt) {
   EXPECT_EQ(*GameManager::currentBattleInfo, FileManager::id + "#peer#1#77#1");
   EXPECT_TRUE(*GameManager::isReturning);
   EXPECT_TRUE(runUntil(
-      [&] {  // there is no such room any more
+      [&] {  // until the server reports that the room is gone
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         return shown() == TextManager::GetString("SVR_TEXT_BATTLEOVER");
       },
       60));
 }
 
-// Over a slow line an answer takes longer than a game waits at first, but connections that end say nothing of that.
+// On a slow connection, an answer may take longer than the first timeout, so unanswered requests raise it. Closed
+// connections don't.
 TEST_F(Reconnect, ItWaitsLongerForWhatMayBeUnderWay) {
   ASSERT_TRUE(signIn());
   int asked = 0;
   const auto send = std::exchange(ProcessButton::connections.SendServerTCP,
                                   [&](const std::string&, int channel) { asked += channel == KzNetworkHelper::battle; });
-  const auto untilItAsks = [&] {  // in seconds
+  const auto untilItAsks = [&] {  // returns the seconds until the next request
     const int64_t start = Clock::steady();
     const auto asks = [&, before = asked] {
       std::this_thread::sleep_for(std::chrono::microseconds(200));
@@ -77,7 +78,7 @@ TEST_F(Reconnect, AConnectionMayTakeLong) {
   asio::io_context context;
   asio::ip::tcp::acceptor door(context, {asio::ip::make_address(address), KzNetworkHelper::ports[KzNetworkHelper::battle]});
   door.non_blocking(true);
-  NetworkManager::koreaServer = "https://localhost:1";  // so it must prove its name first, which takes forever
+  NetworkManager::koreaServer = "https://localhost:1";  // needs TLS, and this server never completes the handshake
   KzNetworkHelper::SetBattleServerIP(address);
   ProcessButton::connectTCPServer();
   std::vector<asio::ip::tcp::socket> begun;
@@ -87,9 +88,9 @@ TEST_F(Reconnect, AConnectionMayTakeLong) {
     std::error_code none;
     if (auto socket = door.accept(none); !none) begun.push_back(std::move(socket));
   }
-  EXPECT_EQ(begun.size(), 4u) << "also anew now and then";
+  EXPECT_EQ(begun.size(), 4u) << "must retry now and then";
   GameManager::instance->connector(KzNetworkHelper::battle).DisConnect();
-  faults.clear();  // nothing else reaches a server there
+  faults.clear();  // other requests fail, because this server doesn't answer them
 }
 
 TEST_F(Reconnect, WithoutABattleItLeadsToTheTitle) {

@@ -1,4 +1,4 @@
-// A server that answers each form with what a test says, byte for byte.
+// An HTTP server that answers each form with the exact text that the test supplies.
 #pragma once
 #include <asio.hpp>
 #include <thread>
@@ -7,11 +7,12 @@
 
 class RecordedServer {
  public:
-  using Answer = std::function<std::string(const wire::Form& form)>;  // the text; an empty one breaks the connection off
+  // Returns the answer; an empty one closes the connection early.
+  using Answer = std::function<std::string(const wire::Form& form)>;
   explicit RecordedServer(Answer answer) : thread([this, answer] { serve(answer); }) {}
   ~RecordedServer() {
     stopping = true;
-    asio::ip::tcp::socket(context).connect(acceptor.local_endpoint());  // wakes it
+    asio::ip::tcp::socket(context).connect(acceptor.local_endpoint());  // wakes up the server's thread
     thread.join();
   }
   std::string url() const { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()); }

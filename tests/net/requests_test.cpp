@@ -1,4 +1,4 @@
-// What is posted, and what the game makes of answers, byte for byte.
+// Requests and answers, byte for byte.
 #include "ui/requests.h"
 #include <SDL_stdinc.h>
 
@@ -42,7 +42,7 @@ TEST_F(Requests, PostsItsForms) {
   ProcessButton::sendInBackground(wire::Totalpacket_type::SetlobbyChat, "9");
   run(0.1f);
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "");
-  NetworkManager::forgetPlayer();  // what is on its way still arrives
+  NetworkManager::forgetPlayer();  // must not cancel the pending request
   run(0.1f);
   const std::string version = wire::version;
   EXPECT_EQ(recorded->bodies(),
@@ -59,13 +59,13 @@ TEST_F(Requests, ADoubleTapAsksOnce) {
   EXPECT_EQ(recorded->bodies().size(), 4);
   for (const char* data : {"0", "1"}) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, data);
   run(0.2f);
-  EXPECT_EQ(recorded->bodies().size(), 5) << "one guest, one account";
+  EXPECT_EQ(recorded->bodies().size(), 5) << "two requests would create two accounts";
   for (int i = 0; i < 2; ++i) {
     NetworkManager::SendServerlog("the same line");
     ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, 28, 3);
   }
   run(0.2f);
-  EXPECT_EQ(recorded->bodies().size(), 9) << "two dice may reach three stars at once";
+  EXPECT_EQ(recorded->bodies().size(), 9) << "equal reports may be real, as when two dice reach three stars at once";
 }
 
 TEST_F(Requests, TheIndicatorShowsWhileAnswersAreAwaited) {
@@ -119,12 +119,12 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
     if (c.text) EXPECT_EQ(popup().textOf("Message2"), c.text);
     const size_t asked = recorded->bodies().size();
     post(PACKETTYPE::PT_checktime, "2");
-    EXPECT_EQ(recorded->bodies().size(), asked) << "this game is over";
+    EXPECT_EQ(recorded->bodies().size(), asked) << "must not send more requests to this server";
     destroy(popup());
   }
 }
 
-// What a battle earned, and can't be taken by a server that is newer, waits for the updated game.
+// A newer server rejects the results of battles. They must wait on the device until the game is updated.
 TEST_F(Requests, NothingEarnedIsLostToANewVersion) {
   answer = [](const wire::Form&) { return "versionerror\r\n"; };
   int kills = 0;
@@ -137,10 +137,10 @@ TEST_F(Requests, NothingEarnedIsLostToANewVersion) {
     destroy(popup());
     ProcessButton::curUIState = screen;
     report();
-    EXPECT_EQ(bool(popup()), told) << "only who plays alone can go on";
+    EXPECT_EQ(bool(popup()), told) << "only a local battle can continue";
   }
   report();
-  EXPECT_EQ(recorded->bodies().size(), 3) << "this game is over";
+  EXPECT_EQ(recorded->bodies().size(), 3) << "must not send more requests to this server";
   const std::string kept = preferences::getText("Unsentu1");
   for (; kills > 0; --kills) EXPECT_NE(kept.find(formatText(",1,{0},", kills)), std::string::npos) << kept;
 }
@@ -151,13 +151,13 @@ TEST_F(Requests, ABanClosesTheGame) {
   Display::open("test", 72, 128);
   post(PACKETTYPE::PT_checktime, "1");
   popup().find("BtnClose").get<TouchArea>()->click();
-  Display::draw();  // this picture is still to be seen
+  Display::draw();  // shows the last frame
   EXPECT_FALSE(Display::events());
   Display::close();
 }
 
-// What a battle earned arrives once the server is there again. A purchase is tried twice, then it is up to the player: what
-// the server did all the same shows itself, and the account is loaded anew.
+// Results of battles are sent until they arrive. A purchase is tried twice; then the player decides. Later the game asks
+// whether the purchase went through, and reloads the account.
 TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   static int failures = 0, bought = 0;
   static const GameManager::Replies replies{
@@ -172,7 +172,7 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   GameManager::isGameStarted = true;
   post(PACKETTYPE::PT_Totalpacket, "5,0#7,,Ember");
   post(PACKETTYPE::PT_Totalpacket, "1,1,,");
-  EXPECT_EQ(failures, 1) << "the screen may go on";
+  EXPECT_EQ(failures, 1) << "the screen must stop waiting";
   EXPECT_FALSE(indicator().shown());
   EXPECT_EQ(faults.size(), 2);
   faults.clear();
@@ -180,12 +180,12 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   run(4);
   const auto sent = recorded->bodies();
   ASSERT_EQ(sent.size(), 7);
-  EXPECT_NE(sent[0].find("once="), std::string::npos) << "a mark, by which the server knows it";
+  EXPECT_NE(sent[0].find("once="), std::string::npos) << "the server must be able to recognise a repeated request";
   EXPECT_EQ(sent[1], sent[0]);
   EXPECT_EQ(sent[4], sent[0]);
   EXPECT_EQ(sent[3], sent[2]);
   const auto asked = [](const std::string& body) { return body.substr(body.find("&once=")); };
-  EXPECT_EQ(asked(sent[5]), asked(sent[2])) << "not to buy it now, only to hear of it";
+  EXPECT_EQ(asked(sent[5]), asked(sent[2])) << "must ask for the result of the same purchase, not buy again";
   EXPECT_NE(sent[5].find("givenUp=1"), std::string::npos);
   EXPECT_EQ(bought, 1);
   EXPECT_NE(sent[6].find("type=1&"), std::string::npos);
@@ -194,7 +194,7 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   EXPECT_EQ(recorded->bodies().size(), 7);
 }
 
-// The player waits for neither, and the server doesn't count a report twice.
+// Both requests run in the background. The server must not count a repeated report twice.
 TEST_F(Requests, WhatTheGameSendsByItselfFailsWithoutABox) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) {
@@ -211,10 +211,11 @@ TEST_F(Requests, WhatTheGameSendsByItselfFailsWithoutABox) {
   run(4);
   const auto sent = recorded->bodies();
   EXPECT_NE(sent[0].find("once="), std::string::npos);
-  EXPECT_EQ(std::ranges::count(sent, sent[0]), 3) << "until it arrives";
+  EXPECT_EQ(std::ranges::count(sent, sent[0]), 3) << "must be repeated until it arrives";
 }
 
-// The first request after midnight brings the new day's quests and goods, and it's a time check as a rule.
+// The first request after midnight is usually a time check, and its answer brings the new day's quests and goods. If it gets
+// lost, the account must be reloaded.
 TEST_F(Requests, ALostTimeCheckLoadsTheAccountAnew) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) {
@@ -230,7 +231,7 @@ TEST_F(Requests, ALostTimeCheckLoadsTheAccountAnew) {
   EXPECT_EQ(playerinfo::Data_int[0], 7);
 }
 
-// The same player has another account on each server.
+// The same player has a separate account on each server.
 TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStartOfThatAccount) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) { return broken ? std::string() : form.at("type") + ",True"; };
@@ -240,7 +241,7 @@ TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStartOfThatAccount) {
     NetworkManager::authKey = "key";
     playerinfo::Data_string[playerinfo::ST_characterdata_string::createtime] = account;
   };
-  const std::string own = "2026-01-01 10:00:00", nobodys;  // as earlier games kept it
+  const std::string own = "2026-01-01 10:00:00", nobodys;  // older games didn't store an account's name
   for (const std::string& earner : {own, nobodys}) {
     start(earner);
     broken = true;
@@ -252,17 +253,17 @@ TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStartOfThatAccount) {
       start("2026-01-02 10:00:00");
       GameManager::onGameStart.run();
       run(1);
-      EXPECT_EQ(recorded->bodies(), asked) << "a friend's server knows nothing of it";
+      EXPECT_EQ(recorded->bodies(), asked) << "must not go to another server";
     }
     start(own);
     for (int i = 0; i < 2; ++i) {
       GameManager::onGameStart.run();
       run(1);
-      EXPECT_EQ(recorded->bodies().size(), asked.size() + 1) << "only until it has arrived";
-      EXPECT_EQ(recorded->bodies().back(), asked.back()) << "with its mark";
+      EXPECT_EQ(recorded->bodies().size(), asked.size() + 1) << "must be sent only until it has arrived";
+      EXPECT_EQ(recorded->bodies().back(), asked.back()) << "the server must be able to recognise the repeated report";
     }
   }
-  faults.clear();  // of those who look for the lobby at the start
+  faults.clear();  // the test has no lobby, which onGameStart looks for
 }
 
 TEST_F(Requests, WhatWasBoughtShowsItselfOnceTheNetworkIsBack) {
@@ -283,7 +284,7 @@ TEST_F(Requests, WhatWasBoughtShowsItselfOnceTheNetworkIsBack) {
   EXPECT_EQ(recorded->bodies().size(), 5);
 }
 
-// Nobody pays twice for asking twice.
+// A second try after a failure must not pay twice.
 TEST_F(Requests, WhoTriesAgainMeansTheSamePurchase) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) {
@@ -295,10 +296,10 @@ TEST_F(Requests, WhoTriesAgainMeansTheSamePurchase) {
   broken = false;
   for (int i = 0; i < 2; ++i) post(PACKETTYPE::PT_Totalpacket, "11,41,1,");
   const auto sent = recorded->bodies();
-  EXPECT_EQ(std::ranges::count(sent, sent[0]), 3) << "the next box is another one";
+  EXPECT_EQ(std::ranges::count(sent, sent[0]), 3) << "the third tap must count as a new purchase";
 }
 
-// Each tells the account as it stood at its time, and they overtake each other.
+// Each answer holds the account's state at its own time, and answers may arrive in the wrong order.
 TEST_F(Requests, TheNewestAnswerHolds) {
   std::atomic<int> count = 0;
   answer = [&](const wire::Form& form) -> std::string {
@@ -323,7 +324,7 @@ TEST_F(Requests, TheNewestAnswerHolds) {
   EXPECT_EQ(gold(), 1);
   ProcessButton::curUIState = ProcessButton::UI_STATE::lobby;
   run(0.1f);
-  EXPECT_EQ(gold(), 3) << "the account, loaded anew behind the battle";
+  EXPECT_EQ(gold(), 3) << "the account must be reloaded after the battle";
 
   NetworkManager::SendPacket(PACKETTYPE::PT_GET_USERDATA, "late", false);
   run(0.1f);
@@ -331,17 +332,17 @@ TEST_F(Requests, TheNewestAnswerHolds) {
   run(0.1f);
   EXPECT_EQ(gold(), 5);
   runUntil([&] { return gold() != 5; }, 1);
-  EXPECT_EQ(gold(), 6) << "the older account never showed";
+  EXPECT_EQ(gold(), 6) << "the older account must be ignored";
 
   count = 0;
   ask("0,3");
   run(1);
-  EXPECT_EQ(gold(), 1) << "a server that has started anew";
+  EXPECT_EQ(gold(), 1) << "after a restart the server counts from 1 again";
   EXPECT_EQ(count, 1);
   network::deliver = nullptr;
 }
 
-// A server that has started anew knows no old keys: the player notices nothing of it.
+// A restarted server doesn't know old session keys. The game must sign in again without disturbing the player.
 TEST_F(Requests, WhatAnOldKeyKeptBackIsSentWithTheNewOne) {
   static std::vector<bool> answers;
   answers.clear();

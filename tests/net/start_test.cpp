@@ -1,4 +1,4 @@
-// The way to the loaded account, with a good server, a bad one and none.
+// Signing in and loading the account, with a working server and with a faulty one.
 #include "battle/modes_live/reconnect.h"
 #include "battle/results/coop_result.h"
 #include "core/game_data.h"
@@ -41,7 +41,8 @@ TEST_F(Online, ALogOutLeavesNothingOfTheEarlierPlayer) {
   ProcessButton::FriendMatchingRoomNum = 77;
   (*GameManager::friendDict)["a friend"];
   GameManager::tempBattleInfo = "their battle";
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::getTempBattleReward);  // its answer comes too late
+  // The answer arrives after the player has logged out.
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::getTempBattleReward);
 
   ProcessButton::ChangeUI(ProcessButton::UI_STATE::none);
   GameManager::leaveAccount();
@@ -59,7 +60,7 @@ TEST_F(Online, ALogOutLeavesNothingOfTheEarlierPlayer) {
   EXPECT_EQ(*GameManager::tempBattleInfo, "");
 }
 
-// Every request of the start fails once: broken off, answered with a web page, and with damaged data.
+// Each request of the start fails at first: the connection closes, then a web page arrives, then damaged data.
 TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
   std::map<std::string, int> asked;
   const auto real = [this](const wire::Form& form) {
@@ -100,7 +101,6 @@ TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
   faults.clear();
 }
 
-// The player's id and the key of the session: in no log, and in no file that others can read.
 TEST_F(Online, EventsChangeWhileThePlayerIsThere) {
   ASSERT_TRUE(signIn());
   run(1);
@@ -113,15 +113,16 @@ TEST_F(Online, EventsChangeWhileThePlayerIsThere) {
   later = 7 * dayMs;
   EXPECT_TRUE(runUntil([&] { return *ProcessButton::eventPeriods != events; }, 65));
   EXPECT_NE(start(), ranking);
-  EXPECT_EQ(ProcessButton::badge(ProcessButton::RedDot::event) > 0, true) << "a new quest for coming back";
+  EXPECT_EQ(ProcessButton::badge(ProcessButton::RedDot::event) > 0, true) << "a quest for returning players must be new";
 }
 
+// The player's id and the session's key must not appear in logs, or in files that others can read.
 TEST_F(Online, NobodyElseLearnsWhatSignsAPlayerIn) {
   std::string log;
   const auto before = logs::setSink([&](logs::Level, std::string_view text) { log += text; });
   ASSERT_TRUE(signIn());
   restartServer();
-  run(16);  // connections are lost and found again
+  run(16);  // until the connections are lost and restored
   preferences::save();
   logs::setSink(before);
   int found = 0;
@@ -136,7 +137,7 @@ TEST_F(Online, NobodyElseLearnsWhatSignsAPlayerIn) {
         EXPECT_EQ(entry.status().permissions() & std::filesystem::perms(0077), std::filesystem::perms::none) << entry.path();
       }
   }
-  EXPECT_GE(found, 2) << "the game's preferences and the server's accounts";
+  EXPECT_GE(found, 2) << "the secrets must be found in the game's preferences and the server's accounts";
 }
 
 TEST_F(Online, ADamagedAccountChangesNothing) {
@@ -167,11 +168,12 @@ TEST_F(Online, ReadsEveryPartOfARecordedAccount) {
   EXPECT_EQ(*GameManager::waveFinishCardCount, 4);
   EXPECT_EQ(ProcessButton::lobbyChat->front() + ProcessButton::lobbyChat->back(), "onetwo");
   EXPECT_EQ(*Patch::realTimeVersion, "12");
-  EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::chat), server->address()) << "an empty one keeps the address";
+  EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::chat), server->address())
+      << "an empty address must not replace the known one";
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::match), "127.0.0.9");
   ASSERT_TRUE(GameManager::ReceiveUserData(head + tail + "three&|12||127.0.0.8"));
   EXPECT_EQ(ProcessButton::lobbyChat->front() + ProcessButton::lobbyChat->back(), "onethree");
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::match), "");
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::battle), "127.0.0.8");
-  faults.clear();  // the lobby draws no deck of it
+  faults.clear();  // the lobby can't draw this account's deck
 }

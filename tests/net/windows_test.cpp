@@ -1,4 +1,4 @@
-// Windows that the server fills: letters, notices, battles.
+// Windows with data from the server: post box, notices and battle history.
 #include "engine/touch.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/battle_history.h"
@@ -26,7 +26,8 @@ TEST_F(Online, ALetterIsClaimedOnce) {
   }
   EXPECT_EQ(dia, before + 100);
   EXPECT_TRUE(runUntil([&] { return letters().empty() || letters()[0].textOf("Label") != "Welcome!"; }));
-  for (const Node letter : letters()) letter.find("BtnMailGet").get<TouchArea>()->click();  // a mentor may have written, too
+  // A mentor may have sent another letter.
+  for (const Node letter : letters()) letter.find("BtnMailGet").get<TouchArea>()->click();
   EXPECT_TRUE(runUntil([&] { return letters().empty(); }));
   EXPECT_TRUE(diceMail.shown("EmptyMessage"));
   diceMail.find("BtnClose").get<TouchArea>()->click();

@@ -1,4 +1,4 @@
-// What whoever runs the server writes into its files, and players read.
+// Announcements that the operator writes into files on the server, and that players read.
 #include "engine/files.h"
 #include "engine/format.h"
 #include "rooms.h"
@@ -20,7 +20,7 @@ struct Announcements : Rooms {
   }
 };
 
-// What the player's next answer says over lobby and battle.
+// Returns the announcement in an answer to the player, which lobby and battle show as a line.
 std::string lineIn(const std::string& answer) {
   for (const wire::Record& record : wire::readAnswer(answer).records)
     if (record.type == int(wire::BT_::SendNotice)) return item(record.data, 4);
@@ -44,29 +44,29 @@ TEST_F(Announcements, NoticesAreReadInEachLanguageAndADamagedFileDoesNoHarm) {
   }
   write("notices.txt", "6\nen Half a wo");
   wait(1);
-  EXPECT_EQ(titles(1), "Five ?") << "it is being written";
+  EXPECT_EQ(titles(1), "Five ?") << "a half-written file must not replace the old notices";
 }
 
 TEST_F(Announcements, ANewLineReachesEverybodyOnce) {
   const auto next = [](Player& player) { return lineIn(player.post(22, "")); };
   write("lines.txt", "An old one\n");
   wait(3);
-  EXPECT_EQ(next(*a), "") << "from before this start";
+  EXPECT_EQ(next(*a), "") << "lines from before the server's start are old news";
   a->connect(Channel::chat);
   a->say("109,1|1", Channel::chat);
   write("lines.txt", "An old one\nThe server rests, soon.\n");
   wait(2.1);
-  EXPECT_EQ(a->hear(), "0*111,,Lobby$") << "its lobby asks at once";
+  EXPECT_EQ(a->hear(), "0*111,,Lobby$") << "lobbies must ask for the new line at once";
   EXPECT_EQ(next(*a), "The server rests[c] soon.");
   EXPECT_EQ(next(*a), "");
   wait(300);
-  EXPECT_EQ(next(*b), "The server rests[c] soon.") << "who comes a little later";
+  EXPECT_EQ(next(*b), "The server rests[c] soon.") << "players who connect a little later must get the line, too";
   write("lines.txt", "An old one\n");
   wait(2.1);
-  EXPECT_EQ(next(*a), "") << "tidied up";
+  EXPECT_EQ(next(*a), "") << "removing a line must announce nothing";
   world->sessions["B"].lines = 0;
-  EXPECT_EQ(next(*b), "") << "and taken back";
+  EXPECT_EQ(next(*b), "") << "a removed line must not reach anybody else";
   write("lines.txt", "It is back.");
   wait(700);
-  EXPECT_EQ(next(*b), "") << "this is no news any more";
+  EXPECT_EQ(next(*b), "") << "the line is too old to be announced";
 }

@@ -1,4 +1,4 @@
-// Things from the bag turn into what their descriptions promise.
+// Using items from the bag must give what their descriptions promise.
 #include <gtest/gtest.h>
 
 #include "engine/files.h"
@@ -21,10 +21,10 @@ struct Bag : testing::Test {
 
 TEST_F(Bag, PiecesMakeABoxAndTheBoxGivesTheChosenDie) {
   game.set(Number::ChoiceBoxPiece, 25);
-  EXPECT_EQ(use("55,3", ReactionType::UseInventory), "none") << "too few";
+  EXPECT_EQ(use("55,3", ReactionType::UseInventory), "none") << "there are too few pieces";
   EXPECT_EQ(use("55,2", ReactionType::UseInventory), "51*2#");
   EXPECT_EQ(game.number(Number::ChoiceBoxPiece), 5);
-  EXPECT_EQ(use("51,7", ReactionType::buystore), "none") << "no such choice";
+  EXPECT_EQ(use("51,7", ReactionType::buystore), "none") << "the box has no such choice";
   EXPECT_EQ(use("51,3", ReactionType::buystore), "4*36*1");
   EXPECT_EQ(game.number(Number::selecttest), 1);
   EXPECT_NE(game.dice().find("36#"), std::string::npos);
@@ -41,7 +41,7 @@ TEST_F(Bag, TicketsBoxesAndLuck) {
   EXPECT_TRUE(use("58,1", ReactionType::UseInventory).starts_with("2*"));
   EXPECT_EQ(game.number(Number::RateBox_DiaRange), 1);
   EXPECT_TRUE(use("56,2", ReactionType::openchest).ends_with("#41#2"));
-  EXPECT_EQ(use("1,1", ReactionType::UseInventory), "none") << "gold isn't used from the bag";
+  EXPECT_EQ(use("1,1", ReactionType::UseInventory), "none") << "gold can't be used from the bag";
 }
 
 TEST_F(Bag, LentDiceGoAlsoWhenNobodyGivesThemBack) {
@@ -50,7 +50,7 @@ TEST_F(Bag, LentDiceGoAlsoWhenNobodyGivesThemBack) {
     lent[server::Dice::period] = formatDate(game.now + 3'600'000);
     account[Number::deck1_1] = 50;
   });
-  for (const char* days : {"0", "1"}) {  // its time is over in the first night
+  for (const char* days : {"0", "1"}) {  // the die's time ends during the first night
     EXPECT_EQ(game.number(Number::deck1_1), 50) << days;
     game.now += dayMs;
   }

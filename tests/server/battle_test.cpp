@@ -1,4 +1,4 @@
-// What a player does between sign-in and the result of a battle, as the game asks for it.
+// Requests of a player from sign-in to a battle's result.
 #include <gtest/gtest.h>
 
 #include "engine/date.h"
@@ -25,7 +25,7 @@ class Player : public testing::Test {
     return game.ask("BattleReward,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1,m");
   }
 
-  double strength(const char* mode) {  // of an opponent's deck, in levels of common dice
+  double strength(const char* mode) {  // average strength of an opponent's deck, in levels of common dice
     const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
     double sum = 0;
     for (size_t die = 0; die < 5; ++die)
@@ -68,9 +68,9 @@ TEST_F(Player, WinsTwoDuelsOfThreeWhateverTheyCan) {
   game.set(Number::tutorialindex, 9);
   raise("13");
   for (int victories = 0; victories < 5; ++victories) duel(false);
-  EXPECT_EQ(strength("FindAI,1,,,m"), 65) << "nothing gets harder for beginners";
+  EXPECT_EQ(strength("FindAI,1,,,m"), 65) << "opponents must not get stronger for beginners";
   game.set(Number::trophy, 2000);
-  for (const int strongest : {50, 80}) {  // that the player can beat
+  for (const int strongest : {50, 80}) {  // strength of the strongest opponent that the player can beat
     int won = 0;
     for (int duels = 0; duels < 90; ++duels) {
       const bool lost = strength("FindAI,1,,,m") > strongest;
@@ -82,13 +82,14 @@ TEST_F(Player, WinsTwoDuelsOfThreeWhateverTheyCan) {
   const double before = strength("FindAI,1,,,m");
   EXPECT_GT(before, 75);
   duel(true, 0);
-  EXPECT_EQ(strength("FindAI,1,,,m"), before) << "who gives up at once meets nobody easier";
-  EXPECT_EQ(strength("FindAI,2,,,m"), 65) << "a partner stays as strong";
+  EXPECT_EQ(strength("FindAI,1,,,m"), before) << "giving up at once must not lead to weaker opponents";
+  EXPECT_EQ(strength("FindAI,2,,,m"), 65) << "co-op partners must keep their strength";
   game.set(Number::grade, 4);
-  EXPECT_EQ(strength("FindAI,1,,,m"), 65) << "nor for who falls back among them";
+  EXPECT_EQ(strength("FindAI,1,,,m"), 65)
+      << "nor must opponents get stronger for a player who falls back to the beginners' class";
   raise("2");
   for (int defeats = 0; defeats < 5; ++defeats) duel(true);
-  EXPECT_EQ(strength("FindAI,1,,,m"), 5) << "no die is below its first level";
+  EXPECT_EQ(strength("FindAI,1,,,m"), 5) << "no die may be below its first level";
 }
 
 TEST_F(Player, MeetsDecksAsStrongAsTheirOwn) {
@@ -96,10 +97,10 @@ TEST_F(Player, MeetsDecksAsStrongAsTheirOwn) {
   EXPECT_EQ(strength("FindAI,1,,,m"), 65);
   raise("1");
   game.change([](server::Account& account) { account.dice.rows[0][server::Dice::diceClass] = "13"; });
-  EXPECT_EQ(strength("FindAI,1,,,m"), 17) << "one raised die alone meets one that is raised";
+  EXPECT_EQ(strength("FindAI,1,,,m"), 17) << "one upgraded die must lead to one upgraded die of the opponent";
   raise("2");
   game.change([](server::Account& account) { account.dice.rows[0][server::Dice::id] = "8"; });
-  EXPECT_EQ(strength("FindAI,1,,,m"), 11) << "a rare die counts for more than its level";
+  EXPECT_EQ(strength("FindAI,1,,,m"), 11) << "a rare die must count more than its level";
 }
 
 TEST(Opponent, HasAwakenedDiceWhenThePlayerHas) {
@@ -145,11 +146,11 @@ TEST_F(Player, IsPaidForEachBattleHoweverLateItsResultComes) {
   EXPECT_EQ(game.ask("BattleReward,0#7,,,second").header, "13,False,5");
 
   game.set(Number::fortressTicket, 3);
-  for (int i = 0; i < 2; ++i) game.ask("startRandomTotalWar,,2,,third");  // the game was closed before it opened
-  EXPECT_EQ(game.number(Number::fortressTicket), 2) << "one entry for one war";
+  for (int i = 0; i < 2; ++i) game.ask("startRandomTotalWar,,2,,third");  // the game was closed before the battle opened
+  EXPECT_EQ(game.number(Number::fortressTicket), 2) << "one war must cost only one ticket";
   game.now += minuteMs;
   game.ask("startRandomTotalWar,,1,,fourth");  // on another device
-  EXPECT_EQ(game.number(Number::fortressTicket), 1) << "the last one's result is still on its way";
+  EXPECT_EQ(game.number(Number::fortressTicket), 1) << "the result of the last war may still arrive";
   for (const char* duel : {"a", "b", "c"}) game.ask(formatText("FindAI,1,,,{0}", duel));
   game.now += minuteMs;
   for (const char* war : {"BattleRewardTotalWar,5,0,,fourth", "BattleRewardTotalWar,5,1,,third"})
@@ -159,7 +160,7 @@ TEST_F(Player, IsPaidForEachBattleHoweverLateItsResultComes) {
 TEST_F(Player, IsPaidForNoMoreVictoriesThanADayHolds) {
   game.set(Number::tutorialindex, 9);
   for (int duel = 0; duel < 300; ++duel) win();
-  EXPECT_EQ(game.ask("GetBattleRecord,,,").records.size(), 22u) << "twenty battles between beginning and end";
+  EXPECT_EQ(game.ask("GetBattleRecord,,,").records.size(), 22u) << "twenty battles between the first and the last record";
   const int64_t trophies = game.number(Number::highTrophy);
   EXPECT_GT(trophies, 3000);
   win();
@@ -174,12 +175,12 @@ TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   game.ask("FindAI,1,,,m");
   game.now += 20 * secondMs;
   EXPECT_EQ(game.ask("BattleReward,0#7,,,m").header, "13,True,5,0,0,0,0,0,0,0,0,0,0,0,0")
-      << "a duel shorter than its first wave";
+      << "a duel shorter than its first wave pays nothing";
   game.set(Number::trophy, 40);
   game.ask("FindAI,1,,,m");
   game.now += 25 * secondMs;
   EXPECT_EQ(game.ask("BattleReward,1#1,,,m").header, "13,True,5,-15,0,0,0,0,0,0,0,0,0,1,-15")
-      << "giving up in the first wave is a defeat, though a victory can come so soon";
+      << "giving up in the first wave must count as a defeat";
   const auto goldOfDefeat = [&](int seconds) {
     const int64_t before = game.number(Number::money);
     game.ask("FindAI,1,,,m");
@@ -188,7 +189,7 @@ TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
     return game.number(Number::money) - before;
   };
   for (int defeat = 0; defeat < 10; ++defeat) EXPECT_EQ(goldOfDefeat(40), 20);
-  EXPECT_EQ(goldOfDefeat(40), 0) << "who only gives up earns no more than who plays";
+  EXPECT_EQ(goldOfDefeat(40), 0) << "repeated giving up must not pay more than playing";
   EXPECT_EQ(goldOfDefeat(70), 20);
   game.ask("FindAI,2,,,m");
   game.now += minuteMs;
@@ -197,13 +198,13 @@ TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   game.ask("startRandomTotalWar,,2,,m");
   game.now += minuteMs;
   EXPECT_TRUE(record(game.ask("BattleRewardTotalWar,100000,1,,m"), BT_::showReaction, "19").starts_with("1*700&"))
-      << "the fifth wave at most";
+      << "in this time, nobody can pass the fifth wave";
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,1")).header, "27,True");
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False");
   game.ask("FindAI,2,,,m");
   game.now += 10 * hourMs;
   game.ask("BattleRewardCard,10000,False##ai2,,m");
-  EXPECT_EQ(game.number(Number::highWave), 29) << "no first dice get that far";
+  EXPECT_EQ(game.number(Number::highWave), 29) << "new dice can't get any further";
 }
 
 TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
@@ -215,52 +216,52 @@ TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
     game.now += minuteMs;
     return game.ask("BattleRewardCard,3,False##ai2,,m").header;
   };
-  EXPECT_EQ(play(), "13,True,35,3,3") << "the pass doubles the keys of a battle a day";
+  EXPECT_EQ(play(), "13,True,35,3,3") << "the pass must double the keys of one battle a day";
   EXPECT_EQ(game.ask("BattleRewardCard,3,False##ai2,,m").header, "13,False,35");
   game.ask("getTempBattleReward,1,,");
-  EXPECT_EQ(game.number(Number::card), 0) << "the claim is on its way, and may ask for more uses";
+  EXPECT_EQ(game.number(Number::card), 0) << "the player's own claim may still arrive and ask for extra uses";
   for (int i = 0; i < 2; ++i) game.ask("BattleRewardCardAddReward,3,1,,m");
-  EXPECT_EQ(game.number(Number::card), 6) << "as many uses as there are: without VIP no extra ones";
+  EXPECT_EQ(game.number(Number::card), 6) << "without VIP there are no extra uses";
   EXPECT_EQ(game.number(Number::coop_enter), 1);
   EXPECT_EQ(play(), "13,True,35,3,0");
   game.now = parseDate("2026-01-31 23:59:30");
-  EXPECT_EQ(play(), "13,True,35,3,0") << "it began when there were tickets, or was let in without one";
-  EXPECT_EQ(game.number(Number::coop_enter), 3) << "those of the new day";
+  EXPECT_EQ(play(), "13,True,35,3,0") << "a battle that has begun must be paid, even if no ticket is left";
+  EXPECT_EQ(game.number(Number::coop_enter), 3) << "the new day's tickets must stay";
 }
 
 TEST_F(Player, LearnsTheGameStepByStep) {
   EXPECT_TRUE(game.ask("BattleReward,1#1,,").header.starts_with("13,True,5,30,"))
-      << "the first battle has no opponent from the server";
+      << "the first battle has an opponent that the server doesn't know";
   EXPECT_EQ(game.number(Number::tutorialindex), 1);
   win();
   EXPECT_EQ(record(game.ask("GetTrophyReward,1,,"), BT_::UpdateRewardList), "");
   EXPECT_EQ(game.number(Number::tutorialindex), 3);
-  EXPECT_NE(game.dice().find(",7#6#1#0"), std::string::npos) << "a new die under key 6";
+  EXPECT_NE(game.dice().find(",7#6#1#0"), std::string::npos) << "the new die must have key 6";
   EXPECT_EQ(record(game.ask("changedicedeck,1,6,"), BT_::characterdata_int, "11"), "6");
   EXPECT_EQ(
       record(game.post(6, "Mira,0").empty() ? wire::Answer{} : game.ask("GetTrophyReward,1,,"), BT_::SimpleTextMessage), "");
   EXPECT_EQ(game.text(Text::nickname), "Mira");
   EXPECT_EQ(game.number(Number::tutorialindex), 5);
-  EXPECT_EQ(game.number(Number::PvPCount), 0) << "the first real duels are still to come";
+  EXPECT_EQ(game.number(Number::PvPCount), 0) << "the tutorial's battles must not count as duels";
   win();
   game.ask("FindAI,2,,,m");
   game.now += 5 * minuteMs;
   EXPECT_EQ(game.ask("BattleRewardCard,15,False##ai2,Ember#420#1500#1*2*#ai2,m").header, "13,True,35,20,0");
   EXPECT_EQ(game.ask("BattleRewardCardAddReward,15,0,,m").header, "13,True,79");
-  EXPECT_EQ(game.ask("BattleRewardCardAddReward,15,0,,m").header, "13,True,79") << "nothing is owed any more";
+  EXPECT_EQ(game.ask("BattleRewardCardAddReward,15,0,,m").header, "13,True,79") << "the same reward must not be paid twice";
   EXPECT_EQ(game.number(Number::card), 20);
   EXPECT_EQ(game.number(Number::CoopMark), 2);
-  EXPECT_GT(game.number(Number::PenaltyMaterial), 0) << "bricks for the dice of the week, which five of eight kinds are";
+  EXPECT_GT(game.number(Number::PenaltyMaterial), 0) << "dice of the week must earn bricks, and any deck has at least two";
   EXPECT_EQ(game.ask("getTutorialCardReward,,,").header, "13,True,77");
   EXPECT_EQ(game.number(Number::tutorialindex), 8);
 }
 
 TEST_F(Player, ChangesTheDeck) {
   EXPECT_EQ(record(game.ask("changedicedeck,0,3,"), BT_::characterdata_int, "10"), "3");
-  EXPECT_EQ(game.number(Number::deck1_3), 1) << "the old place of the die takes the one that it replaces";
+  EXPECT_EQ(game.number(Number::deck1_3), 1) << "the die must swap its place with the one that it replaces";
   EXPECT_EQ(game.ask("changedicedeck,0,99,").header, "13,False,2");
   EXPECT_EQ(game.ask("changedicedeckInBuff,24,1,").header, "13,True,72");
-  EXPECT_EQ(game.ask("changedicedeckInBuff,25,1,").header, "13,False,72") << "no slot of a deck";
+  EXPECT_EQ(game.ask("changedicedeckInBuff,25,1,").header, "13,False,72") << "there is no such slot";
   EXPECT_EQ(game.ask("selectCastle,1,,").header, "13,True,42");
 }
 
@@ -271,10 +272,11 @@ TEST_F(Player, HasEachKindOnceInADeck) {
     return keys;
   };
   using Keys = std::vector<int64_t>;
-  game.change([](server::Account& account) { account.dice.add({"1", "9", "1"}); });  // rented, beside the own one
+  // A rented die of a kind that the player also owns.
+  game.change([](server::Account& account) { account.dice.add({"1", "9", "1"}); });
   game.ask("changedicedeck,2,9,");
   EXPECT_EQ(deck(), (Keys{3, 2, 9, 4, 5}));
-  game.set(Number::deck1_5, 1);  // as older decks may have it
+  game.set(Number::deck1_5, 1);  // older decks may hold a die twice
   game.ask("changedicedeck,0,1,");
   EXPECT_EQ(deck(), (Keys{1, 2, 3, 4, 5}));
 }
@@ -295,7 +297,7 @@ TEST_F(Player, PutsTheirOwnDieOrTheStrongestInThePlaceOfOneThatWasBorrowed) {
 
 TEST_F(Player, FillsTheDeckWithTheDiceOfTheWeek) {
   game.change([](server::Account& account) {
-    for (const char* key : {"6", "7", "8"}) account.dice.add({key, key, "1"});  // all kinds there are
+    for (const char* key : {"6", "7", "8"}) account.dice.add({key, key, "1"});  // with these, the player owns all kinds
   });
   const auto answer = game.ask("getBuffList,,,");
   const auto found = std::ranges::find(answer.records, int(BT_::UpdateBuffinfo), &wire::Record::type);
@@ -307,7 +309,7 @@ TEST_F(Player, FillsTheDeckWithTheDiceOfTheWeek) {
   week.erase(0);
   EXPECT_EQ(deck, week);
   EXPECT_EQ(record(game.ask("changeDiceBuff,,,"), BT_::SimpleTextMessage, "SVR_TEXT_NODICEOFTHEWEEK"), "")
-      << "it holds them all";
+      << "the deck already holds all dice of the week";
 }
 
 TEST_F(Player, TakesTheTrophyRoadInOrder) {
@@ -318,32 +320,33 @@ TEST_F(Player, TakesTheTrophyRoadInOrder) {
   EXPECT_EQ(record(game.ask("GetTrophyReward,2,,"), BT_::showReaction, "15"), "1*400");
   EXPECT_EQ(record(game.ask("GetTrophyReward,2,,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
   EXPECT_EQ(record(game.ask("GetVipTrophyReward,1,,"), BT_::SimpleTextMessage, "SVR_TEXT_CANTBUY"), "")
-      << "without the season pass";
+      << "needs the season pass";
 }
 
 TEST_F(Player, UpgradesADieForCardsAndGold) {
   EXPECT_EQ(record(game.ask("DiceUpgrade,1,1,"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
   game.change([](server::Account& account) { account.dice.rows[0][3] = "5"; });
-  EXPECT_EQ(record(game.ask("DiceUpgrade,1,1,"), BT_::showReaction, "23"), "") << "not enough gold";
+  EXPECT_EQ(record(game.ask("DiceUpgrade,1,1,"), BT_::showReaction, "23"), "") << "there isn't enough gold";
   game.set(Number::money, 70);
   const wire::Answer upgraded = game.ask("DiceUpgrade,1,1,");
   EXPECT_EQ(record(upgraded, BT_::characterdata_inventory_Dice, "2"), "1#1#2#3#2#0#0#0#0#0#0#0#0#0#0");
   EXPECT_EQ(record(upgraded, BT_::characterdata_int, "0"), "50");
   EXPECT_EQ(record(upgraded, BT_::showReaction, "11"), "1#2");
-  EXPECT_EQ(game.ask("DiceUpgrade,1,1,").header, "13,False,3") << "the price of the class before";
+  EXPECT_EQ(game.ask("DiceUpgrade,1,1,").header, "13,False,3") << "this price was for the class before";
 }
 
 TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   const std::string quests = game.text(Text::dailyQuestInfo);
   const auto list = split(quests, '#');
-  ASSERT_EQ(list.size(), 3u) << "attendance and one quest of each group, but none for five stars in the first class";
+  ASSERT_EQ(list.size(), 3u) << "attendance and one quest of each group, but none about five stars for a new player";
   const auto place = std::to_string(std::ranges::find(list, "0*2*0") - list.begin());
   EXPECT_EQ(record(game.ask("OnClickDailyQuestButton," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_NOTYETREWARD"),
             "");
   game.ask("questClear,4#,1#,");
-  EXPECT_EQ(game.number(Number::curguidequestvalue), 0) << "the guide comes with the first real duel";
+  EXPECT_EQ(game.number(Number::curguidequestvalue), 0) << "guide quests must not start before the first real duel";
   game.set(Number::tutorialindex, 5);
-  EXPECT_EQ(record(game.ask("questClear,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1") << "the guide quest counts too";
+  EXPECT_EQ(record(game.ask("questClear,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1")
+      << "the guide quest must count, too";
   game.ask("questClear,4#,5#,");
   EXPECT_EQ(record(game.ask("OnClickDailyQuestButton," + place + ",1,"), BT_::UpdateQuest, place), "2");
   EXPECT_EQ(record(game.ask("OnClickDailyQuestButton," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"),
@@ -352,14 +355,14 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   EXPECT_EQ(game.number(Number::dailyQuestPoint), 35);
   EXPECT_EQ(record(game.ask("OnClickDailyQuestButton,1,2,"), BT_::UpdateQuest, "Gage"), "1");
   EXPECT_EQ(game.ask("OnClickDailyQuestButton,2,2,").header, "13,False,7");
-  EXPECT_EQ(game.ask("questClear,5#,1#,").header, "13,False,18") << "victories are counted here";
+  EXPECT_EQ(game.ask("questClear,5#,1#,").header, "13,False,18") << "the server counts victories itself";
   EXPECT_EQ(game.ask("getGuideQuest,,,").header, "13,True,76");
   EXPECT_EQ(game.number(Number::curguidequestindex), 2);
   EXPECT_EQ(game.number(Number::curguidequestvalue), 0);
   game.ask("killmonster,1#4#,250#1#,");
   EXPECT_NE(game.text(Text::dailyQuestInfo).find("0*3*200"), std::string::npos);
   game.now += dayMs;
-  EXPECT_EQ(game.number(Number::dailyQuestPoint), 0) << "a new day";
+  EXPECT_EQ(game.number(Number::dailyQuestPoint), 0) << "a new day must reset the points";
 }
 
 TEST_F(Player, FindsInThePostBoxWhatADayHasLeft) {
@@ -375,16 +378,17 @@ TEST_F(Player, FindsInThePostBoxWhatADayHasLeft) {
   game.ask("killmonster,1#,200#,");
   game.now += 6 * minuteMs;
   game.ask("BattleReward,0#7,,,m");
-  EXPECT_EQ(letters(), "1*300 3*3 ") << "of the quest alone, not of the attendance";
+  EXPECT_EQ(letters(), "1*300 3*3 ") << "attendance must not be paid by post";
   game.ask("OnClickDailyQuestButton,0,1,");
   game.ask("killmonster,1#,200#,");
   game.now += dayMs;
   const auto claim = [&] { return wire::readAnswer(game.post(8, "3,")); };
-  EXPECT_EQ(record(claim(), BT_::characterdata_delpostbox, "3"), "3") << "its gold lies in a new letter";
+  EXPECT_EQ(record(claim(), BT_::characterdata_delpostbox, "3"), "3")
+      << "the old letter must go, because a new one contains its gold";
   EXPECT_EQ(record(claim(), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
-  EXPECT_EQ(letters(), "1*900 3*9 ") << "with the box that both have opened";
+  EXPECT_EQ(letters(), "1*900 3*9 ") << "must include the box that both quests have opened";
   game.now += dayMs;
-  EXPECT_EQ(letters(), "1*900 3*9 ") << "nothing was done";
+  EXPECT_EQ(letters(), "1*900 3*9 ") << "a day without finished quests must not change the letter";
 }
 
 TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
@@ -395,13 +399,13 @@ TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
     game.ask("BattleRewardTotalWar,1,0");
   }
   EXPECT_EQ(record(game.ask("startRandomTotalWar,,2,,m"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
-  EXPECT_EQ(record(game.ask("startRandomTotalWar,1,2,"), BT_::showReaction, "21"), "") << "not enough dia";
+  EXPECT_EQ(record(game.ask("startRandomTotalWar,1,2,"), BT_::showReaction, "21"), "") << "there aren't enough diamonds";
   game.set(Number::crystal, 60);
   EXPECT_EQ(record(game.ask("startRandomTotalWar,1,2,"), BT_::EnterRandomTotalWar, "2"), "");
   game.now += minuteMs;
   const std::string rewards = record(game.ask("BattleRewardTotalWar,4,1"), BT_::showReaction, "19");
   EXPECT_TRUE(rewards.starts_with("1*700&1*300&4*")) << rewards;
-  EXPECT_TRUE(rewards.ends_with("&15*1*1")) << "the box held a red rune: " << rewards;
+  EXPECT_TRUE(rewards.ends_with("&15*1*1")) << "the box must add a red rune: " << rewards;
   EXPECT_EQ(game.ask("BattleRewardTotalWar,4,1").header, "13,False,44");
   EXPECT_EQ(game.number(Number::crystal), 10);
 }
@@ -420,7 +424,7 @@ TEST_F(Player, FightsThePunitiveWarWithASavedDeck) {
   EXPECT_EQ(game.number(Number::punitiveWarStage), 2);
 }
 
-// What an older phone couldn't send comes when it is taken up again.
+// A deck that a phone couldn't send arrives when the phone is used again. It must not replace a newer one.
 TEST_F(Player, KeepsTheHuntDeckThatTheyHaveSavedOnAnotherPhone) {
   const auto deck = [](int day, int kind) {
     return formatText(
@@ -454,7 +458,7 @@ TEST_F(Player, FindsGoldAfterBeingAway) {
   EXPECT_EQ(game.ask("GetCurrentIdleReward,,,").header, "13,True,46,01:00:00,150");
   EXPECT_EQ(game.ask("GetIdleReward,,,").header, "13,True,47,01:00:00,150");
   EXPECT_EQ(game.number(Number::money), 150);
-  game.now -= hourMs;  // summer time ends
+  game.now -= hourMs;  // the end of daylight saving time
   game.ask("GetCurrentIdleRewardAmount,,,");
   game.now += hourMs;
   EXPECT_EQ(game.ask("GetCurrentIdleReward,,,").header, "13,True,46,01:00:00,150");

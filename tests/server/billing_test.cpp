@@ -1,4 +1,4 @@
-// Products for real money: each receipt is paid once, and what was bought does what it says.
+// Products for real money: each receipt must be accepted once, and each product must give what it promises.
 #include <gtest/gtest.h>
 
 #include "engine/format.h"
@@ -31,15 +31,16 @@ TEST_F(Billing, AReceiptIsPaidOnceWhateverIsRepeated) {
   EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid));
   game.restart();
   game.signIn("u1");
-  EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid)) << "the game may forget it";
+  EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid)) << "the game needs this answer to delete the receipt";
   EXPECT_EQ(game.number(Number::crystal), 550);
   const std::string number(32, '1');
   for (const std::string& forged : {receipt(1), "2.u2." + number, "2.u12020-01-01 00:00:00." + number, std::string()})
-    EXPECT_TRUE(pay(2, forged).starts_with("10,False," + forged)) << "by its name, so that the game lets go of it";
+    EXPECT_TRUE(pay(2, forged).starts_with("10,False," + forged))
+        << "the answer must name the receipt, so that the game deletes it";
   game.standInShop = false;
   game.restart();
   game.signIn("u1");
-  EXPECT_TRUE(buy(2).starts_with("10,False,2.u1.")) << "strangers could make them up";
+  EXPECT_TRUE(buy(2).starts_with("10,False,2.u1.")) << "without a shop, anybody could forge receipts";
   EXPECT_EQ(game.number(Number::crystal), 550);
 }
 
@@ -48,10 +49,10 @@ TEST_F(Billing, WithoutAShopNothingForMoneyIsAdvertised) {
   server::sellNothingForMoney(content);
   using namespace wire::columns;
   EXPECT_EQ(content.cell(billingTemplate_::id, 17), "");
-  EXPECT_EQ(content.cell(billingTemplate_::id, 24), "24") << "a present";
+  EXPECT_EQ(content.cell(billingTemplate_::id, 24), "24") << "this product is free";
   EXPECT_EQ(content.cell(DailyCharge_::index, 1), "1");
   EXPECT_EQ(content.cell(DailyCharge_::index, 2), "");
-  EXPECT_EQ(content.cell(vip_::Index, 1), "") << "nobody can rise to it";
+  EXPECT_EQ(content.cell(vip_::Index, 1), "") << "the VIP level can't be bought";
 }
 
 TEST_F(Billing, APaymentWhoseAnswerGotLostShowsItsBoxAlsoAfterOtherRequests) {
@@ -69,8 +70,9 @@ TEST_F(Billing, APaymentWhoseAnswerGotLostShowsItsBoxAlsoAfterOtherRequests) {
 
 TEST_F(Billing, PurchasesCountUpToTheirLimitAndRaiseTheVipLevel) {
   game.signIn("u1");
-  for (int i = 0; i < 2; ++i) EXPECT_TRUE(buy(27).starts_with("10,True")) << "twice a week";
-  EXPECT_TRUE(game.post(payment, "3,27").starts_with("10,False")) << "before anybody pays";
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(buy(27).starts_with("10,True")) << "must be sold twice a week";
+  EXPECT_TRUE(game.post(payment, "3,27").starts_with("10,False"))
+      << "a third purchase must be refused before the player pays";
   EXPECT_TRUE(game.post(payment, "3,28").starts_with("10,True,,28"));
   const std::string third = receipt(27);
   EXPECT_TRUE(pay(27, third).starts_with("10,False," + third));
@@ -78,7 +80,7 @@ TEST_F(Billing, PurchasesCountUpToTheirLimitAndRaiseTheVipLevel) {
   EXPECT_EQ(game.number(Number::billingChargePoint), 100);
   EXPECT_EQ(game.number(Number::vip), 2);
   EXPECT_EQ(game.text(Text::totalPrice), "11000");
-  EXPECT_NE(game.dice().find("46#"), std::string::npos) << "the present with the first purchase";
+  EXPECT_NE(game.dice().find("46#"), std::string::npos) << "the first purchase must bring a gift";
   game.now += 7 * dayMs;
   EXPECT_TRUE(buy(27).starts_with("10,True"));
 }
@@ -97,7 +99,7 @@ TEST_F(Billing, OffersAreDrawnAnewForVipPlayersAndNeverChangeUnderTheirHands) {
   const auto taken = [&] { return server::item(server::item(game.text(Text::dailyStore), 1), 1, '*'); };
   game.now += dayMs;
   EXPECT_EQ(record(game.ask("buyDailyStore,1,,"), BT_::SimpleTextMessage, "UI_Store_NewOffers"), "")
-      << "it saw yesterday's offers";
+      << "the game still showed yesterday's offers";
   EXPECT_EQ(taken(), "0");
   EXPECT_TRUE(game.ask("buyDailyStore,1,,").header.starts_with("13,True"));
   EXPECT_EQ(taken(), "1");
@@ -119,7 +121,7 @@ TEST_F(Billing, BuffsPayWithTheNextVictory) {
   const int64_t first = win(), second = win(), third = win();
   EXPECT_EQ(second - first, 5);
   EXPECT_EQ(third - second, 5);
-  EXPECT_EQ(first, 60 + 6) << "with a banner";
+  EXPECT_EQ(first, 60 + 6) << "a banner must add its share";
   EXPECT_EQ(game.number(Number::FireEssence), 60);
   EXPECT_EQ(game.number(Number::WindEssence), 60);
 }
@@ -132,14 +134,14 @@ TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {
   EXPECT_EQ(game.number(Number::premiumPlus), 2);
   game.now += 61 * dayMs;
   buy(39);
-  EXPECT_EQ(game.number(Number::premiumPlus), 0) << "the pass is over";
+  EXPECT_EQ(game.number(Number::premiumPlus), 0) << "the pass has expired";
   EXPECT_EQ(game.text(Text::everydaySummonPackageTime), formatDate(game.now - game.now % dayMs) + "#1");
   const int64_t diamonds = game.number(Number::crystal);
   buy(10);
   EXPECT_EQ(game.number(Number::crystal), diamonds + 300);
   EXPECT_NE(game.dice().find("29#"), std::string::npos);
   buy(40);
-  EXPECT_EQ(game.number(Number::crystal), diamonds + 800) << "beside all that grows";
+  EXPECT_EQ(game.number(Number::crystal), diamonds + 800) << "must include the diamonds beside all other goods";
   buy(33);
   EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 1);
 }
@@ -161,47 +163,47 @@ TEST_F(Billing, MissionPacksPayDayByDayOrOnceForEachGoal) {
     return game.ask(formatText("55,{0},{1},", mission, product)).header.starts_with("13,True");
   };
   constexpr int firstDay = 16, growth = 40, summons = 39;
-  EXPECT_FALSE(claim(firstDay, summons)) << "not bought";
+  EXPECT_FALSE(claim(firstDay, summons)) << "the pack isn't bought yet";
   buy(summons), buy(growth);
   EXPECT_TRUE(claim(firstDay, summons));
   EXPECT_FALSE(claim(firstDay, summons));
-  EXPECT_FALSE(claim(firstDay + 1, summons)) << "tomorrow";
+  EXPECT_FALSE(claim(firstDay + 1, summons)) << "the second day is tomorrow";
   game.now += 5 * dayMs;
   EXPECT_TRUE(claim(firstDay + 1, summons));
-  EXPECT_FALSE(claim(firstDay + 2, summons)) << "one a day";
+  EXPECT_FALSE(claim(firstDay + 2, summons)) << "must pay only one day at a time";
   game.set(Number::missionWinCount, 150);
   const int64_t diamonds = game.number(Number::crystal);
   EXPECT_TRUE(claim(1, growth));
   EXPECT_FALSE(claim(1, growth));
-  EXPECT_FALSE(claim(2, growth)) << "200 trophies";
-  EXPECT_FALSE(claim(1, summons)) << "of the other pack";
+  EXPECT_FALSE(claim(2, growth)) << "needs 200 trophies";
+  EXPECT_FALSE(claim(1, summons)) << "this goal belongs to the other pack";
   EXPECT_EQ(game.number(Number::crystal), diamonds + 100);
   game.set(Number::missionWinCount, 250);
   game.now += 8 * 7 * dayMs;
-  EXPECT_TRUE(claim(2, growth)) << "the last season's trophies count";
+  EXPECT_TRUE(claim(2, growth)) << "trophies of the last season must count";
 }
 
 TEST_F(Billing, VipLevelsHaveAGiftAndAnOfferEach) {
   game.signIn("u1");
   const auto ask = [&](const char* what) { return game.ask(what).header.starts_with("13,True"); };
-  EXPECT_FALSE(ask("getVipFreeReward,1,,")) << "not VIP yet";
+  EXPECT_FALSE(ask("getVipFreeReward,1,,")) << "the player isn't VIP yet";
   game.set(Number::vip, 2);
   game.set(Number::crystal, 0);
   EXPECT_TRUE(ask("getVipFreeReward,2,,"));
   EXPECT_FALSE(ask("getVipFreeReward,2,,"));
-  EXPECT_FALSE(ask("buyVipSaleRewward,2,,")) << "too dear";
+  EXPECT_FALSE(ask("buyVipSaleRewward,2,,")) << "the player can't pay this";
   EXPECT_EQ(game.number(Number::crystal), 100);
   game.set(Number::crystal, 700);
   EXPECT_TRUE(ask("buyVipSaleRewward,2,,"));
   EXPECT_FALSE(ask("buyVipSaleRewward,2,,"));
   EXPECT_FALSE(ask("buyVipSaleRewward,3,,"));
-  EXPECT_TRUE(ask("buyPremiumEmoticon,27,,")) << "the emoticons";
+  EXPECT_TRUE(ask("buyPremiumEmoticon,27,,")) << "the pack of emoticons";
   EXPECT_FALSE(ask("buyPremiumEmoticon,27,,"));
 }
 
 TEST_F(Billing, APresentWaitsWhenASeasonIsOver) {
   game.signIn("u1");
-  EXPECT_TRUE(game.ask("GetRoyalPassSeasonData,,,").header.ends_with(",0")) << "the player's first season";
+  EXPECT_TRUE(game.ask("GetRoyalPassSeasonData,,,").header.ends_with(",0")) << "must be the player's first season";
   EXPECT_TRUE(game.ask("GetRoyalPassSeasonReward,,,").header.starts_with("13,False"));
   game.change([](server::Account& account) { account[Text::UserSeasonData] = "9999"; });
   EXPECT_EQ(server::item(game.ask("GetRoyalPassSeasonData,,,").header, 3), "100");

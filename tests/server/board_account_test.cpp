@@ -5,8 +5,8 @@
 TEST(BoardAccount, WhatCannotBePaidDoesNotCount) {
   server::BoardAccount board;
   board.sp = 115;
-  EXPECT_TRUE(board.summon());  // 10, and the next one 20
-  board.rise(2, 2);             // 100
+  EXPECT_TRUE(board.summon());  // costs 10; the next one will cost 20
+  board.rise(2, 2);             // costs 100
   EXPECT_EQ(board.powerLevels[2], 2);
   EXPECT_FALSE(board.summon());
   board.rise(2, 3);
@@ -15,7 +15,7 @@ TEST(BoardAccount, WhatCannotBePaidDoesNotCount) {
   EXPECT_EQ(board.price, 20);
   EXPECT_EQ(board.bought, 2);
 
-  board.earn(41, 0);  // more than can have been made by now
+  board.earn(41, 0);  // more SP than possible at this time
   EXPECT_EQ(board.sp, 5);
   board.earn(41, 1);
   EXPECT_EQ(board.sp, 46);

@@ -1,4 +1,4 @@
-// Boxes that get cheaper, and the capsule machine.
+// Discounts on boxes, and the capsule machine.
 #include <gtest/gtest.h>
 
 #include "engine/format.h"
@@ -30,14 +30,14 @@ struct Boxes : testing::Test {
 };
 
 TEST_F(Boxes, OnceOneWasBoughtSeveralAreCheaperStill) {
-  EXPECT_EQ(paid("OpenChestBox,41,5"), 0) << "not before";
+  EXPECT_EQ(paid("OpenChestBox,41,5"), 0) << "five at once must not be sold before the first one";
   EXPECT_EQ(paid("OpenChestBox,41,1"), 100);
   EXPECT_EQ(paid("OpenChestBox,41,1"), 80);
-  EXPECT_EQ(paid("OpenChestBox,41,5"), 285) << "five at the lowest price, less 5 %";
+  EXPECT_EQ(paid("OpenChestBox,41,5"), 285) << "must cost five times the lowest price, less 5 %";
   EXPECT_EQ(paid("OpenChestBox,41,7"), 0);
   EXPECT_TRUE(won("OpenChestBox,41,10", ReactionType::openchest).ends_with("#41#10"));
   game.now += hourMs + 1000;
-  EXPECT_EQ(paid("OpenChestBox,41,1"), 60) << "tapped in the sale's last second";
+  EXPECT_EQ(paid("OpenChestBox,41,1"), 60) << "a request from the sale's last second must get the sale's price";
   game.now += hourMs + 5000;
   EXPECT_EQ(paid("OpenChestBox,41,1"), 100) << "the sale is over";
 }
@@ -53,13 +53,13 @@ TEST_F(Boxes, NothingIsTakenForWhatThePlayerDidntSee) {
   game.set(Number::FreeGacha, 0);
   for (const char* outdated : {"OpenChestBox,41,1,,80", "processGacha,1,,,0", "buyDailyStore,1,,,10*0*1*500*500"}) {
     const wire::Answer answer = game.ask(outdated);
-    EXPECT_TRUE(answer.header.starts_with("13,True")) << "the game needn't ask again";
+    EXPECT_TRUE(answer.header.starts_with("13,True")) << "must succeed, so that the game doesn't repeat the request";
     EXPECT_EQ(record(answer, BT_::updateuserdata), "") << outdated;
     EXPECT_EQ(record(answer, BT_::showReaction, "*"), "none") << outdated;
   }
   EXPECT_EQ(game.number(Number::crystal), 10000);
   EXPECT_EQ(paid("OpenChestBox,41,1,,100"), 100);
-  EXPECT_EQ(paid("OpenChestBox,41,1,,100"), 80) << "less than they saw";
+  EXPECT_EQ(paid("OpenChestBox,41,1,,100"), 80) << "a price below the one that the player saw must be accepted";
 }
 
 TEST_F(Boxes, OneWhoseAnswerGotLostOpensOnceAndShowsTheSame) {
@@ -67,16 +67,17 @@ TEST_F(Boxes, OneWhoseAnswerGotLostOpensOnceAndShowsTheSame) {
   const std::string opened = game.post(13, "OpenChestBox,41,1");
   game.restart();
   game.signIn("u1");
-  EXPECT_EQ(game.post(13, "OpenChestBox,41,1"), opened + "110,,$") << "and the account is loaded behind it";
+  EXPECT_EQ(game.post(13, "OpenChestBox,41,1"), opened + "110,,$")
+      << "the repeated request must also make the game reload its account";
   EXPECT_EQ(game.number(Number::crystal), 9900);
   game.once = "b";
   EXPECT_EQ(paid("OpenChestBox,41,1"), 80);
   game.set(Number::crystal, 10);
-  EXPECT_EQ(paid("OpenChestBox,41,1"), 0) << "too dear";
+  EXPECT_EQ(paid("OpenChestBox,41,1"), 0) << "the player can't pay this";
 }
 
 TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
-  const auto price = [&] {  // a capsule may hold diamonds
+  const auto price = [&] {  // a capsule may contain diamonds
     const int64_t before = game.number(Number::crystal);
     const std::string list = won("processGacha,1,,", ReactionType::openGacha);
     const auto prize = split(std::string_view(list).substr(0, list.find('#')), '*');  // special, type, value, count
@@ -88,14 +89,14 @@ TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
   EXPECT_EQ(price(), 30);
   game.set(Number::FreeGacha, 1);
   const std::string prizes = won("processGacha,2,,", ReactionType::openGacha);
-  EXPECT_EQ(game.number(Number::FreeGacha), 1) << "it is for a single one";
+  EXPECT_EQ(game.number(Number::FreeGacha), 1) << "the free pull must stay, as it is only for a single capsule";
   const auto parts = split(prizes, '#');
   ASSERT_EQ(parts.size(), 3u);
   EXPECT_EQ(parts[2], "11");
   const auto grades = split(parts[1], '*');
   EXPECT_EQ(split(parts[0], '&').size(), 11u);
   EXPECT_EQ(grades.size(), 11u);
-  EXPECT_TRUE(std::ranges::is_sorted(grades)) << "the best comes last";
+  EXPECT_TRUE(std::ranges::is_sorted(grades)) << "the best prize must come last";
   EXPECT_EQ(game.number(Number::crystal) % 10, 0);
   game.now += dayMs;
   game.signIn("u1");

@@ -1,4 +1,4 @@
-// The game's own tables hold all that the server looks up.
+// The game's real tables must contain everything that the server looks up.
 #include <gtest/gtest.h>
 
 #include "engine/format.h"
@@ -28,7 +28,7 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
       game.set(rich, 10000000);
     game.set(Number::tutorialindex, 7);
     for (const char* request : {"questClear,2#4#,1#1#,", "getGuideQuest,,,", "getTutorialCardReward,,,",
-                                "OpenCardBox,1,1,"})  // the guide, and the first card box
+                                "OpenCardBox,1,1,"})  // guide quests and the first card box
       EXPECT_TRUE(game.ask(request).header.starts_with("13,True")) << request;
     EXPECT_EQ(game.number(Number::tutorialindex), 9);
     game.set(Number::cardboxpoint, 100);
@@ -42,7 +42,8 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
       }
     for (const char* request : {"5,0,1,0,", "0,0,1,", "1,0,1,0", "0,1,2,"})
       EXPECT_TRUE(game.post(28, request).starts_with("28,True")) << request;
-    EXPECT_EQ(game.text(wire::ST_characterdata_string::punitiveGuardian), "1#2#0#0#0#0#0#0#0#0#") << "all bought go along";
+    EXPECT_EQ(game.text(wire::ST_characterdata_string::punitiveGuardian), "1#2#0#0#0#0#0#0#0#0#")
+        << "all guardians that the player owns must join the battle";
     EXPECT_TRUE(game.post(27, "3,1").starts_with("27,True"));
     EXPECT_TRUE(game.post(25, "1,1").starts_with("25,True"));
     game.set(Number::highTrophy, 20000);
@@ -70,7 +71,8 @@ TEST(Content, NoQuestAsksForWhatNobodyCanDo) {
     account[Number::curguidequestvalue] = 1;
   });
   game.ask("getGuideQuest,,,");
-  EXPECT_EQ(game.number(Number::curguidequestvalue), 1) << "the castle is finished";
+  EXPECT_EQ(game.number(Number::curguidequestvalue), 1)
+      << "a quest to upgrade the castle must count as done if it is finished";
   const auto upgradesIn = [&](int days) {
     int count = 0;
     for (; days > 0; --days) {
@@ -79,7 +81,7 @@ TEST(Content, NoQuestAsksForWhatNobodyCanDo) {
     }
     return count;
   };
-  EXPECT_EQ(upgradesIn(30), 0) << "there is no gold for them";
+  EXPECT_EQ(upgradesIn(30), 0) << "must not ask for upgrades that the player can't pay";
   game.change([](server::Account& account) {
     account[Number::money] = 1000;
     account.dice.rows[0][wire::ST_Inventory_Dice::exp] = "1000";

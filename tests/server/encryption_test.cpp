@@ -13,7 +13,7 @@
 
 namespace {
 
-// This machine trusts both, from the first encrypted connection on.
+// Makes this machine trust both certificates, from the first encrypted connection on.
 struct Trusted {
   const files::Path folder = std::filesystem::temp_directory_path() / "trusted";
   const bool made = create_directories(folder);
@@ -32,7 +32,7 @@ struct Encryption : testing::Test {
   const CertificateFiles &first = trusted().first, &second = trusted().second;
   const files::Path folder = std::filesystem::temp_directory_path() / "encryption";
   std::string lines;
-  mutable std::mutex writing;  // the server's threads write them
+  mutable std::mutex writing;  // guards `lines`, which the server's threads write
   std::optional<server::Server> server;
 
   void SetUp() override {
@@ -63,7 +63,8 @@ struct Encryption : testing::Test {
     files::write(folder / "key", files::read(key));
   }
 
-  // What a game hears that expects a server of this name; none: one that speaks openly.
+  // Sends a question as a game that expects the server to prove this name, and returns the answer. Without a name, the
+  // connection isn't encrypted.
   std::string ask(const std::string& name, int port, const std::string& question, size_t length = 1) const {
     std::string heard;
     bool ended = false;
@@ -96,7 +97,7 @@ TEST_F(Encryption, NobodyListensInOnAnyPort) {
   }
   EXPECT_TRUE(page("first.test", "GET /patch/large HTTP/1.1\r\n\r\n", 3 << 20).ends_with("end"));
   EXPECT_EQ(logged(), "");
-  EXPECT_EQ(ask("second.test", 9900, question), "") << "it can't prove this name";
+  EXPECT_EQ(ask("second.test", 9900, question), "") << "the server has no certificate for this name";
   EXPECT_NE(logged().find("second.test: certificate verify failed"), std::string::npos) << logged();
 }
 
@@ -112,7 +113,7 @@ TEST_F(Encryption, PlayersCallAServerByTheNameOfItsCertificate) {
 }
 
 TEST_F(Encryption, ARenewedCertificateServesAtOnce) {
-  use(second.certificate, first.key);  // only one of the files is new yet
+  use(second.certificate, first.key);  // the key file isn't replaced yet
   EXPECT_TRUE(page("first.test").starts_with("HTTP/1.1 200"));
   EXPECT_NE(logged().find("the certificate from before serves on"), std::string::npos) << logged();
   use(second.certificate, second.key);

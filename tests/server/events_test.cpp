@@ -1,4 +1,4 @@
-// Events on the server: their quests, the ranks that are paid by post, the boss of the week.
+// Events on the server: quests, rankings with prizes by post, and the boss of the week.
 #include <gtest/gtest.h>
 
 #include "engine/format.h"
@@ -30,19 +30,19 @@ struct Events : testing::Test {
 
 TEST_F(Events, QuestsCountFromTheirDayOnAndPayOnce) {
   EXPECT_EQ(game.text(Text::SpecialEvent), "0*1*1#0*2*0");
-  EXPECT_EQ(game.text(Text::MonthlyEvent), "0*3*1#0*4*0") << "the second day hasn't come";
+  EXPECT_EQ(game.text(Text::MonthlyEvent), "0*3*1#0*4*0") << "quests of the second day must not count yet";
   EXPECT_EQ(record(game.ask("OpenEventQuest,2,,"), BT_::UpdateEventQuest, "2"), "-1");
   EXPECT_EQ(record(game.ask("EventQuestReward,0,2,"), BT_::UpdateEventQuest, "2"), "0");
   EXPECT_EQ(game.number(Number::money), 1000);
   for (const char* refused :
        {"EventQuestReward,0,2,", "EventQuestReward,1,2,", "EventQuestReward,9,2,", "EventQuestReward,0,5,"})
     EXPECT_TRUE(game.ask(refused).header.starts_with("13,False")) << refused;
-  goTo("2026-02-08 23:59");  // the player was away
+  goTo("2026-02-08 23:59");  // the player has been away
   EXPECT_EQ(game.number(Number::MonthAttendance), 2);
   EXPECT_EQ(game.text(Text::SpecialEvent), "1*1*1#0*2*0");
   EXPECT_EQ(game.text(Text::MonthlyEvent), "0*3*1#0*4*1");
   goTo("2026-02-09 00:01");
-  EXPECT_EQ(game.text(Text::SpecialEvent), "0*1*1#0*2*0") << "another week";
+  EXPECT_EQ(game.text(Text::SpecialEvent), "0*1*1#0*2*0") << "a new week must reset the quests";
   goTo("2026-03-01 12:00");
   EXPECT_EQ(game.text(Text::MonthlyEvent), "0*3*1#0*4*0");
 }
@@ -53,16 +53,17 @@ TEST_F(Events, ARankingEventEndsAndPaysByPost) {
   EXPECT_EQ(game.number(Number::duelsWon), 60);
   EXPECT_EQ(record(game.ask("GetEventRankinList,1_2026-02-02,,"), BT_::rankingeventdata, "3"), "60#0#Mira");
   EXPECT_EQ(record(game.ask("EventQuestReward,0,4,0"), BT_::UpdateEventQuest, "4"), "0");
-  EXPECT_TRUE(game.ask("EventQuestReward,0,4,0").header.starts_with("13,False")) << "once";
+  EXPECT_TRUE(game.ask("EventQuestReward,0,4,0").header.starts_with("13,False")) << "must be paid only once";
   const int64_t diamonds = game.number(Number::crystal);
   const std::string data = game.post(5), version = data.substr(data.rfind('|') + 1);
   game.now = parseDate("2026-02-09 00:04");
   {
     const FullDevice full;
-    EXPECT_EQ(game.post(2, version), "Service Unavailable") << "the prizes are paid when there is room";
+    EXPECT_EQ(game.post(2, version), "Service Unavailable") << "prizes must be paid later, when there is room";
   }
   game.now += minuteMs;
-  EXPECT_EQ(record(wire::readAnswer(game.post(2, version)), BT_::updatefulldata), "") << "new dates";
+  EXPECT_EQ(record(wire::readAnswer(game.post(2, version)), BT_::updatefulldata), "")
+      << "the game must reload tables with new dates";
   goTo("2026-02-09 08:00");
   EXPECT_EQ(game.text(Text::RankingEvent), "1_0*5*0&2_");
   const std::string letters = game.post(20);
@@ -79,7 +80,7 @@ TEST_F(Events, WhatWasReachedAndNotClaimedComesByPost) {
   game.ask("getBossEventReward,0,,");
   game.change([](server::Account& account) {
     account.notes["asked for a review"] = "agreed";
-    account[Text::SpecialEvent] += "#0*99*0";  // a quest that the table has lost
+    account[Text::SpecialEvent] += "#0*99*0";  // a quest that the table doesn't contain
   });
   goTo("2026-02-09 08:00");
   const std::string letters = game.post(20);
@@ -87,7 +88,7 @@ TEST_F(Events, WhatWasReachedAndNotClaimedComesByPost) {
   for (const char* letter : {"2#100#UI_ReviewPopup_Final", "1#1000#POST_EVENT", "2#20#POST_EVENT", "13#20#POST_EVENT"})
     EXPECT_NE(letters.find(letter), std::string::npos) << letter << " in " << letters;
   goTo("2026-02-10 08:00");
-  EXPECT_EQ(game.post(20), letters) << "each once";
+  EXPECT_EQ(game.post(20), letters) << "each letter must be sent only once";
 }
 
 TEST_F(Events, TheBossOfTheWeekIsHunted) {
@@ -115,12 +116,13 @@ TEST_F(Events, AnotherSeasonBeginsAnotherRoad) {
   EXPECT_NE(game.text(Text::SeasonData), season);
   EXPECT_EQ(game.number(Number::highTrophy), 20);
   EXPECT_EQ(game.text(Text::trophyreward), "0#1#0");
-  EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 0) << "the pass was for that road";
-  EXPECT_NE(game.post(20).find("POST_SEASON_TITLE"), std::string::npos) << "what waited on the old road";
+  EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 0) << "the season pass must end with its season";
+  EXPECT_NE(game.post(20).find("POST_SEASON_TITLE"), std::string::npos)
+      << "unclaimed rewards of the old season must come by post";
 }
 
 TEST_F(Events, AWrongDateTakesNothingAwayAndGivesNothingTwice) {
-  const char* const rightDate = "2026-04-06 00:30";  // a season's first day
+  const char* const rightDate = "2026-04-06 00:30";  // first day of a season
   goTo(rightDate);
   for (int duel = 0; duel < 3; ++duel) win();
   for (const char* claimed : {"EventQuestReward,0,2,", "EventQuestReward,0,3,", "EventQuestReward,0,4,0"}) game.ask(claimed);
@@ -140,33 +142,35 @@ TEST_F(Events, AWrongDateTakesNothingAwayAndGivesNothingTwice) {
   for (const char* const wrong : {"2026-04-05 23:55", "2021-01-01 12:00", "2027-04-05 12:00"}) {
     game.set(Number::coop_enter, 0);
     goTo(wrong);
-    EXPECT_EQ(game.number(Number::coop_enter) > 0, std::string_view(wrong) > rightDate) << "an earlier day is no new one";
+    EXPECT_EQ(game.number(Number::coop_enter) > 0, std::string_view(wrong) > rightDate)
+        << "only a later day counts as a new one";
     goTo(rightDate);
     EXPECT_EQ(standing(), before) << wrong;
   }
   goTo("2026-04-13 08:00");
   const std::string letters = game.post(20);
-  EXPECT_EQ(letters.find("POST_RANKING"), letters.rfind("POST_RANKING")) << "one prize: " << letters;
-  EXPECT_EQ(letters.find("POST_SEASON"), letters.npos) << "the season goes on: " << letters;
+  EXPECT_EQ(letters.find("POST_RANKING"), letters.rfind("POST_RANKING")) << "must send one prize: " << letters;
+  EXPECT_EQ(letters.find("POST_SEASON"), letters.npos) << "the season isn't over: " << letters;
 }
 
 TEST_F(Events, AnotherVersionsTablesTakeNothingAway) {
   game.change([](server::Account& account) {
-    account[Text::RankingEvent] += "&99_0*1*0";                             // an event whose row has gone
-    server::setItem(account[Text::SeasonData], 6, "7");                     // there were more roads
-    account[Text::trophyreward] = account[Text::vipTrophyReward] = "0#-1";  // and this one was shorter
+    account[Text::RankingEvent] += "&99_0*1*0";                             // an event that the table doesn't contain
+    server::setItem(account[Text::SeasonData], 6, "7");                     // a season road that the tables don't have
+    account[Text::trophyreward] = account[Text::vipTrophyReward] = "0#-1";  // and a road that was shorter
     account[Number::RoyalPassRewardCheck] = 1;
   });
   goTo("2026-02-03 08:00");
   EXPECT_TRUE(game.ask("BattleReward,0#7,,").header.starts_with("13,True"));
   EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 1);
-  EXPECT_EQ(server::item(game.text(Text::SeasonData), 6), "0") << "a road that can be walked";
+  EXPECT_EQ(server::item(game.text(Text::SeasonData), 6), "0") << "must select an existing road";
 }
 
 TEST_F(Events, AHappyPlayerIsAskedForAReviewAndThankedOnce) {
   const auto asked = [&](const std::string& request) { return record(game.ask(request), BT_::showReaction, "27"); };
   game.change([](server::Account& account) { account[Number::tutorialindex] = 9; });
-  EXPECT_TRUE(game.ask("AttendReviewEvent,1,,").header.starts_with("13,False")) << "nobody has asked";
+  EXPECT_TRUE(game.ask("AttendReviewEvent,1,,").header.starts_with("13,False"))
+      << "the game must not accept an answer before the question";
   win();
   win();
   game.ask("FindAI,1,,");

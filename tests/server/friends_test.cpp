@@ -14,7 +14,7 @@ struct Society : Rooms {
       player->post(1, "0");
       auto account = world->accounts.load(player->id).value();
       account[server::Text::nickname] = player->id == "A" ? "Mira" : "별빛";
-      account.notes.erase("friendRequests");  // one of the town's own people has asked
+      account.notes.erase("friendRequests");  // removes the request of a computer player
       world->accounts.save(account);
       player->say("109,1|1", Channel::chat);
     }
@@ -32,7 +32,7 @@ struct Society : Rooms {
 
 TEST_F(Society, FriendsFindEachOther) {
   EXPECT_EQ(body(a->post(13, "processSociety,1,별빛,")), "230,4,B#1#별빛$");
-  EXPECT_EQ(body(b->post(13, "processSociety,1,mira,")), "230,4,A#1#Mira$") << "small letters do";
+  EXPECT_EQ(body(b->post(13, "processSociety,1,mira,")), "230,4,A#1#Mira$") << "the search must ignore case";
   for (const std::string nobody : {"nobody", ""})
     EXPECT_EQ(body(a->post(13, "processSociety,1," + nobody + ",")), "230,4,SVR_TEXT_NOPLAYER$");
   a->post(13, "processSociety,2,B,");
@@ -42,11 +42,12 @@ TEST_F(Society, FriendsFindEachOther) {
   EXPECT_EQ(body(a->post(13, "processSociety,9,,")), "230,10,,B$");
   EXPECT_TRUE(body(a->post(13, "processSociety,0,,")).starts_with("230,0,$230,1,B#1#별빛#"));
   EXPECT_TRUE(body(a->post(13, "processSociety,4,B,")).starts_with("230,9,B,del$"));
-  EXPECT_TRUE(body(a->post(13, "processSociety,4,B,")).starts_with("230,0,$")) << "nothing that the other one needs to hear";
+  EXPECT_TRUE(body(a->post(13, "processSociety,4,B,")).starts_with("230,0,$"))
+      << "an answer without changes must not notify the other player";
   EXPECT_EQ(body(b->post(13, "processSociety,9,,")), "230,10,$");
   a->post(13, "processSociety,2,B,");
   const std::string agreed = body(b->post(13, "processSociety,2,A,"));
-  EXPECT_TRUE(agreed.starts_with("230,9,A$230,0,$230,1,A#")) << "who has asked as well";
+  EXPECT_TRUE(agreed.starts_with("230,9,A$230,0,$230,1,A#")) << "two mutual requests must make a friendship";
   EXPECT_NE(agreed.find("SVR_TEXT_FRIENDSNOW"), agreed.npos);
 }
 
@@ -61,14 +62,15 @@ TEST_F(Society, ACrowdOfStrangersDoesNotBuryWhoAsksNow) {
 
 TEST_F(Society, FriendsHearOfEachOther) {
   const std::string rest = "1@0&2@0#" + openRoom() + "#1", invitation = "A#Mira#1#" + rest, feigned = "B#Lumi#7#" + rest;
-  EXPECT_EQ(a->say("108,B|" + invitation, Channel::chat) + b->hear(), "") << "they aren't friends";
-  EXPECT_EQ(a->say("111,B", Channel::chat) + a->say("114,B", Channel::chat) + b->hear(), "") << "nothing has changed";
+  EXPECT_EQ(a->say("108,B|" + invitation, Channel::chat) + b->hear(), "") << "strangers can't invite each other";
+  EXPECT_EQ(a->say("111,B", Channel::chat) + a->say("114,B", Channel::chat) + b->hear(), "")
+      << "without changes, the other player must hear nothing";
   befriend();
   for (const char* once : {"0*111,,Lobby$", ""}) {
     a->say("114,B", Channel::chat);
     EXPECT_EQ(b->hear(), once);
   }
-  EXPECT_EQ(a->say("112,B|C", Channel::chat), "0*112,B,0$") << "C is a stranger";
+  EXPECT_EQ(a->say("112,B|C", Channel::chat), "0*112,B,0$") << "C is a stranger, whose state must stay hidden";
   b->say("113,1", Channel::chat);
   EXPECT_EQ(a->hear(), "0*112,B,1$");
   a->say("108,B|" + feigned, Channel::chat);
@@ -86,7 +88,7 @@ TEST_F(Society, FriendsHearOfEachOther) {
   b->post(13, "processSociety,4,A,");
   EXPECT_EQ(a->say("107,B|A#0#1#Mira#105#still there?#2026-01-01 12:00:00", Channel::chat),
             "0*113,B,A#0#1#Mira#105#still there?#2026-01-01 12:00:00$ 0*111,,$")
-      << "their game asks who is left";
+      << "the game must reload its friends";
 }
 
 TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
@@ -98,18 +100,18 @@ TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
   };
   EXPECT_EQ(a->say("107,B|" + line, Channel::chat), "0*113,B," + line + "$");
   EXPECT_EQ(b->hear(), "0*106,A," + line + "$");
-  a->say("107,B|" + line, Channel::chat);  // the answer got lost
+  a->say("107,B|" + line, Channel::chat);  // sends the line again, as if the answer had got lost
   b->hear();
   for (int times = 0; times < 2; ++times) EXPECT_EQ(comeBack(), "0*106,A," + line + "$");
   b->say("115,A`" + line, Channel::chat);
-  EXPECT_EQ(comeBack(), "") << "their game has heard it";
+  EXPECT_EQ(comeBack(), "") << "a confirmed line must not be repeated";
   {
     const FullDevice full;
     a->say("107,B|" + line, Channel::chat);
   }
-  EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "it can't be kept, but they are here";
+  EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "must be delivered even if it can't be stored";
   a->post(13, "103,8,B," + line);
-  EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "whoever was away is back before it is kept";
+  EXPECT_EQ(b->hear(), "0*106,A," + line + "$") << "must be delivered at once if the friend is back";
   b->say("115,A`" + line, Channel::chat);
 
   const std::string invites = "A#Mira#1#1@0#" + openRoom() + "#1", invitation = "0*108,A," + invites + "$";
@@ -117,13 +119,13 @@ TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
   EXPECT_EQ(b->hear(), invitation);
   EXPECT_EQ(comeBack(), invitation);
   b->say("110,A", Channel::chat);
-  EXPECT_EQ(comeBack(), "") << "refused";
+  EXPECT_EQ(comeBack(), "") << "a declined invitation must not be repeated";
   a->say("25,", Channel::match);
   a->say("108,B|" + invites, Channel::chat);
-  EXPECT_EQ(b->hear() + comeBack(), "") << "it was on its way when the room closed";
+  EXPECT_EQ(b->hear() + comeBack(), "") << "an invitation to a closed room must not be delivered";
 }
 
-// Their game answers each whisper, and may send only so much; an invitation lies over all else.
+// Each whisper costs its receiver an answer, and answers are limited, too. An invitation covers the whole screen.
 TEST_F(Society, NobodyBuriesAFriend) {
   befriend();
   const std::string invitation = "108,B|A#Mira#1#1@0#" + openRoom() + "#1";
@@ -135,7 +137,8 @@ TEST_F(Society, NobodyBuriesAFriend) {
   };
   const auto whisper = [&](int i) {
     const std::string line = formatText("A#0#1#Mira#105#{0}#2026-01-01 12:00:00", i);
-    i % 2 ? void(a->say("107,B|" + line, Channel::chat)) : void(a->post(13, "103,8,B," + line));  // as if they were away
+    // The second way is for friends who are away.
+    i % 2 ? void(a->say("107,B|" + line, Channel::chat)) : void(a->post(13, "103,8,B," + line));
   };
   const auto invite = [&](int) { a->say(invitation, Channel::chat); };
   EXPECT_EQ(heard(600, whisper), 30);
@@ -145,9 +148,9 @@ TEST_F(Society, NobodyBuriesAFriend) {
   EXPECT_EQ(heard(10, invite), 1);
   wait(21);
   const std::string later = b->hear();
-  EXPECT_EQ(std::ranges::count(later, '$'), 30) << "what was too much comes by and by";
+  EXPECT_EQ(std::ranges::count(later, '$'), 30) << "the remaining lines must follow later";
   for (int i = 0; i < 20; ++i) a->say(formatText("101,1|0#1##100#{0}#2026-01-01 12:00:00", i), Channel::chat);
-  EXPECT_EQ(world->chat.rooms["1"].lines.size(), 8u) << "nor a chat room";
+  EXPECT_EQ(world->chat.rooms["1"].lines.size(), 8u) << "a chat room must limit lines, too";
 }
 
 TEST_F(Society, AChatRoomKeepsItsLines) {
@@ -162,30 +165,30 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
     a->say("101,1|0#1#Mira#100#" + said + "#2026-01-01 12:00:00||" + shown, Channel::chat);
     together += "101,1,A#0#1#Mira#105#" + said + "#2026-01-01 12:00:00$";
   }
-  a->say("101,1|" + line, Channel::chat);  // again, on a new connection: the old one may have been dead
-  EXPECT_EQ(b->hear(), "") << "lines go out together";
+  a->say("101,1|" + line, Channel::chat);  // again, as a game does after a reconnect
+  EXPECT_EQ(b->hear(), "") << "lines must be collected for a moment";
   wait(1);
-  EXPECT_EQ(b->hear(), "0*" + together + "101,1,$") << "lobbies hear nothing in another's name";
-  EXPECT_EQ(world->chat.lobby, "Mira : hello") << "for who comes later";
+  EXPECT_EQ(b->hear(), "0*" + together + "101,1,$") << "a line in another player's name must not reach lobbies";
+  EXPECT_EQ(world->chat.lobby, "Mira : hello") << "players who come later must get this line";
   for (const char* unreadable :
        {"1#1##100#a&b", "1#1##100#999", "2#1##100#1*99", "3#1##100#-5", "7#1##100#hi", "x#1##100#hi"}) {
     a->say("101,1|" + std::string(unreadable) + "#2026-01-01 12:00:00#1#4321#0", Channel::chat);
     wait(1);
-    EXPECT_EQ(b->hear(), "") << unreadable << " would hide the lines behind it";
+    EXPECT_EQ(b->hear(), "") << unreadable << " would make games drop the lines behind it";
   }
-  EXPECT_EQ(b->say("100,-700|1", Channel::chat), "") << "another guild's";
+  EXPECT_EQ(b->say("100,-700|1", Channel::chat), "") << "A isn't in this guild";
   const std::string room = openRoom(), offer = "2#1#Mira#105#1&2#2026-01-01 12:00:00#1#" + room;
   a->say("101,1|" + offer + "#0", Channel::chat);
   b->hear();
-  a->say("104,1|" + room, Channel::chat);  // it has ended
+  a->say("104,1|" + room, Channel::chat);  // the battle is over
   EXPECT_EQ(b->hear(), "0*101,1,A#" + offer + "#1$101,1,$");
   a->say("32," + room + "|1", Channel::match);
   a->say("101,1|" + offer + "#0", Channel::chat);
   wait(1);
-  EXPECT_EQ(b->hear(), "") << "nobody could come";
+  EXPECT_EQ(b->hear(), "") << "an invitation to a closed room must not be sent";
   time += 2 * dayMs;
   wait(1);
-  EXPECT_EQ(world->chat.lobby, "") << "no news any more";
+  EXPECT_EQ(world->chat.lobby, "") << "old lines must be removed";
 }
 
 TEST_F(Society, ForbiddenWordsReachNobody) {
@@ -197,7 +200,7 @@ TEST_F(Society, ForbiddenWordsReachNobody) {
   wait(1);
   EXPECT_EQ(b->hear(), "");
   a->say("101,1|0#1#Mira#100#hello#2026-01-01 12:00:00||Mira : how rude", Channel::chat);
-  EXPECT_EQ(b->hear().find("rude"), std::string::npos) << "lobbies show what was said";
+  EXPECT_EQ(b->hear().find("rude"), std::string::npos) << "a forbidden word must not reach lobbies";
   for (const auto& [type, data] :
        {std::pair(6, "rude1"), {13, "createguild,how rude#hello#0#0,,"}, {13, "createguild,The Polite#how rude#0#0,,"}})
     EXPECT_NE(a->post(type, data).find("PB_TEXT_UNFITWORD"), std::string::npos) << data;
@@ -212,7 +215,7 @@ TEST_F(Society, PlayersOfOneAddressTakeTurns) {
       answers += player->say(formatText("101,1|0#1##100#{0}#2026-01-01 12:00:00", second), Channel::chat);
       for (const std::string& line : world->chat.rooms["1"].lines) lines.insert(line);
     }
-  EXPECT_EQ(lines.size(), 89) << "of 120";
+  EXPECT_EQ(lines.size(), 89) << "the limit for an address must leave 89 of 120 lines";
   EXPECT_NE(answers.find("PB_TEXT_CHATCOOL"), std::string::npos);
 }
 
@@ -228,23 +231,24 @@ TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
   a->say("101,1|" + offer + open + "#0", Channel::chat);
   b->hear();
   const std::string joined = b->say("26," + open, Channel::match);
-  EXPECT_NE(joined.find("101,1,A#" + offer + open + "#1$"), joined.npos) << "nobody else can come: " << joined;
+  EXPECT_NE(joined.find("101,1,A#" + offer + open + "#1$"), joined.npos)
+      << "the room is full, so its invitation must end: " << joined;
   a->hear();
   const auto inviteAgain = [&] {
     return a->say("101,1|" + offer + roomOf(a->say("31,1|B", Channel::match)) + "#0|B", Channel::chat);
   };
-  EXPECT_EQ(inviteAgain() + b->hear(), "0*48,,$") << "whoever said no has some peace";
+  EXPECT_EQ(inviteAgain() + b->hear(), "0*48,,$") << "must be refused for a while after the player has declined";
   wait(11);
   EXPECT_EQ(inviteAgain(), "");
   b->disconnect(Channel::chat);
-  EXPECT_EQ(inviteAgain(), "0*48,,$") << "who has left can't come";
+  EXPECT_EQ(inviteAgain(), "0*48,,$") << "the invited player is offline";
 }
 
 TEST_F(Society, WhoeverKnowsNobodyFindsFriendsInTown) {
   a->post(13, "FindAI,1,,");  // a battle against the computer
   auto account = world->accounts.load("A").value(), neighbour = world->accounts.load("ai107").value();
   account.notes["friendRequests"] = "ai107";
-  for (int i = 0; i < 50; ++i) addItem(neighbour.notes["friends"], '#', i);  // from when they still kept a list
+  for (int i = 0; i < 50; ++i) addItem(neighbour.notes["friends"], '#', i);  // an old account with a full list of friends
   for (const auto& one : {account, neighbour}) world->accounts.save(one);
   a->post(13, "processSociety,2,ai107,");
   a->post(13, "processSociety,3,ai107,1");
@@ -257,6 +261,6 @@ TEST_F(Society, WhoeverKnowsNobodyFindsFriendsInTown) {
   world->accounts.save(account);
   const std::string all = a->say("112,ai100|ai101|ai102|ai103|ai104|ai105|ai106|ai107|ai108", Channel::chat);
   const std::string states = all.substr(all.rfind(','));
-  EXPECT_NE(states.find("-1"), states.npos) << "some are away";
-  EXPECT_TRUE(states.find("#1") != states.npos || states.find("#2") != states.npos) << "some are here";
+  EXPECT_NE(states.find("-1"), states.npos) << "some friends must be offline";
+  EXPECT_TRUE(states.find("#1") != states.npos || states.find("#2") != states.npos) << "some friends must be online";
 }

@@ -15,7 +15,7 @@
 
 using namespace wire::columns;
 
-// Its first line names the columns that are given; the others stay empty.
+// Writes a table. The first line of `rows` names the columns that follow; all other columns stay empty.
 template <class Typed>
 void writeTable(const std::filesystem::path& folder, Typed, std::string_view rows) {
   constexpr Table table = tableOf<Typed>.value_or(Table::randomtotalwarReward);
@@ -203,7 +203,7 @@ std::string Game::post(int type, const std::string& data) {
                                             {"signature", signature}});
   const std::string text = http("POST /Server.aspx HTTP/1.1\r\nHost: game\r\nConnection: close\r\nContent-Length: " +
                                 std::to_string(body.size()) + "\r\n\r\n" + body);
-  return text.substr(0, text.find('\r'));  // without its number
+  return text.substr(0, text.find('\r'));  // drops the answer's number
 }
 
 wire::Answer Game::ask(const std::string& data) { return wire::readAnswer(post(13, data)); }

@@ -1,4 +1,4 @@
-// A game that speaks to a server of its own over real sockets, with raw bytes.
+// A game client that sends raw bytes to its own server over real sockets.
 #pragma once
 
 #include "engine/date.h"
@@ -14,27 +14,27 @@ class Socket {
   ~Socket();
   Socket(const Socket&) = delete;
   void send(std::string_view bytes);
-  std::string receive();  // what has come, at the latest after two seconds; empty: nothing, or the end
+  std::string receive();  // waits up to two seconds; empty if nothing arrives or the connection is closed
  private:
   int handle;
 };
 
-// "getVipFreeReward,2,," as the game sends it: "94,2,,"
+// Replaces a request's name by its number: "getVipFreeReward,2,," becomes "94,2,,".
 std::string named(const std::string& request);
 
-void writeTables(const std::filesystem::path& content);  // small ones, with round numbers
+void writeTables(const std::filesystem::path& content);  // small tables with round numbers
 
 class Game {
  public:
-  Game();  // a new folder for its accounts, small tables, and a clock that stands at noon
+  Game();  // starts with an empty folder for accounts, small tables, and a clock that stands at noon
   explicit Game(const std::filesystem::path& content);
   ~Game();
 
-  std::string http(const std::string& request);               // a whole exchange; the body of the answer
+  std::string http(const std::string& request);               // sends a whole request and returns the answer's body
   std::string post(int type, const std::string& data = "0");  // as the signed-in player
   wire::Answer ask(const std::string& data);                  // PT_Totalpacket
   void signIn(const std::string& id);                         // loads the account
-  int64_t number(wire::ST_characterdata_int slot);            // of the account as it stands
+  int64_t number(wire::ST_characterdata_int slot);            // from the current account
   std::string text(wire::ST_characterdata_string slot);
   std::string dice();
   void change(const std::function<void(server::Account&)>& how);  // as if earned elsewhere
@@ -44,10 +44,10 @@ class Game {
   std::filesystem::path folder, content;
   int64_t now = parseDate("2026-01-31 12:00");
   std::string player, key, secret;
-  std::function<int64_t()> work = server::workDone;  // what the server's answers cost
-  std::string called;                                // the address that it signs in to; empty: the server's
-  std::string start;                                 // a mark of the last sign-in
-  std::string once;                                  // the mark of what is asked, when it may be asked again
+  std::function<int64_t()> work = server::workDone;  // microseconds of work that the server has done
+  std::string called;                                // the address that the game signs in to; if empty, the server's own
+  std::string start;                                 // identifies the last sign-in
+  std::string once;                                  // identifies a request that may be repeated
   bool standInShop = true;
   std::unique_ptr<server::Server> server;
 
@@ -55,5 +55,5 @@ class Game {
   std::vector<std::string> load();
 };
 
-// The data of the first record of a type, with this key if one is given; "none" when there is none.
+// Returns the data of the first record of this type, and with this key if one is given. "none" if there is no such record.
 std::string record(const wire::Answer& answer, wire::BT_ type, const std::string& key = "*");

@@ -1,4 +1,4 @@
-// Guilds: founded, joined, led and left.
+// Guilds: founding, joining, leading and leaving.
 #include "rooms.h"
 
 #include "engine/date.h"
@@ -27,7 +27,7 @@ struct Guilds : Rooms {
     how(changed);
     world->accounts.save(changed);
   }
-  // The records about guilds, each as key and data; refusals by their text.
+  // Returns the records about guilds as "key,data", and refusals as the key of their text.
   static std::vector<string> told(const string& answer) {
     std::vector<string> records;
     for (const auto record : split(std::string_view(answer).substr(answer.find('|') + 1), '$'))
@@ -48,15 +48,15 @@ TEST_F(Guilds, ATownHasSomeToChooseFrom) {
   ASSERT_GE(list.size(), 5u);
   EXPECT_EQ(list.front(), "1");
   EXPECT_EQ(list.back(), "3");
-  EXPECT_TRUE(list[1].starts_with("2,4#")) << list[1] << ": the newest first";
-  EXPECT_TRUE(has(ask(*a, "GetGuildInfo,lampl,,"), "2,1#Lamplighters#")) << "small letters do";
+  EXPECT_TRUE(list[1].starts_with("2,4#")) << list[1] << ": the newest guild must come first";
+  EXPECT_TRUE(has(ask(*a, "GetGuildInfo,lampl,,"), "2,1#Lamplighters#")) << "the search must ignore case";
   EXPECT_TRUE(has(ask(*a, "GetGuildInfo,1,1,"), "6,ai"));
   ask(*a, "joinGuild,1,,");
-  EXPECT_EQ(guildOf(*a), 1) << "it is open";
+  EXPECT_EQ(guildOf(*a), 1) << "this guild accepts everybody at once";
   ask(*b, "joinGuild,3,,");
   EXPECT_EQ(guildOf(*b), 0);
   EXPECT_EQ(account(*b)[Number::waitingguildindex], 3);
-  EXPECT_TRUE(has(ask(*b, "GetGuildInfo,,,"), "4,3#")) << "its master has let the player in";
+  EXPECT_TRUE(has(ask(*b, "GetGuildInfo,,,"), "4,3#")) << "the guild's master must have accepted the player";
 }
 
 TEST_F(Guilds, WhoIsPushedOutOfAFullListCanAskAgain) {
@@ -80,7 +80,7 @@ TEST_F(Guilds, WhoIsNotLetInHearsWhy) {
   guild[server::ST_Guild::guildmembermax] = "1";
   server::saveGuild(*world, guild);
   EXPECT_EQ(ask(*b, "joinGuild,5,,"), std::vector<string>{"SVR_TEXT_GUILDFULL"});
-  EXPECT_EQ(server::loadGuild(*world, 3)->asking, std::vector<string>{"B"}) << "the other one is still asked";
+  EXPECT_EQ(server::loadGuild(*world, 3)->asking, std::vector<string>{"B"}) << "the other guild's request must stay";
 }
 
 TEST_F(Guilds, AMasterDecidesWhoIsIn) {
@@ -92,13 +92,13 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   EXPECT_EQ(ask(*b, "getmyguildinfo,2,,").back(), "SVR_TEXT_NOTINGUILD");
   const string asked = b->post(13, "joinGuild,5,,");
   EXPECT_EQ(told(asked), std::vector<string>{"SVR_TEXT_GUILDASKED"});
-  EXPECT_NE(asked.find("230,11,A$"), string::npos) << "A's game is told to look for news";
-  EXPECT_NE(a->post(22, "0").find(",23,1,3$"), string::npos) << "two neighbours wait as well";
+  EXPECT_NE(asked.find("230,11,A$"), string::npos) << "A's game must be told to look for news";
+  EXPECT_NE(a->post(22, "0").find(",23,1,3$"), string::npos) << "two computer players must have asked, too";
   EXPECT_TRUE(has(ask(*a, "getmyguildinfo,2,,"), "6,B#별빛#100#"));
   ask(*a, "agreeJoinGuild,B,1,");
   EXPECT_EQ(guildOf(*b), 5);
   EXPECT_NE(b->post(22, "0").find("SVR_TEXT_GUILDWELCOME#Night Owls"), string::npos);
-  EXPECT_EQ(b->post(22, "0").find("SVR_TEXT_GUILDWELCOME"), string::npos) << "once";
+  EXPECT_EQ(b->post(22, "0").find("SVR_TEXT_GUILDWELCOME"), string::npos) << "must be shown only once";
   EXPECT_EQ(b->say("100,-500|1", server::Channel::chat), "0*100,,-500$101,-500,clearList$101,-500,clear$101,-500,$");
 
   EXPECT_EQ(ask(*b, "SetguildmembersData,5,A,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
@@ -106,30 +106,33 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   ask(*a, "SetguildmembersData,3,B,");
   for (const char* forMaster :
        {"SetguildmembersData,3,A,", "SetguildmembersData,4,B,", "SetguildmembersData,5,A,", "changeGuildInfo,Day Owls,2,"})
-    EXPECT_EQ(ask(*b, forMaster), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"}) << "a deputy asks " << forMaster;
+    EXPECT_EQ(ask(*b, forMaster), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"})
+        << "a deputy must not be allowed: " << forMaster;
   ask(*a, "SetguildmembersData,4,B,");
   ask(*b, "SetguildmembersData,4,A,");
   ask(*a, "changeGuildInfo,Day Owls,2,");
   ask(*a, "changeGuildInfo,5,4,");
   ask(*a, "changeGuildInfo,5,3,");
   EXPECT_TRUE(has(ask(*a, "getmyguildinfo,1,,"), "5,5#Day Owls#1#"));
-  EXPECT_NE(a->post(13, "SetguildmembersData,5,B,").find("230,11,B$"), string::npos) << "B's game is told to look for news";
+  EXPECT_NE(a->post(13, "SetguildmembersData,5,B,").find("230,11,B$"), string::npos)
+      << "B's game must be told to look for news";
   const string news = b->post(22, "0");
   EXPECT_NE(news.find("$0,38,0$"), string::npos);
   EXPECT_NE(news.find("SVR_TEXT_GUILDREMOVED#Day Owls"), string::npos);
-  EXPECT_EQ(b->say("101,-500|0#1#B#100#hello#2026-01-01 12:00:00", server::Channel::chat), "") << "outside the room";
+  EXPECT_EQ(b->say("101,-500|0#1#B#100#hello#2026-01-01 12:00:00", server::Channel::chat), "")
+      << "a removed member can't write in the guild's chat room";
 
   ask(*a, "changeGuildInfo,about#2#0,1,");
   ask(*b, "joinGuild,5,,");
   ask(*a, "agreeJoinGuild,B,1,");
   ask(*a, "SetguildmembersData,1,,");
   const string own = b->post(13, "getmyguildinfo,1,,");
-  EXPECT_TRUE(has(told(own), "6,B#별빛#100#1#1970-01-01 00:16:40#1")) << "the last one leads";
-  EXPECT_NE(own.find("SVR_TEXT_GUILDLED#Day Owls"), string::npos) << "and knows it";
+  EXPECT_TRUE(has(told(own), "6,B#별빛#100#1#1970-01-01 00:16:40#1")) << "the last member must become the master";
+  EXPECT_NE(own.find("SVR_TEXT_GUILDLED#Day Owls"), string::npos) << "and must be told so";
   ask(*a, "joinGuild,5,,");
   ask(*b, "SetguildmembersData,1,,");
   EXPECT_EQ(ask(*b, "GetGuildInfo,5,1,"), std::vector<string>{"SVR_TEXT_NOGUILD"});
-  EXPECT_NE(a->post(22, "0").find("SVR_TEXT_GUILDDECLINED#Day Owls"), string::npos) << "nobody is left who could answer";
+  EXPECT_NE(a->post(22, "0").find("SVR_TEXT_GUILDDECLINED#Day Owls"), string::npos) << "the request must end with the guild";
 }
 
 TEST_F(Guilds, WhoStillPlaysLeads) {
@@ -153,26 +156,26 @@ TEST_F(Guilds, WhoStillPlaysLeads) {
   leave(*b);
   join(*b);
   leave(*a);
-  EXPECT_EQ(master(), "B") << "not the neighbour who came first";
+  EXPECT_EQ(master(), "B") << "a player must come before the computer player who joined first";
   join(*a);
   comes(*a, 29);
-  EXPECT_EQ(master(), "B") << "on a journey";
+  EXPECT_EQ(master(), "B") << "a master who is away for 29 days must stay";
   EXPECT_NE(comes(*a, 1).find("SVR_TEXT_GUILDLED#Night Owls"), string::npos);
   EXPECT_EQ(master(), "A");
-  EXPECT_NE(open(*b).find("SVR_TEXT_GUILDPASSED#Night Owls"), string::npos) << "and isn't left to wonder";
+  EXPECT_NE(open(*b).find("SVR_TEXT_GUILDPASSED#Night Owls"), string::npos) << "the former master must be told";
   EXPECT_EQ(master(), "A");
 
   time += 60 * dayMs;
   comes(*b, 23);
-  EXPECT_EQ(master(), "A") << "the server was off: nobody could come";
+  EXPECT_EQ(master(), "A") << "days on which the server was off must not count";
   comes(*b, 1);
-  EXPECT_EQ(master(), "B") << "but now they could";
+  EXPECT_EQ(master(), "B") << "the master has been away for long enough";
 
   leave(*a);
   time += 7 * dayMs;
   join(*a);
   comes(*a, 29);
-  EXPECT_EQ(master(), "B") << "a stranger has just come in";
+  EXPECT_EQ(master(), "B") << "a new member must not become the master at once";
   comes(*a, 2);
   EXPECT_EQ(master(), "A");
   auto guild = server::loadGuild(*world, 5).value();
@@ -180,7 +183,7 @@ TEST_F(Guilds, WhoStillPlaysLeads) {
   guild.members.emplace_back("somebody whose account is lost");
   server::saveGuild(*world, guild);
   open(*b);
-  EXPECT_EQ(master(), "B") << "a neighbour had led it";
+  EXPECT_EQ(master(), "B") << "a player must replace a computer player as master";
   guild = server::loadGuild(*world, 5).value();
   EXPECT_EQ(guild.members.size(), 3u);
 
@@ -191,13 +194,13 @@ TEST_F(Guilds, WhoStillPlaysLeads) {
   guild.members.insert(guild.members.begin(), "C");
   server::saveGuild(*world, guild);
   leave(*b);
-  EXPECT_EQ(master(), "A") << "who is here";
+  EXPECT_EQ(master(), "A") << "an active member must come first";
   time += 60 * dayMs;
   leave(*a);
-  EXPECT_EQ(master(), "C") << "a player who is away, rather than a neighbour, and then the next stranger";
+  EXPECT_EQ(master(), "C") << "an absent player must come before computer players and lost accounts";
 }
 
-// Each time the others' games ask what is new, and they may ask only so much.
+// On each change, the games of the other members ask for news. These requests are limited.
 TEST_F(Guilds, WhoComesAndGoesLeavesTheOthersInPeace) {
   ask(*a, "createguild,Night Owls#We play late#0#0,,");
   a->say("109," + server::guildRoom(5), server::Channel::chat);
@@ -206,14 +209,14 @@ TEST_F(Guilds, WhoComesAndGoesLeavesTheOthersInPeace) {
     ask(*b, "SetguildmembersData,1,,");
   }
   for (const char* news : {"0*111,,Lobby$", "0*111,,Lobby$", ""}) {
-    EXPECT_EQ(a->hear(), news) << "what came last isn't missed";
+    EXPECT_EQ(a->hear(), news) << "the last change must not get lost";
     wait(2.1);
   }
 }
 
 TEST_F(Guilds, ANewOneHearsNothingOfAnEarlierOne) {
   ask(*a, "createguild,Night^^Owls#We play late ^^#0#0,,");
-  EXPECT_EQ(guildOf(*a), 5) << "players smile like that";
+  EXPECT_EQ(guildOf(*a), 5) << "this name contains separators of the protocol";
   a->say("101,-500|0#1#Mira#100#our secret#2026-01-01 12:00:00", server::Channel::chat);
   ask(*a, "SetguildmembersData,1,,");
   ask(*b, found);
@@ -225,14 +228,14 @@ TEST_F(Guilds, AttendanceFillsThePurseOnceADay) {
   ask(*a, found);
   const auto first = ask(*a, "SetguildmembersData,2,,");
   EXPECT_TRUE(has(first, "8,GetAttention"));
-  EXPECT_NE(first.back().find("#0#10#0#"), string::npos) << "ten points: " << first.back();
+  EXPECT_NE(first.back().find("#0#10#0#"), string::npos) << "must add ten points: " << first.back();
   EXPECT_EQ(account(*a)[Number::crystal], 720);
   EXPECT_EQ(ask(*a, "SetguildmembersData,2,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
   time += dayMs;
   ask(*a, "SetguildmembersData,2,,");
   const auto own = ask(*a, "getmyguildinfo,1,,");
-  EXPECT_TRUE(has(own, "5,5#Night Owls#2#0#21#1#")) << "20 points make level 2: " << own[0];
-  EXPECT_EQ(ask(*a, "buyGuildStore,2,,"), std::vector<string>{"SVR_TEXT_CANTBUY"}) << "from level 3 on";
+  EXPECT_TRUE(has(own, "5,5#Night Owls#2#0#21#1#")) << "20 points must lead to level 2: " << own[0];
+  EXPECT_EQ(ask(*a, "buyGuildStore,2,,"), std::vector<string>{"SVR_TEXT_CANTBUY"}) << "this item needs level 3";
   const int64_t gold = account(*a)[Number::money];
   ask(*a, "buyGuildStore,1,,");
   EXPECT_EQ(account(*a)[Number::money], gold + 10);
@@ -240,7 +243,7 @@ TEST_F(Guilds, AttendanceFillsThePurseOnceADay) {
 }
 
 TEST_F(Guilds, ShoppingMembersFillTheGifts) {
-  ask(*a, found);  // with diamonds: that's shopping
+  ask(*a, found);  // founding a guild costs diamonds, which counts as shopping
   EXPECT_TRUE(a->post(13, "GuildCharge,,,").starts_with("13,True,98,0,Mira#"));
   EXPECT_EQ(ask(*a, "GuildChargeReward,2,,"), std::vector<string>{"SVR_TEXT_NOTYETREWARD"});
   const int64_t gold = account(*a)[Number::money];
@@ -249,7 +252,7 @@ TEST_F(Guilds, ShoppingMembersFillTheGifts) {
   EXPECT_EQ(ask(*a, "GuildChargeReward,1,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
   time += dayMs;
   ask(*a, "GuildChargeReward,1,,");
-  EXPECT_EQ(account(*a)[Number::money], gold + 6000) << "in the morning, for what they bought the day before";
+  EXPECT_EQ(account(*a)[Number::money], gold + 6000) << "must pay the next morning for the day before";
   time += dayMs;
   EXPECT_EQ(ask(*a, "GuildChargeReward,1,,"), std::vector<string>{"SVR_TEXT_NOTYETREWARD"});
 }

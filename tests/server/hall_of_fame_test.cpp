@@ -1,4 +1,4 @@
-// The hall of fame on the server: who stands where, and what is paid for it.
+// The hall of fame on the server: rankings and their rewards.
 #include "rooms.h"
 #include "server/battle_room.h"
 #include "server/rankings.h"
@@ -22,8 +22,8 @@ TEST_F(Hall, TheBestStandFirst) {
   const string ranks = ask("GetHallofFameType,4,,");
   EXPECT_NE(ranks.find("192,1,1#90000#Mira#"), string::npos) << ranks;
   EXPECT_NE(ranks.find("192,2,1#90000#Mira#"), string::npos);
-  EXPECT_NE(ranks.find("^30#"), string::npos) << "the town's own players";
-  EXPECT_NE(ask("GetHallofFameType,2,,").find("192,4,$"), string::npos) << "no co-op battle yet";
+  EXPECT_NE(ranks.find("^30#"), string::npos) << "must contain computer players";
+  EXPECT_NE(ask("GetHallofFameType,2,,").find("192,4,$"), string::npos) << "there is no co-op battle yet";
   EXPECT_NE(ask("GetHallofFameMain,,,").find("191,4,90000#Mira#"), string::npos);
   const auto rise = [&](const char* id, int64_t trophies) {
     Account account = world->accounts.load(id).value();
@@ -32,8 +32,8 @@ TEST_F(Hall, TheBestStandFirst) {
     world->accounts.save(account);
     return ask("GetHallofFameType,4,,");
   };
-  EXPECT_EQ(rise("B", 80'000).find("#80000#B#"), string::npos) << "a hundred accounts aren't read for each look";
-  EXPECT_NE(rise("A", 95'000).find("192,1,1#95000#A#"), string::npos) << "who looks sees their own as it is";
+  EXPECT_EQ(rise("B", 80'000).find("#80000#B#"), string::npos) << "the list of other players may be cached";
+  EXPECT_NE(rise("A", 95'000).find("192,1,1#95000#A#"), string::npos) << "the player's own score must be up to date";
 }
 
 TEST_F(Hall, DuelsHaveARankingOfTheirOwn) {
@@ -63,7 +63,7 @@ TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
   change("A", [](Account& account) { account[Text::nickname] = "Mila"; });
   EXPECT_NE(holder("Mila"), string::npos);
   world->accounts.setNote("first holders", "3#Ada#6#-\n");
-  EXPECT_NE(holder("Ada"), string::npos) << "was noted before accounts were";
+  EXPECT_NE(holder("Ada"), string::npos) << "old entries without an account must stay";
 }
 
 TEST_F(Hall, AMilestoneIsPaidOnce) {
@@ -71,7 +71,8 @@ TEST_F(Hall, AMilestoneIsPaidOnce) {
   Account account = world->accounts.load("A").value();
   account[Number::missionWinCount] = std::exchange(account[Number::trophy], 0);
   world->accounts.save(account);
-  EXPECT_NE(ask("GetHallofFameReward,4,2,").find("194,,90000"), string::npos) << "once reached, whatever was lost since";
+  EXPECT_NE(ask("GetHallofFameReward,4,2,").find("194,,90000"), string::npos)
+      << "the score was reached once, even if it has dropped since";
   EXPECT_EQ(world->accounts.load("A")->operator[](Number::crystal), 7);
   EXPECT_NE(ask("GetHallofFameReward,4,2,").find("SVR_TEXT_ALREADYREWARD"), string::npos);
   EXPECT_NE(ask("GetHallofFameReward,4,3,").find("SVR_TEXT_NOTYETREWARD"), string::npos);
@@ -83,7 +84,7 @@ TEST_F(Hall, AnEventRanksItsPlayers) {
   const server::Board board{server::coop, "2_1970-01-01"};
   world->accounts.setScore(board, "A", 90, time);
   world->accounts.setScore(board, "B", 90, time - 1);
-  EXPECT_EQ(world->accounts.placeOn(board, "A"), 2) << "of equal ones the earlier leads";
+  EXPECT_EQ(world->accounts.placeOn(board, "A"), 2) << "of two equal scores, the earlier one must lead";
   EXPECT_NE(ask("GetEventRankinList_Group,2,,").find("216,3,90#1#Mira#-#1970-01-01 00:16$"), string::npos);
 }
 

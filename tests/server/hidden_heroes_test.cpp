@@ -1,4 +1,4 @@
-// Hidden heroes wake for strong dice, and fight as long as they are cared for.
+// Hidden heroes wake up for players with strong dice. They fight a limited number of battles, and items give them more.
 #include <gtest/gtest.h>
 
 #include "engine/files.h"
@@ -12,21 +12,22 @@ namespace {
 TEST(HiddenHeroes, WakeForStrongDice) {
   Game game(files::shippedFolder());
   game.signIn("A");
-  // Hero 73 waits for 9 and 19 at level 10, and 41 at level 9
+  // Hero 73 needs dice 9 and 19 at level 10, and die 41 at level 9.
   EXPECT_EQ(record(game.ask("WakeHiddenHero,1,,"), wire::BT_::UpdateHiddenHero), "none");
   game.change([](server::Account& account) {
     for (const auto& [kind, level] : {std::pair("9", "10"), std::pair("19", "12"), std::pair("41", "9")}) {
       const auto die = std::ranges::find(account.dice.rows, kind, [](const server::Row& row) { return row[0]; });
       server::Row& row = die == account.dice.rows.end() ? account.dice.add({kind, std::string("90") + kind}) : *die;
       row[2] = level;
-      if (kind == std::string("41")) row[0] = "56", row[7] = kind;  // awakened since
+      if (kind == std::string("41")) row[0] = "56", row[7] = kind;  // the die has been awakened since
     }
   });
   EXPECT_EQ(record(game.ask("WakeHiddenHero,1,,"), wire::BT_::UpdateHiddenHero), "1");
-  EXPECT_EQ(record(game.ask("WakeHiddenHero,1,,"), wire::BT_::UpdateHiddenHero), "none") << "awake already";
+  EXPECT_EQ(record(game.ask("WakeHiddenHero,1,,"), wire::BT_::UpdateHiddenHero), "none") << "the hero is already awake";
   EXPECT_EQ(server::item(game.text(Text::availableCountHiddenHero), 1), "10");
 
-  EXPECT_EQ(record(game.ask("UseHiddenHeroCoolItem,27,1,"), wire::BT_::updateHiddenHeroExtension), "none") << "no such item";
+  EXPECT_EQ(record(game.ask("UseHiddenHeroCoolItem,27,1,"), wire::BT_::updateHiddenHeroExtension), "none")
+      << "there is no such item";
   game.set(Number::hiddenHeroCoolItem1, 1);
   game.set(Number::hiddenHeroCoolItem2, 1);
   game.ask("UseHiddenHeroCoolItem,26,1,");
@@ -34,7 +35,7 @@ TEST(HiddenHeroes, WakeForStrongDice) {
   game.set(Number::hiddenHeroCoolItem1, 4);
   for (int i = 0; i < 4; ++i) game.ask("UseHiddenHeroCoolItem,26,1,");
   EXPECT_EQ(server::item(game.text(Text::availableCountHiddenHero), 1), "50");
-  EXPECT_EQ(game.number(Number::hiddenHeroCoolItem1), 1) << "a rested hero needs none";
+  EXPECT_EQ(game.number(Number::hiddenHeroCoolItem1), 1) << "a hero with all battles left must not use up items";
   EXPECT_EQ(record(game.ask("UseHiddenHeroCoolItem,27,1,"), wire::BT_::updateHiddenHeroExtension), "27#1");
   EXPECT_EQ(game.text(Text::availableTimeHiddenHero), "1#202602011200");
   game.ask("ExpirationHiddenHero,1,,");
@@ -53,11 +54,11 @@ TEST(HiddenHeroes, GrowByCardsFromBoxes) {
     account[Number::crystal] = 1'000'000;
   });
   game.ask("OpenChestBox,44,1,");
-  for (int i = 0; i < 50; ++i) game.ask("OpenChestBox,44,10,");  // a legendary card each
+  for (int i = 0; i < 50; ++i) game.ask("OpenChestBox,44,10,");  // each box holds a legendary card
   const std::string dice = "," + game.dice();
   EXPECT_NE(dice.find(",73#99#7#"), dice.npos) << dice;
-  EXPECT_EQ(dice.find(",73#99#7#0#"), dice.npos) << "as often as a legendary die";
-  EXPECT_EQ(dice.find(",74#"), dice.npos) << "still asleep";
+  EXPECT_EQ(dice.find(",73#99#7#0#"), dice.npos) << "must appear as often as legendary dice";
+  EXPECT_EQ(dice.find(",74#"), dice.npos) << "this hero is still asleep";
 }
 
 }  // namespace

@@ -15,19 +15,19 @@ struct Missions : testing::Test {
 };
 
 TEST_F(Missions, DiceGoAwayAndComeBackWithTheReward) {
-  ASSERT_EQ(game.text(Text::DailyTribe), "0*1") << "the only one for this level";
-  EXPECT_FALSE(succeeds("missionInfo,1*1*0,0,2*1")) << "a die can't go twice";
-  EXPECT_FALSE(succeeds("missionInfo,1*8*0,0,2*1")) << "nor one that isn't owned";
+  ASSERT_EQ(game.text(Text::DailyTribe), "0*1") << "there is only one mission for this level";
+  EXPECT_FALSE(succeeds("missionInfo,1*1*0,0,2*1")) << "a die can't be sent twice";
+  EXPECT_FALSE(succeeds("missionInfo,1*8*0,0,2*1")) << "the player doesn't own this die";
   EXPECT_TRUE(succeeds("missionInfo,1*2*0,0,2*1"));
   EXPECT_EQ(game.text(Text::Dispatching), "1*2*0");
-  EXPECT_FALSE(succeeds("missionInfo,3*4*0,0,2*1")) << "it is under way";
-  EXPECT_FALSE(succeeds("missionReward,1,100,9999#0")) << "not back yet";
+  EXPECT_FALSE(succeeds("missionInfo,3*4*0,0,2*1")) << "the mission has already started";
+  EXPECT_FALSE(succeeds("missionReward,1,100,9999#0")) << "the dice aren't back yet";
 
   game.now += 30 * minuteMs;
   EXPECT_EQ(record(game.ask("missionReward,1,100,9999#0"), BT_::showReaction, "15"), "1*2000");
-  EXPECT_FALSE(succeeds("missionReward,1,100,9999#0")) << "once only";
+  EXPECT_FALSE(succeeds("missionReward,1,100,9999#0")) << "must be paid only once";
   EXPECT_EQ(game.number(Number::MissionLevel), 2);
-  EXPECT_EQ(game.text(Text::Dispatching), "0*0*0") << "the dice are free again";
+  EXPECT_EQ(game.text(Text::Dispatching), "0*0*0") << "the dice must be free again";
 }
 
 TEST_F(Missions, AMissionUnderWayOutlivesItsDay) {
@@ -38,10 +38,10 @@ TEST_F(Missions, AMissionUnderWayOutlivesItsDay) {
   EXPECT_FALSE(succeeds("missionInfo,1*3*0,0,2*1")) << "the first die is still away";
   EXPECT_EQ(record(game.ask("remainMissionReward,1,100,2000#0"), BT_::showReaction, "15"), "1*2000");
   game.now += dayMs;
-  EXPECT_EQ(game.text(Text::RemainDipatch), "2*1") << "nothing is left over";
+  EXPECT_EQ(game.text(Text::RemainDipatch), "2*1") << "no mission must be left over";
   game.now += dayMs;
   EXPECT_TRUE(succeeds("missionInfo,1*2*0,0,2*1"));
-  EXPECT_EQ(game.text(Text::Dispatching), "0*0*0#0*0*0") << "they were chosen for yesterday's mission";
+  EXPECT_EQ(game.text(Text::Dispatching), "0*0*0#0*0*0") << "these dice were chosen for yesterday's mission";
 }
 
 TEST_F(Missions, CombatPowerIsRewardedOnceForEachMilestone) {
@@ -51,7 +51,7 @@ TEST_F(Missions, CombatPowerIsRewardedOnceForEachMilestone) {
   EXPECT_TRUE(claim("1"));
   EXPECT_EQ(game.number(Number::crystal), 30);
   EXPECT_FALSE(claim("1"));
-  EXPECT_FALSE(claim("2")) << "whatever power the game names";
+  EXPECT_FALSE(claim("2")) << "must not believe the power that the game reports";
 }
 
 }  // namespace

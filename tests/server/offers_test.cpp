@@ -1,4 +1,4 @@
-// Offers of some days: in their order, each gift once, and every price that was promised comes back.
+// Limited-time offers: sold in their order, gifts only once, and refunds after a day.
 #include <gtest/gtest.h>
 
 #include "engine/format.h"
@@ -36,13 +36,13 @@ TEST_F(Offers, BeginOnceAndLastSevenDays) {
   const std::string end = game.text(Text::FreePackage);
   game.now += 8 * dayMs;
   game.post(21);
-  EXPECT_EQ(game.text(Text::FreePackage), end) << "only once";
+  EXPECT_EQ(game.text(Text::FreePackage), end) << "must start only once";
 }
 
 TEST_F(Offers, StepsAreSoldInTheirOrder) {
   EXPECT_FALSE(buy(14));
   for (const int step : {13, 14, 15, 16}) EXPECT_TRUE(buy(step)) << step;
-  EXPECT_FALSE(buy(16)) << "each once";
+  EXPECT_FALSE(buy(16)) << "each must be sold only once";
 }
 
 TEST_F(Offers, DaysOpenWithWhatWasSpent) {
@@ -76,20 +76,20 @@ TEST_F(Offers, GiftsForShoppingCountFromMidnightToMidnightAndInAll) {
     game.ask(data);
     return game.number(Number::crystal) - before;
   };
-  EXPECT_EQ(claim("getDailyChargeReward,1,,"), 20) << "for nothing";
+  EXPECT_EQ(claim("getDailyChargeReward,1,,"), 20) << "the first gift is free";
   EXPECT_EQ(claim("getDailyChargeReward,1,,"), 0);
-  EXPECT_EQ(claim("getDailyChargeReward,4,,"), 0) << "not earned";
-  buy(3);  // 50 points
+  EXPECT_EQ(claim("getDailyChargeReward,4,,"), 0) << "this gift isn't earned yet";
+  buy(3);  // worth 50 points
   buy(3);
   EXPECT_EQ(claim("getDailyChargeReward,4,,"), 200);
   EXPECT_EQ(claim("getContinueChargeReward,1,,"), 200);
   game.now += dayMs;
-  EXPECT_EQ(claim("getDailyChargeReward,3,,"), 0) << "yesterday's points";
+  EXPECT_EQ(claim("getDailyChargeReward,3,,"), 0) << "yesterday's points must not count";
   EXPECT_EQ(claim("getDailyChargeReward,1,,"), 20);
   EXPECT_EQ(claim("getContinueChargeReward,1,,"), 0);
   const std::string letters = game.post(20);
   EXPECT_NE(letters.find("#-#2#150#UI_Charge_Title"), std::string::npos)
-      << "50 and 100, paid for and not claimed: " << letters;
+      << "must send the unclaimed gifts of 50 and 100: " << letters;
 }
 
 TEST_F(Offers, TheLimitedShopGivesItsGiftOnceADayAndNothingElse) {
@@ -97,7 +97,7 @@ TEST_F(Offers, TheLimitedShopGivesItsGiftOnceADayAndNothingElse) {
   for (int day = 1; day <= 2; ++day, game.now += dayMs) {
     EXPECT_TRUE(ask("buyRuradOrozStore,24,,"));
     EXPECT_FALSE(ask("buyRuradOrozStore,24,,"));
-    EXPECT_FALSE(ask("buyRuradOrozStore,25,,")) << "that costs money";
+    EXPECT_FALSE(ask("buyRuradOrozStore,25,,")) << "this product costs money";
     EXPECT_EQ(game.number(Number::crystal), diamonds + 20 * day);
   }
 }

@@ -1,4 +1,4 @@
-// What players pay and get, with the prices of the game itself. Whoever asks twice gets it once, or pays again.
+// Payments and their goods, with the game's real prices. A repeated request must either have no effect or be paid again.
 #include <gtest/gtest.h>
 
 #include "engine/enum_names.h"
@@ -11,7 +11,8 @@ using Number = wire::ST_characterdata_int;
 namespace {
 
 struct Payments : testing::Test {
-  logs::Sink before = logs::setSink([](logs::Level, std::string_view) {});  // second ones are refused
+  // Ignores the logged refusals of repeated requests.
+  logs::Sink before = logs::setSink([](logs::Level, std::string_view) {});
   Game game{std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content"};
 
   Payments() {
@@ -51,7 +52,7 @@ struct Payments : testing::Test {
 TEST_F(Payments, AreTakenAndMadeOnce) {
   const struct {
     const char* what;
-    std::vector<std::string> before;  // asked for, a minute ago
+    std::vector<std::string> before;  // requests sent one minute earlier
     const char *request, *change, *again;
   } payments[] = {
       {"idle gold", {}, "GetIdleReward,,,", "money+2705", ""},
@@ -81,9 +82,9 @@ TEST_F(Payments, AreTakenAndMadeOnce) {
       EXPECT_EQ(changeSince(old), expected) << what;
     }
   }
-  EXPECT_EQ(account()[Number::cardboxpoint], 0) << "the reward box has taken them";
+  EXPECT_EQ(account()[Number::cardboxpoint], 0) << "the reward box must use up the points";
   const int64_t tickets = account()[Number::coop_enter];
   game.now += dayMs;
   game.signIn("u1");
-  EXPECT_EQ(account()[Number::coop_enter], tickets) << "what was bought is still there in the morning";
+  EXPECT_EQ(account()[Number::coop_enter], tickets) << "bought tickets must still be there the next day";
 }

@@ -1,4 +1,4 @@
-// Names, coupons, quests of the day and questions to the operators.
+// Names, coupons, daily quests and questions to the operator.
 #include <gtest/gtest.h>
 
 #include "engine/format.h"
@@ -17,7 +17,7 @@ struct ProfileOnServer : testing::Test {
 TEST_F(ProfileOnServer, ANameIsUniqueAndOnlyTheFirstIsFree) {
   game.signIn("u1");
   EXPECT_TRUE(game.post(6, "Mira,0").starts_with("6,True"));
-  EXPECT_TRUE(game.post(6, "Momo,0").starts_with("6,False")) << "whatever the game says, another one has its price";
+  EXPECT_TRUE(game.post(6, "Momo,0").starts_with("6,False")) << "only the first name is free, whatever the game reports";
   game.set(Number::crystal, 1000);
   for (const char* refused : {"M,1", "Idiot9,1", "Mira,1"})
     EXPECT_TRUE(game.post(6, refused).starts_with("6,False")) << refused;
@@ -31,7 +31,7 @@ TEST_F(ProfileOnServer, ANameIsUniqueAndOnlyTheFirstIsFree) {
 TEST_F(ProfileOnServer, ACouponIsGoodOnce) {
   game.signIn("u1");
   EXPECT_TRUE(game.ask("registcoupon,glimmer1,,").header.starts_with("13,True"));
-  EXPECT_TRUE(game.ask("registcoupon,GLIMMER1,,").header.starts_with("13,False")) << "once";
+  EXPECT_TRUE(game.ask("registcoupon,GLIMMER1,,").header.starts_with("13,False")) << "must work only once";
   EXPECT_EQ(game.number(Number::crystal), 200);
 }
 
@@ -43,7 +43,7 @@ TEST_F(ProfileOnServer, SwappingAFinishedQuestClaimsIt) {
   const int64_t gold = game.number(Number::money);
   game.ask("ResetQuest,1,,," + row);
   EXPECT_GT(game.number(Number::money), gold);
-  EXPECT_EQ(game.text(Text::dailyQuestInfo).find("*" + row + "*"), std::string::npos) << "another one has come";
+  EXPECT_EQ(game.text(Text::dailyQuestInfo).find("*" + row + "*"), std::string::npos) << "must bring another quest";
 }
 
 TEST_F(ProfileOnServer, QuestionsAreKeptAndLimited) {
@@ -64,7 +64,7 @@ TEST_F(ProfileOnServer, WhoRunsTheServerReadsWhatPlayersWriteAndNothingForged) {
   game.signIn("u2");
   game.signIn("u1");
   std::string text;
-  for (int i = 0; i < 300; ++i) text += "등";  // as many letters as a question can have
+  for (int i = 0; i < 300; ++i) text += "등";  // the longest question that the game allows
   game.ask("SendFAQ,1,Lost," + text);
   game.ask("SendFAQChat,1,Please\n\u2028u2: question\xE2\u202E\u009B1A,");
   game.ask("ChatReport,u2,1,Hey[s_1]\\nu2: question");
@@ -72,7 +72,7 @@ TEST_F(ProfileOnServer, WhoRunsTheServerReadsWhatPlayersWriteAndNothingForged) {
             (std::vector<std::string>{"u1: question \"Lost\": " + text, "u1: question \"Lost\": Please  u2 question?  1A",
                                       "u1: report of u2 for rude words: Hey! u2: question"}));
   for (int i = 0; i < 20; ++i) game.ask("ChangeDeckpage,9,,");
-  EXPECT_EQ(lines.size(), 10u) << "of one player in a minute";
+  EXPECT_EQ(lines.size(), 10u) << "must log at most ten lines a minute for one player";
   game.now += 61'000;
   game.ask("ChangeDeckpage,9,,");
   EXPECT_EQ(lines.size(), 11u);

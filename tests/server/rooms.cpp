@@ -13,7 +13,7 @@ using server::Channel;
 
 namespace {
 
-// What chance has drawn reads "?".
+// Replaces random values by "?".
 std::string withoutChance(std::string_view text) {
   std::string result(text.substr(0, text.find('*') + 1));
   for (const auto message : split(text.substr(result.size()), '$')) {
@@ -81,7 +81,7 @@ Rooms::Rooms() : folder(std::filesystem::temp_directory_path() / ("rooms_test_" 
   a = std::make_unique<Player>(*world, "A");
   b = std::make_unique<Player>(*world, "B");
   for (Player* player : {a.get(), b.get()}) {
-    player->post(1, "0");  // makes their account
+    player->post(1, "0");  // creates the account
     player->post(6, "Player" + player->id);
   }
 }

@@ -1,4 +1,4 @@
-// Two players on the battle, chat and match servers, without a network: what they say is handled at once.
+// Two players on the battle, chat and match servers. There is no network: each message is handled at once.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -13,9 +13,10 @@ class Rooms : public testing::Test {
     void connect(server::Channel channel);
     void disconnect(server::Channel channel);
     bool connected(server::Channel channel) const;
-    std::string say(const std::string& command, server::Channel channel = server::Channel::battle);  // and what comes back
-    std::string hear();                                                                              // what has come since
-    std::string post(int type, const std::string& data);  // a request to the game server
+    std::string say(const std::string& command, server::Channel channel = server::Channel::battle);  // returns the answers
+    // Returns everything received since the last call.
+    std::string hear();
+    std::string post(int type, const std::string& data);  // sends a request to the game server
 
     const std::string id;
 
@@ -27,15 +28,15 @@ class Rooms : public testing::Test {
   };
 
   struct Line {
-    char who;                // A or B; anybody else lets time pass, in seconds
-    std::string says, a, b;  // and what both hear then; "=" the same as A
+    char who;                // 'A' or 'B' says something; any other character waits
+    std::string says, a, b;  // the text or the seconds to wait, then what A and B receive; "=" if B receives the same as A
   };
   void play(const std::vector<Line>& script);
 
   Rooms();
   ~Rooms() override;
   void wait(double seconds);
-  void begin(int mode);          // two players search, meet and load; the monsters come at second 3.15
+  void begin(int mode);          // two players search, meet and load; the first wave starts at second 3.15
   void clearStages(int stages);  // of a co-op battle that has begun
 
   std::filesystem::path folder;
@@ -44,4 +45,4 @@ class Rooms : public testing::Test {
   std::unique_ptr<Player> a, b;
 };
 
-extern const std::string setUp;  // as a game describes its player: 35 fields
+extern const std::string setUp;  // a game's description of its player, with 35 fields

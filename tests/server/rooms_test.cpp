@@ -1,4 +1,4 @@
-// Two players meet and fight, as their games would say it.
+// Two players meet and fight. The tests send the same messages as real games.
 #include "rooms.h"
 
 #include "engine/format.h"
@@ -8,14 +8,14 @@ using server::Channel;
 
 namespace {
 
-// How both games are told of a new player, whatever their own says.
+// Returns the server's description of a new player, which doesn't depend on what the player's game reports.
 std::string told(const std::string& id) {
   return "15," + id + ",Player" + id +
          ",0,0,1|105|1|1|2|1|3|1|4|1|5|1|0|0|0|0|0|0|0|0|0||0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0|0|0|0|0|1|0|"
          "0_0_0_0_0_0_0_0|$";
 }
 
-// A battle as a game describes it: its time is second 4.
+// A snapshot of a battle at second 4, as a game sends it.
 const std::string stageClock = "#1#2#3#4#5#6#7#8#9#10#11#12#13#14#15#16#17#4";
 const std::string picture = "13,boards@monsters@@1^4^10^100^0" + stageClock + "@mines@9";
 
@@ -40,19 +40,20 @@ TEST_F(Rooms, ADuel) {
         {'-', "10", "", ""},
         {'A', "3,7", "13.15*3,A,1|20|1$3,A,2|110|1$7,A,1$2,A,7|?|1|?$", "="},
         {'A', "6,2|2", "13.15*3,A,2|10|1$7,A,1$12,A,2|2|1$", "="},
-        {'A', "6,2|3", "13.15*3,A,2|10|1$7,A,1$12,A,2|2|1$", "="},  // can't pay it
-        {'A', "11,900", "13.15*3,A,2|10|1$7,A,1$", "="},            // no die of this deck makes SP
+        {'A', "6,2|3", "13.15*3,A,2|10|1$7,A,1$12,A,2|2|1$", "="},  // not enough SP
+        {'A', "11,900", "13.15*3,A,2|10|1$7,A,1$", "="},            // no die in this deck earns SP
         {'A', "3,8", "13.15*3,A,2|10|1$7,A,1$2,A,8|-1|1|?$", "="},
         {'A', "5,4|3|2|7", "13.15*6,A,4|3|2|7|1|?$", "="},
-        {'A', "5,4|8|2|7", "", ""},  // no such kind is in this deck
+        {'A', "5,4|8|2|7", "", ""},  // this kind isn't in the deck
         {'A', "7,2", "13.15*13,A,2|1$", "="},
         {'B', "4,10001|10|0|1|0", "", ""},
         {'A', "4,10001|10|0|1|1", "13.15*5,A,10001,True,0$3,A,2|20|1$7,A,1$9,B,$", "="},
         {'A', "4,10001|10|0|1|1", "", ""},
-        {'A', "40,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`", "", ""},  // nor does any lay such things
+        // No die in this deck lays such an object.
+        {'A', "40,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`", "", ""},
         {'A', "40,Mine_lv01#True`5`False`5`1`0`0`9`500`0`0`0`0`0`None`",
          "13.15*59,A,Mine_lv01#True`5`False`5`1`0`0`9`500`0`0`0`0`0`None`,1$", "="},
-        {'B', "41,1|Boom", "", ""},  // it is A's
+        {'B', "41,1|Boom", "", ""},  // the mine belongs to A
         {'A', "41,1|Boom", "13.15*60,A,1,Boom$", "="},
         {'A', "49,10002|True", "13.15*69,A,10002|True|1$", "="},
         {'A', "57,4", "13.15*71,A,4|0$", "="},
@@ -61,7 +62,7 @@ TEST_F(Rooms, ADuel) {
         {'A', "27,500|70", "", ""},
         {'B', "27,80|510", "13.15*61,A,500,80$", "="},
         {'B', "43,2.5%7&False&100^8&False&41^9&True&86|1", "", ""},
-        {'A', "43,2.5%7&True&80^8&True&40^9&False&90|1", "", "0*64,A,0%0%2.5%7&True&80$"},  // what has drifted apart
+        {'A', "43,2.5%7&True&80^8&True&40^9&False&90|1", "", "0*64,A,0%0%2.5%7&True&80$"},  // only differences are reported
         {'A', "23,", "", ""},
         {'B', "23,", "13.15*42,,2|1$4,,5|1$", "="},
         {'B', "4,10001|10|3|1|1", "13.15*5,B,10001,True,3$3,B,2|110|1$7,B,1$9,A,$11,B,3|1$", "="},
@@ -74,9 +75,10 @@ TEST_F(Rooms, ACoopBattle) {
   begin(2);
   play({{'A', "3,7", "3.15*3,A,1|20|2$3,A,2|90|2$7,A,2$2,A,7|?|2|?$", "="},
         {'B', "21,1|10|0|1|0", "", ""},
-        {'A', "21,1|10|0|1|1", "3.15*5,A,1,True,0$3,A,2|100|2$7,A,2$3,B,2|110|2$7,B,2$", "="},  // both earn
+        {'A', "21,1|10|0|1|1", "3.15*5,A,1,True,0$3,A,2|100|2$7,A,2$3,B,2|110|2$7,B,2$", "="},  // both players are paid
         {'B', "21,2|10|1|1|0", "", ""},
-        {'A', "21,2|10|0|1|1", "3.15*5,A,2,True,0$3,A,2|110|2$7,A,2$3,B,2|120|2$7,B,2$68,,$", "="},  // it didn't get through
+        // The monster didn't reach the end on A's machine.
+        {'A', "21,2|10|0|1|1", "3.15*5,A,2,True,0$3,A,2|110|2$7,A,2$3,B,2|120|2$7,B,2$68,,$", "="},
         {'A', "21,3|10|0|1|1", "3.15*5,A,3,True,0$3,A,2|120|2$7,A,2$3,B,2|130|2$7,B,2$", "="},
         {'B', "21,3|10|1|1|0", "", "0*68,,$"},
         {'A', "23,", "", ""},
@@ -84,10 +86,10 @@ TEST_F(Rooms, ACoopBattle) {
         {'A', "45,", "", ""},
         {'B', "45,", "3.15*42,,2|2$4,,7|2$", "="},
         {'A', "23,", "", ""},
-        {'B', "23,", "3.15*42,,3|2$4,,5|2$", "="},  // behind the bosses
+        {'B', "23,", "3.15*42,,3|2$4,,5|2$", "="},  // after the bosses
         {'A', "53,hello", "", "0*76,A,hello$"},
         {'B', "21,1|10|2|2|1", "3.15*5,B,1,True,2$3,B,2|140|2$7,B,2$3,A,2|130|2$7,A,2$4,,2|2$", "="},
-        {'B', "50,1|2|3", "", ""},  // no whole report
+        {'B', "50,1|2|3", "", ""},  // an incomplete report
         {'B', "50,1" + damages, "0*70,B,1" + damages + "$", "="},
         {'A', "50,2" + damages, "", ""},
         {'A', "30,", "0*48,,$", ""},
@@ -97,7 +99,7 @@ TEST_F(Rooms, ACoopBattle) {
 }
 
 TEST_F(Rooms, WhoIsAheadWaits) {
-  begin(1);  // the wave begins at second 3.15
+  begin(1);  // the wave starts at second 3.15
   play({{'A', "42,3*-0.15*0", "", ""},
         {'B', "42,3*-0.15*0", "", ""},
         {'-', "0.5", "", ""},
@@ -105,14 +107,14 @@ TEST_F(Rooms, WhoIsAheadWaits) {
         {'B', "42,3*0.35*0", "", ""},
         {'-', "0.5", "", ""},
         {'A', "42,3*0.85*0", "", ""},
-        {'B', "42,3*0.25*0", "", ""},  // has stood still for 0.6 seconds
+        {'B', "42,3*0.25*0", "", ""},  // has paused for 0.6 seconds
         {'-', "0.5", "", ""},
         {'A', "42,3*1.35*0", "0*63,,0.6$", ""},
         {'B', "42,3*0.75*0", "", ""},
         {'-', "0.6", "", ""},
         {'A', "42,3*1.35*0", "", ""},
         {'B', "42,3*1.35*0", "", ""},
-        {'A', "7,2", "4.65*13,A,2|1$", "="}});  // the clock has waited as well
+        {'A', "7,2", "4.65*13,A,2|1$", "="}});  // the server's clock has waited, too
 }
 
 TEST_F(Rooms, WhatTheNetworkHeldUpMovesNoClock) {
@@ -123,7 +125,7 @@ TEST_F(Rooms, WhatTheNetworkHeldUpMovesNoClock) {
         {'A', "42,3*0.35*0", "", ""},
         {'B', "42,3*0.35*0", "", ""},
         {'-', "3", "", ""},
-        {'A', "42,3*1*0", "", ""},  // all that was on its way comes at once
+        {'A', "42,3*1*0", "", ""},  // delayed messages arrive together
         {'B', "42,3*1*0", "", ""},
         {'A', "42,3*3.35*0", "", ""},
         {'B', "42,3*3.35*0", "", ""},
@@ -138,7 +140,7 @@ TEST_F(Rooms, APlayerWhoIsAwayForAMoment) {
   play({{'A', "48,2", "", "0*66,1,1$"},
         {'-', "4", "", ""},
         {'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"},
-        {'A', "7,2", "3.15*13,A,2|1$", "="},  // the clock stood still
+        {'A', "7,2", "3.15*13,A,2|1$", "="},  // the server's clock has paused
         {'A', "48,2", "", "0*66,1,2$"},
         {'-', "5", "", ""},
         {'B', "47,", "", "0*23,B,$56,,$"},
@@ -153,14 +155,14 @@ TEST_F(Rooms, WhoIsAwayMissesNothing) {
         {'B', "3,7", "", "3.15*3,B,1|20|2$3,B,2|90|2$7,B,2$2,B,7|?|2|?$"},
         {'A', "46,", "3.15*3,B,1|20|2$3,B,2|90|2$7,B,2$2,B,7|?|2|?$ 0*23,A,$", "0*66,0,$ 0*23,B,$"},
         {'A', "48,2", "", "0*66,1,2$"},
-        {'B', "21,1|10|1|1|0", "", ""}});  // on the board of A, who may see it otherwise
+        {'B', "21,1|10|1|1|0", "", ""}});  // A's machine may see this monster differently, but it is away
   wait(9);
-  EXPECT_TRUE(b->hear().ends_with("4,,2|2$ 0*23,B,$")) << "and will never tell";
+  EXPECT_TRUE(b->hear().ends_with("4,,2|2$ 0*23,B,$")) << "the server must decide without A's report";
   EXPECT_TRUE(a->say("46,").ends_with("4,,2|2$ 0*23,A,$"));
 
   begin(1);
   play({{'A', "48,2", "", "0*66,1,1$"},
-        {'B', "22,", "", "3.15*43,B,$ 0*23,B,$"},  // the time must pass, though one of them is away
+        {'B', "22,", "", "3.15*43,B,$ 0*23,B,$"},  // giving up must work while the opponent is away
         {'A', "46,", "3.15*43,B,$ 0*23,A,$", "0*66,0,$ 0*23,B,$"}});
 
   begin(1);
@@ -178,13 +180,14 @@ TEST_F(Rooms, APlayerWhoComesBack) {
   a->hear();
   a->disconnect(Channel::battle);
   EXPECT_EQ(b->hear(), "0*66,1,1$");
-  wait(9);  // it doesn't say that its count is over
+  wait(9);  // the server must notice by itself that the countdown is over
   EXPECT_EQ(b->hear(), "0*23,B,$56,,$");
   a->connect(Channel::battle);
   const std::string painted = "16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
   play({{'A', "16," + setUp, boards, "0*24,,$22,,$"},
         {'A', "12,0", "", ""},
-        {'B', "3,4", "", "6.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},  // it is too late for the picture
+        // Too late for the snapshot, so the action must be repeated after it.
+        {'B', "3,4", "", "6.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},
         {'B', picture, "0*51,,?|A|1|B|2|0$" + painted + "55,B,1|4|10|100|0" + stageClock + "$", "0*" + painted},
         {'A', "15,", "0*16,1,4$ 6.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
          "0*51,,?|A|1|B|2|0$ 0*16,1,4$ 0*23,B,$"},
@@ -199,7 +202,7 @@ TEST_F(Rooms, WhoNeverStopsTalkingToSomebodyAwayFillsNoMemory) {
   EXPECT_LT(a->say("46,").size(), 200'000u);
 }
 
-// Neither can summon a die then, and the first monsters would walk on.
+// Otherwise the first monsters would reach the castles, as neither player can summon a die.
 TEST_F(Rooms, ABattleInWhichNobodyIsHeardStandsStill) {
   begin(1);
   wait(7.2);
@@ -209,29 +212,30 @@ TEST_F(Rooms, ABattleInWhichNobodyIsHeardStandsStill) {
 TEST_F(Rooms, ASilenceIsSeenBeforeItEndsTheConnection) {
   begin(1);
   wait(4.1);
-  EXPECT_TRUE(a->say("51,").ends_with("74,A,0#4$")) << "with 4 the lamp beside B's name is red";
+  EXPECT_TRUE(a->say("51,").ends_with("74,A,0#4$")) << "4 turns the connection lamp beside B's name red";
 }
 
-// It has heard late what B did, and says so (17): B's game describes the battle, as for who was away.
+// A reports (17) that it received B's actions too late. The server asks B for a snapshot, as after a reconnect.
 TEST_F(Rooms, ASilenceOfTheNetworkPartsNobodyForLong) {
   const std::string again = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$", asked = "0*24,,$22,,$";
   const std::string skill = "3.15*13,A,2|1$", late = "17,5000";
   begin(1);
   play({{'A', late, "", asked},
         {'A', late, "", ""},
-        {'A', "7,2", skill, skill},  // plays on
+        {'A', "7,2", skill, skill},  // continues to play
         {'B', "4,9|10|0|1|0", "", ""},
         {'B', picture, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$ " + again, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$"}});
   a->say("12,0");
-  EXPECT_TRUE(a->say("15,").starts_with("0*16,1,4$ " + skill)) << "hears of it again, for the new boards";
+  EXPECT_TRUE(a->say("15,").starts_with("0*16,1,4$ " + skill)) << "the action must be repeated for the restored boards";
   b->hear();
 
-  play({{'A', late, "", asked}, {'A', "48,2", "", "0*66,1,1$"}, {'B', picture, "", ""}});  // looks away meanwhile
+  // A leaves for a moment before the snapshot arrives.
+  play({{'A', late, "", asked}, {'A', "48,2", "", "0*66,1,1$"}, {'B', picture, "", ""}});
   play({{'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"}, {'A', "7,2", "4.15*13,A,2|1$", "="}});
   play({{'A', late, "", asked}, {'B', "13,", "0*23,A,$", "0*23,B,$"}, {'A', late, "", ""}, {'-', "21", "", ""}});
 }
 
-// A boss took a die from B on its own machine, and fell before that on the other one.
+// A boss removed a die of B on one machine, but died before that on the other.
 TEST_F(Rooms, WhoShowsOtherDiceTakesOverTheRightOnes) {
   const auto compare = [&](const std::string& diceOfB, int seconds) {
     bool isAsked = false;
@@ -243,17 +247,17 @@ TEST_F(Rooms, WhoShowsOtherDiceTakesOverTheRightOnes) {
   };
   begin(1);
   EXPECT_FALSE(compare("8", 20));
-  EXPECT_FALSE(compare("9", 4)) << "an action may be under way";
+  EXPECT_FALSE(compare("9", 4)) << "the difference may come from an action that hasn't arrived yet";
   EXPECT_FALSE(compare("8", 1));
   EXPECT_TRUE(compare("9", 7));
   b->say("4,10001|10|4|0|0");
   b->say("13,10&100&90&A&Zeus&9999&7^1&1|5&1^|2&1&1&3^#boards@@@1^4^10^100^0" + stageClock + "@@0");
   EXPECT_EQ(a->hear(), "0*26,B,10&100&4&B&PlayerB&0&7^1&1|5&1^|2&1&1&3^#$ 0*23,A,$")
-      << "the dice of B alone; nor does B win by telling of A's lives, or of more own ones";
-  EXPECT_FALSE(compare("9", 20)) << "whoever lies about their own doesn't stop the other one again and again";
+      << "must pass on only B's dice. B must not gain lives or change A's";
+  EXPECT_FALSE(compare("9", 20)) << "after a wrong report, the server must wait longer before it asks again";
   EXPECT_TRUE(compare("9", 50));
   b->say("13,10&100&4&B&PlayerB&0&7^1&1|5&1^|40&1&1&3^#boards@@@1^4^10^100^0" + stageClock + "@@0");
-  EXPECT_EQ(a->hear(), "0*23,A,$") << "no such die is in B's deck";
+  EXPECT_EQ(a->hear(), "0*23,A,$") << "this die isn't in B's deck";
 }
 
 struct ComingBack : Rooms {
@@ -267,7 +271,7 @@ struct ComingBack : Rooms {
     b->hear();
   }
 
-  // A cuts the connection again and again, comes back, and never says that the boards stand.
+  // A reconnects again and again, but never confirms that the boards are restored.
   void holdUp(bool isNoticed) {
     const std::string goesOn = "0*23,B,$56,,$";
     int stood = 0;
@@ -285,7 +289,7 @@ struct ComingBack : Rooms {
     } while (!a->say("16," + setUp).starts_with("0*33,,3$"));
     EXPECT_GE(stood, 50);
     EXPECT_EQ(b->hear(), isNoticed ? "" : goesOn);
-    EXPECT_EQ(a->post(1, "0").find("A#B#"), std::string::npos) << "their game doesn't look for the way back";
+    EXPECT_EQ(a->post(1, "0").find("A#B#"), std::string::npos) << "the game must not offer to reconnect";
   }
 };
 
@@ -301,7 +305,7 @@ TEST_F(ComingBack, TheOtherOneMayLeaveMeanwhileAndIsWaitedFor) {
   wait(5);
   EXPECT_TRUE(b->say("46,").ends_with("0*23,B,$"));
   EXPECT_EQ(a->hear(), "0*66,0,$ 0*23,A,$");
-  EXPECT_EQ(a->say("7,2"), "4.15*13,A,2|1$") << "the battle stood still";
+  EXPECT_EQ(a->say("7,2"), "4.15*13,A,2|1$") << "the battle must have paused";
 }
 
 TEST_F(ComingBack, NobodyStandsStillForAGameThatIsDead) {
@@ -309,18 +313,19 @@ TEST_F(ComingBack, NobodyStandsStillForAGameThatIsDead) {
   EXPECT_TRUE(a->connected(Channel::battle));
   b->say("51,");
   wait(2);
-  EXPECT_FALSE(a->connected(Channel::battle)) << "it asked for a picture and fell silent";
+  EXPECT_FALSE(a->connected(Channel::battle))
+      << "a game that asks for a snapshot and then falls silent must be disconnected";
   a->disconnect(Channel::battle);
   EXPECT_TRUE(b->hear().ends_with("0*23,B,$56,,$"));
   a->connect(Channel::battle);
   a->say("51,");
-  EXPECT_FALSE(a->connected(Channel::battle)) << "it goes on as if nothing had been";
+  EXPECT_FALSE(a->connected(Channel::battle)) << "a game must not continue without restoring the battle";
 }
 
 TEST_F(ComingBack, NobodyHoldsUpADuelForEver) { holdUp(true); }
 TEST_F(ComingBack, NorWithConnectionsWhoseEndNobodyHears) { holdUp(false); }
 
-// A is back after a moment, and still shows the duel. B is losing it, and doesn't tell how it stands.
+// A is back after a moment and still shows the duel. B is losing, and doesn't send the snapshot that A needs.
 struct Withheld : Rooms {
   void SetUp() override {
     begin(1);
@@ -334,7 +339,7 @@ struct Withheld : Rooms {
   void TearDown() override {
     b->disconnect(Channel::battle);
     wait(9);
-    EXPECT_TRUE(a->hear().ends_with("0*23,A,$56,,$")) << "plays on alone";
+    EXPECT_TRUE(a->hear().ends_with("0*23,A,$56,,$")) << "A must be able to continue alone";
     a->say("4,10001|10|4|1|0");
     EXPECT_EQ(world->takeOutcomes("A", server::Fight::duel).at(0).ending, server::Ending::won);
     EXPECT_EQ(world->takeOutcomes("B", server::Fight::duel).at(0).ending, server::Ending::lost);
@@ -348,7 +353,7 @@ TEST_F(Rooms, WhoRanAwayHasNotWonABattleThatBrokeOff) {
     wait(9);
   }
   wait(61);
-  EXPECT_EQ(world->takeOutcomes("A", server::Fight::duel).at(0).ending, server::Ending::won) << "played on alone";
+  EXPECT_EQ(world->takeOutcomes("A", server::Fight::duel).at(0).ending, server::Ending::won) << "A had continued alone";
   EXPECT_EQ(world->takeOutcomes("B", server::Fight::duel).at(0).ending, server::Ending::lost);
 }
 
@@ -361,12 +366,13 @@ TEST_F(Withheld, NorByStaying) {
 TEST_F(Withheld, NorByTellingNonsense) {
   EXPECT_EQ(b->say("13,a@b@c@d@e"), "0*23,B,$");
   a->hear();
-  EXPECT_EQ(a->say("7,2"), "3.15*13,A,2|1$") << "the duel goes on";
+  EXPECT_EQ(a->say("7,2"), "3.15*13,A,2|1$") << "the duel must continue";
 }
 
-// Else whoever gives up first would have lost. But B, who says at once that a stage is over, makes nobody late.
+// Otherwise a player could wait until the opponent gives up. A player isn't late only because the other one reports a
+// stage's end earlier.
 TEST_F(Rooms, NobodyHoldsUpABattle) {
-  const auto isHungUpAfter = [&](int seconds) {  // A says that it is there, and no more
+  const auto isHungUpAfter = [&](int seconds) {  // A's connection stays alive, but sends no reports
     for (int waited = 0; waited < seconds; waited += 5) {
       EXPECT_TRUE(a->connected(Channel::battle)) << waited;
       for (Player* player : {a.get(), b.get()}) player->say("51,");
@@ -387,26 +393,27 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
         {'A', "27,0|0", "", ""},
         {'B', "27,0|0", "3.15*61,A,0,0$", "="}});
   wait(5);
-  b->say("23,");  // its boss has fallen; the other one may take longer
-  play({{'A', "48,2", "", "0*66,1,1$"}, {'-', "3", "", ""}, {'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"}});  // looks away
+  b->say("23,");  // B's boss is dead; A may take longer
+  // A leaves for a moment.
+  play({{'A', "48,2", "", "0*66,1,1$"}, {'-', "3", "", ""}, {'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"}});
   isHungUpAfter(90);
   begin(1);
   b->say("48,2");
   wait(9);
   b->say("46,");
   b->say("12,0");
-  isHungUpAfter(65);  // it doesn't tell how the battle stands
+  isHungUpAfter(65);  // A doesn't send the snapshot that B needs
   for (Player* player : {a.get(), b.get()}) player->say("1,5|1500|1200|0", Channel::match);
   for (Player* player : {a.get(), b.get()}) {
     player->say(formatText("37,1|{0}|the other", world->roomOf(player->id)->number));
     player->say("2," + setUp);
   }
   b->say("28,");
-  isHungUpAfter(35);  // its game never begins
+  isHungUpAfter(35);  // A's game never starts the battle
 }
 
 TEST_F(Rooms, WhoHeldUpABattleTwiceStaysOut) {
-  const auto isOutAfter = [&](Player& who) {  // who is there, and does no more
+  const auto isOutAfter = [&](Player& who) {  // keeps the connection alive, but sends no reports
     while (who.connected(Channel::battle)) {
       for (Player* player : {a.get(), b.get()}) player->say("51,");
       wait(5);
@@ -417,7 +424,7 @@ TEST_F(Rooms, WhoHeldUpABattleTwiceStaysOut) {
     return who.say("16," + setUp).starts_with("0*33,,3$");
   };
   begin(1);
-  b->say("45,");  // the wave is over there
+  b->say("45,");  // B reports the end of the wave
   EXPECT_FALSE(isOutAfter(*a));
   a->say("12,0");
   b->say(picture);
@@ -427,8 +434,8 @@ TEST_F(Rooms, WhoHeldUpABattleTwiceStaysOut) {
   a->connect(Channel::battle);
   a->say("16," + setUp);
   a->hear();
-  EXPECT_TRUE(isOutAfter(*b)) << "didn't tell for a minute how the battle stands";
-  EXPECT_EQ(a->hear(), "0*33,,3$") << "nobody will tell it any more";
+  EXPECT_TRUE(isOutAfter(*b)) << "must be out after not sending a snapshot for a minute";
+  EXPECT_EQ(a->hear(), "0*33,,3$") << "nobody is left who could send a snapshot";
 }
 
 TEST_F(Rooms, MonstersThatNeverCameDoNotFall) {
@@ -442,7 +449,7 @@ TEST_F(Rooms, MonstersThatNeverCameDoNotFall) {
   EXPECT_TRUE(b->hear().ends_with("9,B,$"));
 }
 
-// Else the actions of the other one would wait for its time, or their machine for this one.
+// Otherwise the other player's actions would be delayed, or their game would have to wait.
 TEST_F(Rooms, NobodyBendsTheTimeOfABattle) {
   begin(1);
   for (int times = 0; times < 3; ++times) {
@@ -452,7 +459,7 @@ TEST_F(Rooms, NobodyBendsTheTimeOfABattle) {
   }
   for (const char* command : {"51,", "52,"}) a->say(command);
   double waited = 0, seconds = 0;
-  const auto report = [&](double told) {  // B tells the truth
+  const auto report = [&](double told) {  // B reports the true time
     wait(0.5);
     seconds += 0.5;
     a->say(formatText("42,3*{0}*0", told));
@@ -471,7 +478,7 @@ TEST_F(Rooms, NobodyBendsTheTimeOfABattle) {
   const auto now = [&] { return double(time - start) / 1000; };
   const auto timeOf = [](const std::string& text) { return parseFloat(text.substr(0, text.find('*'))); };
   double began = 3.15;
-  for (int wave = 0; wave < 5; ++wave) {  // A says to be one second further in each
+  for (int wave = 0; wave < 5; ++wave) {  // in each wave, A claims to be one more second ahead
     for (Player* player : {a.get(), b.get()}) player->say("51,"), player->say("52,");
     for (int i = 0; i < 8; ++i) {
       wait(0.5);
@@ -483,17 +490,17 @@ TEST_F(Rooms, NobodyBendsTheTimeOfABattle) {
       began = timeOf(b->say(report));
     }
   }
-  EXPECT_NEAR(timeOf(b->say("7,2")), now(), 1) << "B waits no longer for what they do";
+  EXPECT_NEAR(timeOf(b->say("7,2")), now(), 1) << "A's false reports must not delay B's actions";
 }
 
 TEST_F(Rooms, NobodyWinsBecauseTheOtherOneLooksAwayForAMoment) {
   begin(1);
   play({{'B', "48,2", "0*66,1,1$", ""}, {'A', "47,", "", ""}, {'-', "5", "", ""}, {'A', "47,", "0*23,A,$56,,$", ""}});
   a->say("39,2");
-  EXPECT_FALSE(world->isOwed("A")) << "they still fight";
+  EXPECT_FALSE(world->isOwed("A")) << "the battle isn't over, so it must not be paid";
 }
 
-// A game that still shows the battle says so (46) before it asks for the way back (16).
+// A game that still shows the battle sends 46 before it asks to reconnect (16).
 TEST_F(Rooms, BothPlayersLoseTheConnection) {
   const auto loseBoth = [&] {
     for (Player* player : {a.get(), b.get()}) player->disconnect(Channel::battle);
@@ -503,24 +510,26 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   const std::string ask = "16," + setUp;
   begin(1);
   loseBoth();
-  play({{'A', "46,", "", ""}, {'A', ask, "0*23,A,$ 0*42,,1|1$4,,1|1$23,A,$ 0*66,1,1$", ""}});  // goes on and waits for B
+  play({{'A', "46,", "", ""}, {'A', ask, "0*23,A,$ 0*42,,1|1$4,,1|1$23,A,$ 0*66,1,1$", ""}});  // continues, and waits for B
   b->say("46,");
-  EXPECT_EQ(b->say(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$") << "goes on as it is";
+  EXPECT_EQ(b->say(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$") << "must continue without a snapshot";
   EXPECT_EQ(a->hear(), "0*66,0,$ 0*23,A,$ 0*24,,$22,,$");
   a->say(picture);
-  EXPECT_TRUE(b->hear().ends_with("4,,12|1$")) << "until A's game has described the battle";
+  EXPECT_TRUE(b->hear().ends_with("4,,12|1$")) << "must wait until A's game has sent a snapshot";
   b->say("12,0");
   b->say("15,");
 
   loseBoth();
-  EXPECT_TRUE(a->say(ask).ends_with("4,,12|1$")) << "started anew, it waits for a game that knows";
+  EXPECT_TRUE(a->say(ask).ends_with("4,,12|1$"))
+      << "after a restart, A's game must wait for one that still knows the battle";
   EXPECT_EQ(a->say("12,0"), "");
   b->say("46,");
   EXPECT_EQ(b->say(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$ 0*24,,$22,,$");
   b->say(picture);
   a->say("15,");
 
-  for (Player* player : {a.get(), b.get()}) {  // both move to other networks, which the server doesn't notice
+  // Both change their networks, and the server doesn't notice that the old connections are dead.
+  for (Player* player : {a.get(), b.get()}) {
     player->connect(Channel::battle);
     player->say("46,");
     EXPECT_TRUE(player->say(ask).ends_with("4,,1|1$23," + player->id + ",$"));
@@ -532,10 +541,10 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
 
   loseBoth();
   a->say(ask);
-  EXPECT_EQ(b->say(ask), "0*33,,3$") << "nobody knows any more";
+  EXPECT_EQ(b->say(ask), "0*33,,3$") << "no game knows the battle's state";
   EXPECT_EQ(a->hear(), "0*33,,3$");
   EXPECT_NE(a->post(13, "getTempBattleReward,,,").find("SVR_TEXT_DUELOPEN#0*+20"), std::string::npos)
-      << "the lobby says how it ended";
+      << "the lobby must show how the battle ended";
 }
 
 TEST_F(Rooms, ABattleThatBothHaveLeftThrowsNobodyOutOfTheNext) {
@@ -555,8 +564,9 @@ TEST_F(Rooms, APhoneWakesOnADeadConnectionWhileTheOtherOneWaitsForIt) {
   b->say("48,2");
   EXPECT_TRUE(a->say("46,").ends_with("4,,12|1$"));
   b->connect(Channel::battle);
-  EXPECT_EQ(b->say("46,"), "") << "that is answered behind it";
-  EXPECT_TRUE(b->say("16," + setUp).ends_with("0*24,,$22,,$")) << "it still knows how the battle stands";
+  EXPECT_EQ(b->say("46,"), "") << "the answer comes after the next request";
+  EXPECT_TRUE(b->say("16," + setUp).ends_with("0*24,,$22,,$"))
+      << "B's game still knows the battle, so it must send a snapshot";
   b->say(picture);
   a->say("12,0");
   EXPECT_TRUE(a->say("15,").ends_with("23,A,$"));
@@ -564,8 +574,8 @@ TEST_F(Rooms, APhoneWakesOnADeadConnectionWhileTheOtherOneWaitsForIt) {
 
 TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
   begin(1);
-  EXPECT_EQ(a->post(13, "getTempBattleReward,,,").find("DUELOPEN"), std::string::npos) << "they still fight";
-  world->rooms.clear();  // it has started anew
+  EXPECT_EQ(a->post(13, "getTempBattleReward,,,").find("DUELOPEN"), std::string::npos) << "the battle isn't over";
+  world->rooms.clear();  // the server has restarted
   EXPECT_EQ(a->say("46,") + a->say("16," + setUp), "0*33,,3$0*33,,3$");
   EXPECT_NE(a->post(13, "getTempBattleReward,,,").find("SVR_TEXT_DUELOPEN#"), std::string::npos);
   EXPECT_EQ(a->post(13, "getTempBattleReward,,,").find("DUELOPEN"), std::string::npos);
@@ -573,7 +583,7 @@ TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
   begin(2);
   world->rooms.clear();
   EXPECT_NE(a->post(13, "getTempBattleReward,,,").find("SVR_TEXT_BATTLEOVER#"), std::string::npos)
-      << "also when it pays nothing yet";
+      << "must be shown even if the battle pays nothing yet";
 }
 
 TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
@@ -595,7 +605,7 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   play({{'A', "22,", "3.15*43,A,$", "="}});
   EXPECT_EQ(battle(*a), "0");
   EXPECT_EQ(a->post(game, "checkReconnect,,,"), "13,False,105");
-  const std::string claim = "BattleReward,0#3,False,";  // both say that they have won
+  const std::string claim = "BattleReward,0#3,False,";  // both claim to have won
   const auto header = [](const std::string& answer) { return answer.substr(0, answer.find('|')); };
   EXPECT_EQ(header(a->post(game, claim)), "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,-15");
   EXPECT_EQ(header(b->post(game, claim)), "13,True,5,30,100,0,0,0,0,0,0,0,1,0,30");
@@ -607,7 +617,7 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   clearStages(4);
   a->disconnect(Channel::battle);
   wait(9);
-  b->say("21,3|10|1|1|0");  // the absent one's castle falls
+  b->say("21,3|10|1|1|0");  // A's castle is destroyed while A is away
   EXPECT_EQ(header(b->post(game, "BattleRewardCard,9,True#2#A,")), "13,True,35,5,0");
   a->post(game, "getTempBattleReward,,,");  // back in the lobby
   EXPECT_EQ(world->accounts.load("A").value()[server::Number::card], 5);
@@ -621,15 +631,16 @@ TEST_F(Rooms, APartnerWhoGivesWayAtOnceTakesNoTicket) {
     begin(2);
     wait(2);
     b->say("21,1|10|1|1|1");
-    EXPECT_TRUE(a->hear().ends_with("4,,2|2$")) << "it is over";
+    EXPECT_TRUE(a->hear().ends_with("4,,2|2$")) << "the battle must be over";
     const std::string answer = a->post(13, "BattleRewardCard,1,True#2#B,");
     EXPECT_TRUE(answer.starts_with("13,True,35,0,0") && answer.find("SVR_TEXT_COOPSHORT") != answer.npos) << answer;
     b->post(13, "getTempBattleReward,,,");
     EXPECT_EQ(tickets(), before);
   }
-  EXPECT_EQ(b->say(search, Channel::match), "0*54,,2,5000$ 0*105,,$") << "and plays with the computer from now on";
+  EXPECT_EQ(b->say(search, Channel::match), "0*54,,2,5000$ 0*105,,$")
+      << "B must be matched only with computer players from now on";
   EXPECT_EQ(a->say(search, Channel::match), "0*54,,2,5000$");
-  EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "but not in duels";
+  EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "must not affect duels";
 }
 
 TEST_F(Rooms, NobodyIsPaidForWhatTheirPartnerHasFoughtAlone) {
@@ -659,33 +670,34 @@ TEST_F(Rooms, NobodyWinsBeforeTheirDefeatsAreTaken) {
 
 TEST_F(Rooms, WhoSendsTooMuchHasGivenUp) {
   begin(1);
-  while (world->admits(Channel::chat, "A", std::string(1000, 'x'))) continue;  // it answers what friends whisper
+  // Uses up the limit for the chat, which must not affect the battle.
+  while (world->admits(Channel::chat, "A", std::string(1000, 'x'))) continue;
   const auto allows = [&](int messages, size_t bytes) {
     while (messages > 0 && world->admits(Channel::battle, "A", std::string(bytes, 'x'))) --messages;
     return messages == 0;
   };
-  EXPECT_TRUE(allows(500, 100)) << "a hole in the network held them up";
-  for (int second = 0; second < 60; ++second, wait(1)) ASSERT_TRUE(allows(50, 70)) << "a board full of mines";
+  EXPECT_TRUE(allows(500, 100)) << "messages may arrive together after a network failure";
+  for (int second = 0; second < 60; ++second, wait(1)) ASSERT_TRUE(allows(50, 70)) << "many mines cause many messages";
   EXPECT_TRUE(allows(20, 5000));
   EXPECT_EQ(b->hear(), "");
   EXPECT_FALSE(allows(20, 5000));
   EXPECT_TRUE(b->hear().ends_with("43,A,$"));
 }
 
-// For each way back the other game describes the battle.
+// For each reconnect, the other player's game must send a snapshot.
 TEST_F(Rooms, NobodyMakesTheOtherOneSendTooMuch) {
   begin(1);
   int ways = 0;
   for (a->say("46,"); !a->say("16," + setUp).starts_with("0*33,,3$"); a->say("46,")) {
     ASSERT_TRUE(world->admits(Channel::battle, "B", "13," + std::string(6000, 'x')));
-    wait(2.5);  // B has a bad line
+    wait(2.5);  // B has a slow connection
     b->say(picture);
     a->say("12,0");
     a->say("15,");
-    ASSERT_LE(++ways, 60) << "nor lets the battle stand still for ever";
+    ASSERT_LE(++ways, 60) << "must not delay the battle forever";
   }
   EXPECT_GT(ways, 10);
-  EXPECT_TRUE(b->connected(Channel::battle)) << "and has lost nothing by it";
+  EXPECT_TRUE(b->connected(Channel::battle)) << "must not use up B's own limits";
 }
 
 TEST_F(Rooms, FriendsWhoGiveUpAtOnceBringLittle) {
@@ -707,14 +719,15 @@ TEST_F(Rooms, FriendsWhoGiveUpAtOnceBringLittle) {
   for (int gift = 0; gift < 10; ++gift) {
     EXPECT_GT(trophiesOfVictory(0), 0);
     if (gift % 3 < 2) continue;
-    EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$") << "a computer, for the rest of the hour";
+    EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$")
+        << "B must be matched only with computer players for an hour";
     wait(3601);
   }
   const int64_t gold = goldOfLoser();
   EXPECT_GT(gold, 0);
   EXPECT_EQ(trophiesOfVictory(25), 0);
-  EXPECT_EQ(goldOfLoser(), gold) << "nor does it pay to give up";
-  EXPECT_GT(trophiesOfVictory(40), 0) << "who has fought is always paid";
+  EXPECT_EQ(goldOfLoser(), gold) << "the player who gives up must not earn gold either";
+  EXPECT_GT(trophiesOfVictory(40), 0) << "a longer fight must always be paid";
 }
 
 TEST_F(Rooms, NobodyBuriesTheFieldUnderMines) {
@@ -732,7 +745,7 @@ TEST_F(Rooms, NobodyFiresSkillsWithoutEnd) {
 
 TEST_F(Rooms, NobodyWaitsForLong) {
   a->say("18,5|1500|1200|0", Channel::match);
-  b->say("1,5|1500|1200|0", Channel::match);  // they want different battles
+  b->say("1,5|1500|1200|0", Channel::match);  // the two players search for different modes
   wait(4.9);
   EXPECT_EQ(a->hear() + b->hear(), "");
   wait(0.2);
@@ -742,24 +755,25 @@ TEST_F(Rooms, NobodyWaitsForLong) {
   a->say("1,5|1500|1200|0", Channel::match);
   a->say("8,", Channel::match);
   b->say("1,5|1500|1200|0", Channel::match);
-  EXPECT_EQ(a->hear(), "") << "no longer looks for anybody";
+  EXPECT_EQ(a->hear(), "") << "A has cancelled the search";
   a->say("1,5|1500|1200|0", Channel::match);
   b->say("37,1|1|A");
   wait(21);
-  EXPECT_EQ(b->hear(), "0*104,,$") << "A has never come";
+  EXPECT_EQ(b->hear(), "0*104,,$") << "A has never entered the room";
 
   a->say("1,5|1500|1200|0", Channel::match);
   b->say("1,5|1500|1200|0", Channel::match);
   a->hear(), b->hear();
   a->say("8,", Channel::match);  // cancels at the last moment
-  EXPECT_EQ(b->hear(), "0*104,,$") << "on the way to the battle";
+  EXPECT_EQ(b->hear(), "0*104,,$") << "B must be told while entering the battle";
   a->say("1,5|1500|1200|0", Channel::match);
   b->say("1,5|1500|1200|0", Channel::match);
   a->say("8,", Channel::match);
   b->say("1,5|1500|1200|0", Channel::match);
   b->hear();
   for (int twice = 0; twice < 2; ++twice) {
-    EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$") << "has let others down too often";
+    EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$")
+        << "A has cancelled too often, so gets a computer opponent";
     EXPECT_EQ(b->hear(), "");
     wait(1700);
     b->hear();
@@ -773,7 +787,7 @@ TEST_F(Rooms, WhoLooksForAPartnerWaitsLongerForThoseInTheLobby) {
   does(*b, 0);
   EXPECT_EQ(a->say(search, Channel::match), longer);
   wait(12);
-  EXPECT_EQ(a->say(search, Channel::match), longer) << "has heard nothing and asks again";
+  EXPECT_EQ(a->say(search, Channel::match), longer) << "a repeated search must not start the time again";
   wait(7.9);
   EXPECT_EQ(a->hear(), "");
   wait(0.2);
@@ -782,22 +796,22 @@ TEST_F(Rooms, WhoLooksForAPartnerWaitsLongerForThoseInTheLobby) {
   a->connect(Channel::match);
   a->say(search, Channel::match);
   wait(0.1);
-  EXPECT_TRUE(a->hear().ends_with(computer)) << "it went into a dead connection";
+  EXPECT_TRUE(a->hear().ends_with(computer)) << "the answer went to a dead connection and must be repeated";
 
   a->say(search, Channel::match);
   wait(6);
   EXPECT_EQ(a->hear(), "");
   does(*b, 1);
   wait(0.1);
-  EXPECT_EQ(a->hear(), computer) << "nobody is left who could come";
+  EXPECT_EQ(a->hear(), computer) << "no other player is left in the lobby";
   does(*b, 0);
-  EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "duels begin as soon as ever";
+  EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "duels must not wait longer";
   wait(601);
   a->hear();
-  EXPECT_EQ(a->say(search, Channel::match), "0*54,,2,5000$") << "somebody who stands there for ever doesn't come";
+  EXPECT_EQ(a->say(search, Channel::match), "0*54,,2,5000$") << "a player who idles in the lobby must not count";
 }
 
-// A changed game would hold up one player after the other.
+// A modified game could make one opponent after the other wait.
 TEST_F(Rooms, WhoComesWithoutDiceHasNotCome) {
   const std::string search = "1,5|1500|1200|0";
   for (int battle = 0; battle < 3; ++battle) {
@@ -805,13 +819,14 @@ TEST_F(Rooms, WhoComesWithoutDiceHasNotCome) {
     for (Player* player : {a.get(), b.get()}) player->say(formatText("37,1|{0}|the other", world->roomOf(a->id)->number));
     b->say("2," + setUp);
     wait(21);
-    for (Player* player : {a.get(), b.get()}) EXPECT_TRUE(player->hear().ends_with("0*104,,$")) << "plays with the computer";
+    for (Player* player : {a.get(), b.get()})
+      EXPECT_TRUE(player->hear().ends_with("0*104,,$")) << "both must get a computer opponent";
   }
   EXPECT_EQ(a->say(search, Channel::match), "0*54,,1,5000$ 0*104,,$");
   EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$");
 }
 
-// Who is there is only asked for their dice when the other one is, too.
+// A game is asked for its dice only after both players have entered the room.
 TEST_F(Rooms, WhoBringsDiceWithoutComingMakesNobodyLookAbsent) {
   const std::string search = "1,5|1500|1200|0";
   for (int battle = 0; battle < 3; ++battle) {
@@ -825,7 +840,7 @@ TEST_F(Rooms, WhoBringsDiceWithoutComingMakesNobodyLookAbsent) {
   EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$ 0*104,,$");
 }
 
-// A phone that moves to another network leaves a connection behind that only seems to stand.
+// When a phone changes its network, the old connection seems to be alive but is dead.
 TEST_F(Rooms, WhoHasNotHeardThatABattleAwaitsThemIsCalledAgain) {
   const std::string search = "1,5|1500|1200|0", call = "0*52,1,1|A|1|B$";
   a->say(search, Channel::match);
@@ -834,21 +849,21 @@ TEST_F(Rooms, WhoHasNotHeardThatABattleAwaitsThemIsCalledAgain) {
   a->connect(Channel::match);
   EXPECT_EQ(a->hear(), call);
   EXPECT_EQ(a->say(search, Channel::match), "0*54,,1,5000$ " + call);
-  const std::string question = "0*10,,1|1$";  // what they bring
+  const std::string question = "0*10,,1|1$";  // asks for the players' decks
   a->say("37,1|1|B");
   b->hear();
   EXPECT_EQ(b->say("37,1|1|A"), question);
   EXPECT_EQ(a->hear(), question);
   a->connect(Channel::match);
-  EXPECT_EQ(a->hear(), call) << "the question may have gone into the dead one";
+  EXPECT_EQ(a->hear(), call) << "the question may have gone to the dead connection";
   EXPECT_EQ(a->say("37,1|1|B"), question);
   EXPECT_EQ(b->hear(), "");
   a->say("2," + setUp);
   a->connect(Channel::match);
-  EXPECT_EQ(a->hear(), "") << "all has arrived";
+  EXPECT_EQ(a->hear(), "") << "everything has been confirmed";
 }
 
-// A game in the background has left the chat; its other connections only seem to stand.
+// A game in the background closes its chat connection, but its other connections seem to be alive.
 TEST_F(Rooms, NobodyIsSentToBattleWithAPhoneThatSleeps) {
   const std::string computer = "0*104,,$";
   a->say("1,5|1500|1200|0", Channel::match);
@@ -856,7 +871,7 @@ TEST_F(Rooms, NobodyIsSentToBattleWithAPhoneThatSleeps) {
   b->say("1,5|1500|1200|0", Channel::match);
   wait(5.1);
   EXPECT_EQ(b->hear(), computer);
-  EXPECT_EQ(a->hear(), computer) << "it reads that when it wakes";
+  EXPECT_EQ(a->hear(), computer) << "A reads this message after returning to the game";
 
   a->connect(Channel::chat);
   const std::string number = a->say("24,1", Channel::match).substr(6, 4);
@@ -865,19 +880,19 @@ TEST_F(Rooms, NobodyIsSentToBattleWithAPhoneThatSleeps) {
   EXPECT_EQ(b->say("26," + number, Channel::match), away);
   wait(61);
   EXPECT_EQ(b->hear(), "0*47,,0|main||GM_BELL|GM_TEXT_REJECT|$");
-  EXPECT_EQ(b->say("26," + number, Channel::match), away) << "the room is still open";
+  EXPECT_EQ(b->say("26," + number, Channel::match), away) << "the room must stay open";
   b->disconnect(Channel::chat);
   a->connect(Channel::chat);
   wait(61);
-  EXPECT_EQ(a->hear(), "") << "now the other one sleeps";
+  EXPECT_EQ(a->hear(), "") << "now B is away";
   b->connect(Channel::chat);
   wait(0.2);
   EXPECT_TRUE(a->hear().ends_with("52,1,1|A|1|B$"));
 
-  a->disconnect(Channel::chat);  // before the call has come
+  a->disconnect(Channel::chat);  // A leaves before the call arrives
   b->say("37,1|1|A");
   wait(5.2);
-  EXPECT_TRUE(a->hear().ends_with("0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$")) << "that it is too late";
+  EXPECT_TRUE(a->hear().ends_with("0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$")) << "A must be told that it is too late";
 }
 
 TEST_F(Rooms, WhoWaitsInARoomHearsItsEnd) {
@@ -896,10 +911,10 @@ TEST_F(Rooms, WhoWaitsInARoomHearsItsEnd) {
   visit(10);
   a->connect(Channel::match);
   a->say("25,", Channel::match);
-  EXPECT_EQ(b->hear(), over) << "the owner has closed it";
+  EXPECT_EQ(b->hear(), over) << "the owner has closed the room";
   visit(10);
   world->enter(a->id, "", "phone.2");
-  EXPECT_EQ(b->hear(), over) << "the owner's game has started anew";
+  EXPECT_EQ(b->hear(), over) << "the owner's game has restarted";
 }
 
 TEST_F(Rooms, WhoIsOnTheWayToASleeperHasLetNobodyDown) {
@@ -932,7 +947,7 @@ TEST_F(Rooms, OnlyOneOfLikeStrengthIsAnOpponent) {
   EXPECT_FALSE(meet(1, 1000, 1451));
   EXPECT_TRUE(meet(1, 1450, 1000));
   EXPECT_FALSE(meet(1, 1451, 1000));
-  EXPECT_TRUE(meet(2, 100, 5000)) << "partners needn't be alike";
+  EXPECT_TRUE(meet(2, 100, 5000)) << "co-op partners may differ in strength";
 }
 
 TEST_F(Rooms, FriendsMeetByNumber) {
@@ -942,42 +957,43 @@ TEST_F(Rooms, FriendsMeetByNumber) {
   EXPECT_EQ(b->say("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
   EXPECT_EQ(a->hear(), "0*49,2,," + number + "$ 0*65,,$52,1,1|A|1|B$");
   const std::string other = a->say("24,2", Channel::match).substr(6, 4);
-  a->disconnect(Channel::match);  // looks at another app, to send the number
+  a->disconnect(Channel::match);  // switches to another app to send the number to a friend
   wait(50);
-  EXPECT_EQ(b->hear(), "0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$") << "nobody has come to the first one";
-  EXPECT_EQ(b->say("26," + other, Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$") << "and will be back";
+  EXPECT_EQ(b->hear(), "0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$") << "A never entered the first room's battle";
+  EXPECT_EQ(b->say("26," + other, Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$")
+      << "the room must wait for its owner";
   a->connect(Channel::match);
   wait(0.2);
   EXPECT_EQ(a->hear(), "0*49,2,," + other + "$ 0*52,2,1|A|2|B$");
   EXPECT_EQ(b->hear(), "0*52,2,1|A|2|B$");
 
-  wait(21);  // nobody has come to that battle
+  wait(21);  // nobody has entered that battle
   a->hear(), b->hear();
   const std::string late = a->say("24,2", Channel::match).substr(6, 4);
   a->disconnect(Channel::match);
   b->say("26," + late, Channel::match);
-  b->say("1,5|1500|1200|0", Channel::match);  // has given up, and looks for somebody else
+  b->say("1,5|1500|1200|0", Channel::match);  // gives up, and searches for another opponent
   a->connect(Channel::match);
   wait(0.2);
   EXPECT_EQ(a->hear() + b->hear(), "");
 
   const auto decline = [](Player& who, const std::string& number) { return who.say("35," + number, Channel::match); };
   EXPECT_EQ(decline(*b, a->say("31,2|C", Channel::match).substr(6, 4)), "");
-  EXPECT_EQ(a->hear(), "") << "it wasn't for them";
+  EXPECT_EQ(a->hear(), "") << "the invitation was for C, so B can't decline it";
   EXPECT_EQ(decline(*b, a->say("31,2|B", Channel::match).substr(6, 4)), "");
-  EXPECT_EQ(a->hear(), "0*48,,$") << "declined";
+  EXPECT_EQ(a->hear(), "0*48,,$") << "A must be told that B declined";
   a->disconnect(Channel::match);
-  EXPECT_EQ(a->say("24,1", Channel::chat), "") << "nobody could enter it";
+  EXPECT_EQ(a->say("24,1", Channel::chat), "") << "A can't open a room without a match connection";
 }
 
-// Else who starts anew and comes back would find a duel that counts.
+// The server must announce a friendly duel before it opens. Otherwise a game that restarts and reconnects would count it.
 TEST_F(Rooms, ADuelOfFriendsSaysSoBeforeItOpens) {
   b->say("26," + a->say("24,1", Channel::match).substr(6, 4), Channel::match);
   a->say("37,1|1|B"), b->say("37,1|1|A");
   for (const auto& player : {a.get(), b.get()}) player->say("2," + setUp);
   EXPECT_NE(a->hear().find("0*65,,$1,,0$"), std::string::npos);
   a->say("22,");
-  EXPECT_FALSE(world->isOwed("A") || world->isOwed("B")) << "who gives one up pays nobody";
+  EXPECT_FALSE(world->isOwed("A") || world->isOwed("B")) << "giving up a friendly duel must not pay anything";
 }
 
 TEST_F(Rooms, NobodyFindsFriendsRoomsByTrying) {
@@ -987,7 +1003,7 @@ TEST_F(Rooms, NobodyFindsFriendsRoomsByTrying) {
   EXPECT_EQ(b->say("26," + number, Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_ROOMPAUSE|$");
   wait(61);
   EXPECT_EQ(b->say("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
-  EXPECT_EQ(b->say("26," + number, Channel::match), "") << "tapped twice";
+  EXPECT_EQ(b->say("26," + number, Channel::match), "") << "a double tap must have no effect";
 }
 
 TEST_F(Rooms, NobodyBringsADieTwice) {
@@ -1008,5 +1024,5 @@ TEST_F(Rooms, WhatMakesNoSenseChangesNothing) {
                               "23,",        "44,",         "39,2",    "12,0",         "20,$",         "53,a$4;2|1",
                               "999,"})
     EXPECT_EQ(a->say(command) + b->hear(), "") << command;
-  EXPECT_EQ(a->say("3,7"), "3.15*3,A,1|20|1$3,A,2|90|1$7,A,1$2,A,7|?|1|?$") << "the battle goes on";
+  EXPECT_EQ(a->say("3,7"), "3.15*3,A,1|20|1$3,A,2|90|1$7,A,1$2,A,7|?|1|?$") << "the battle must continue";
 }

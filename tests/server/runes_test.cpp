@@ -1,4 +1,4 @@
-// Runes turn into better ones, or into fusion stones.
+// Runes can be turned into better ones or into fusion stones.
 #include <gtest/gtest.h>
 
 #include "engine/files.h"
@@ -27,7 +27,7 @@ struct Runes : testing::Test {
       for (const auto& row : big) account.bigRunes.add(row);
     });
   }
-  // The values behind the command; "refused" when it was.
+  // Returns the answer's values, or "refused".
   std::string ask(const std::string& request) {
     const std::string answer = game.post(int(PACKETTYPE::PT_ProcessRune), request);
     const auto header = split(std::string_view(answer).substr(0, answer.find('|')), ',');
@@ -44,14 +44,14 @@ struct Runes : testing::Test {
 };
 
 TEST_F(Runes, SpareOnesAreBrokenDownIntoStones) {
-  own({{"1", "9"}, {"2", "5", "1"}, {"31", "3"}, {"4", "7"}});  // red, a locked one, yellow, red of the next grade
+  own({{"1", "9"}, {"2", "5", "1"}, {"31", "3"}, {"4", "7"}});  // red, a locked one, yellow, and red of the next grade
   game.change([](server::Account& account) { account[Text::runePlaneData] = "0#1#1#0#0#0*0*0&0#1#0#0#0#0*0*0&0*0*0"; });
-  EXPECT_EQ(ask("OpenCardBox,2#,0,True,-1"), "refused") << "there are no blue ones";
+  EXPECT_EQ(ask("OpenCardBox,2#,0,True,-1"), "refused") << "there are no blue runes";
   const int64_t gold = game.number(Number::money);
-  EXPECT_EQ(ask("OpenCardBox,0#1#,0,True,-1"), "13*10") << "7 of 9 red ones and the yellow ones";
+  EXPECT_EQ(ask("OpenCardBox,0#1#,0,True,-1"), "13*10") << "must use 7 of 9 red runes and the yellow ones";
   EXPECT_EQ(game.number(Number::composeStone), 110);
   EXPECT_EQ(game.number(Number::money), gold - 10 * 10);
-  EXPECT_EQ(ask("OpenCardBox,0#1#,0,True,-1"), "refused") << "the rest stands on pages or is locked";
+  EXPECT_EQ(ask("OpenCardBox,0#1#,0,True,-1"), "refused") << "the other runes are equipped or locked";
 }
 
 TEST_F(Runes, ManyAreFusedAsLongAsStonesLast) {
@@ -59,7 +59,7 @@ TEST_F(Runes, ManyAreFusedAsLongAsStonesLast) {
   game.set(Number::composeStone, 2);
   const std::string results = ask("OpenChestBox,0#,0,True,3");
   const auto made = split(results, '&').size();
-  EXPECT_GE(made, 2u) << "one stone each";
+  EXPECT_GE(made, 2u) << "each fusion costs one stone";
   EXPECT_EQ(parseInt(account().runes.rows[0][1]), 30 - 8 * int(made));
 }
 
@@ -72,9 +72,9 @@ TEST_F(Runes, FiveBigOnesRankUp) {
            {"1", "16", "0", "0", "0", "0", "0", "1"},
            {"7", "17"}});
   EXPECT_EQ(ask("BattleDebugLog,11#12#13#14,True"), "refused");
-  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#14,True"), "refused") << "one of them twice";
-  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#16,True"), "refused") << "locked";
-  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#17,True"), "refused") << "of another colour";
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#14,True"), "refused") << "the same rune is named twice";
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#16,True"), "refused") << "a locked rune";
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#17,True"), "refused") << "a rune of another colour";
   EXPECT_EQ(account().bigRunes.rows.size(), 7u);
   EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#15,True"), "2");
   EXPECT_EQ(account().bigRunes.rows.size(), 3u);
@@ -97,12 +97,12 @@ TEST_F(Runes, ALockHoldsUntilAllOfThatKindAreLocked) {
 TEST_F(Runes, ABigOneIsEnhancedWithAnother) {
   own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"2", "14"}});
   EXPECT_EQ(ask("ChangeDeckpage,11,11"), "refused");
-  EXPECT_EQ(ask("ChangeDeckpage,11,14"), "refused") << "of another grade";
+  EXPECT_EQ(ask("ChangeDeckpage,11,14"), "refused") << "a rune of another grade";
   const bool success = ask("ChangeDeckpage,11,12") == "1";
   EXPECT_EQ(account().bigRunes.rows[0][2], success ? "8" : "7");
-  EXPECT_EQ(account().bigRunes.rows.size(), 3u) << "the other one is gone either way";
+  EXPECT_EQ(account().bigRunes.rows.size(), 3u) << "the other rune must be used up in any case";
   game.change([](server::Account& account) { account.bigRunes.rows[0][2] = "8"; });
-  EXPECT_EQ(ask("ChangeDeckpage,11,13"), "refused") << "it can't become better";
+  EXPECT_EQ(ask("ChangeDeckpage,11,13"), "refused") << "the rune is already at its highest level";
 }
 
 TEST_F(Runes, TheOpenPageCountsInTheCombatPower) {
@@ -116,7 +116,7 @@ TEST_F(Runes, TheOpenPageCountsInTheCombatPower) {
 TEST_F(Runes, SkinsCountInTheCombatPower) {
   const server::Content content(files::shippedFolder() / "data");
   const int64_t before = server::combatPower(account(), content);
-  game.change([](server::Account& account) { account.skins.add({"2", "0", "3"}); });  // of the second grade
+  game.change([](server::Account& account) { account.skins.add({"2", "0", "3"}); });  // a skin of the second grade
   EXPECT_EQ(server::combatPower(account(), content) - before, 5 * 2 * 3);
 }
 
@@ -128,8 +128,9 @@ TEST_F(Runes, BigOnesAndSkinsHelpOpponentsAsMuchAsThePlayer) {
   });
   const std::string opponent = record(game.ask("FindAI,1,,,m"), wire::BT_::EnterPVP_AI);
   const auto fields = split(opponent, '^');
-  EXPECT_TRUE(fields.at(47).ends_with("_2")) << "its buffs at their level: " << opponent;
-  EXPECT_NE(fields.back().find_first_of("123456789"), std::string::npos) << "what all skins add: " << opponent;
+  EXPECT_TRUE(fields.at(47).ends_with("_2")) << "must include the runes' buffs at their levels: " << opponent;
+  EXPECT_NE(fields.back().find_first_of("123456789"), std::string::npos)
+      << "must include the bonus of all skins: " << opponent;
 }
 
 }  // namespace

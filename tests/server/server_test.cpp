@@ -21,7 +21,7 @@ using wire::BT_;
 
 namespace {
 
-// Counts what the log reports, so that a test can say what it expects.
+// Collects warnings and errors, so that tests can check them.
 struct Log {
   std::vector<std::string> lines;
   logs::Sink before = logs::setSink([this](logs::Level level, std::string_view line) {
@@ -94,26 +94,27 @@ TEST_F(Server, AnswersPingsOnEveryTcpPort) {
   friends.text = "109,1|1";
   socket.send(wire::commandFrame(friends));
   friends.text = "112,u1|u2";
-  EXPECT_EQ(talk(socket, friends), std::vector<std::string>{"0*112,,$"}) << "they are no friends";
+  EXPECT_EQ(talk(socket, friends), std::vector<std::string>{"0*112,,$"}) << "u1 and u2 aren't friends";
 }
 
 TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
   game.secret = "the owner's";
   game.signIn("u1");
   EXPECT_EQ(server::Accounts(game.folder / "data/accounts.db").load("u1")->note("key"), "4b37a55ab96e4184bee733b8697f5a32")
-      << "accounts that exist open by such keys";
+      << "existing accounts rely on this format of the key";
   game.secret = "a rival's";
-  EXPECT_TRUE(game.post(1).starts_with("4,True|")) << "who knows the id from a battle gets no key";
+  EXPECT_TRUE(game.post(1).starts_with("4,True|")) << "knowing a player's id must not be enough to sign in";
   game.secret = "the owner's";
   game.signIn("u1");
   game.called = "203.0.113.5";
-  EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERADDRESS"), std::string::npos) << "another server hands on what it was sent";
+  EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERADDRESS"), std::string::npos)
+      << "a signature for another server must be refused";
   EXPECT_TRUE(log.holds("--name 203.0.113.5"));
   const std::string heard = wire::signedFor(game.called, game.secret).substr(game.called.size());
-  EXPECT_TRUE(wire::ownersIn(game.server->address() + heard).empty()) << "nor with this one's name before it";
+  EXPECT_TRUE(wire::ownersIn(game.server->address() + heard).empty()) << "nor may it work with this server's name in front";
   game.called = "play.test|reboot";
   game.post(1);
-  EXPECT_FALSE(log.holds("reboot")) << "it may be copied into a command";
+  EXPECT_FALSE(log.holds("reboot")) << "must not log the name, because an operator may copy it into a command";
 }
 
 TEST_F(Server, AnAccountFromBeforeSignaturesGoesToWhoKnowsItsSecret) {
@@ -134,13 +135,13 @@ TEST_F(Server, AnAccountFromBeforeSignaturesGoesToWhoKnowsItsSecret) {
   const std::string own = std::exchange(game.secret, "a rival's");
   EXPECT_NE(game.post(1).find("SVR_TEXT_OTHEROWNER"), std::string::npos);
   game.secret = own;
-  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "version 13 knew it, too";
+  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "older games have stored this key as the owner";
 }
 
 TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
   game.signIn("u1");
   const std::string first = std::exchange(game.key, "");
-  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "the same sign-in, which a hole in the network has held up";
+  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "a delayed repetition of the same sign-in must work";
   game.key = first;
   EXPECT_EQ(game.ask("ChangeDeckpage,3,,").header, "13,True,6");
   game.signIn("u1");
@@ -148,7 +149,7 @@ TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
   game.key = first;
   game.start = "I";
   EXPECT_EQ(record(game.ask("ChangeDeckpage,3,,"), BT_::updateuserdata), "");
-  EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERDEVICE"), std::string::npos) << "the other device is told";
+  EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERDEVICE"), std::string::npos) << "the first device must be told";
   game.restart();
   for (const char* answer : {"lost", "arrives"}) EXPECT_TRUE(game.post(1).starts_with("1,True")) << answer;
 
@@ -161,7 +162,7 @@ TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
   start("phone.1002");
   const std::string newest = game.key;
   start("phone.1001");
-  EXPECT_EQ(game.key, newest) << "it was closed before this sign-in came through";
+  EXPECT_EQ(game.key, newest) << "a delayed sign-in from an older start must not replace the newer one";
   start("phone.1003");
   EXPECT_NE(game.key, newest);
 }
@@ -171,7 +172,7 @@ TEST_F(Server, KeepsAccountsThroughARestart) {
   EXPECT_EQ(game.ask("ChangeDeckpage,2,,").header, "13,True,6");
   game.restart();
   EXPECT_EQ(record(game.ask("ChangeDeckpage,3,,"), BT_::updateuserdata), "")
-      << "an old key: the game loads its account again";
+      << "after a restart, games with old keys must load their accounts again";
   game.signIn("u1");
   EXPECT_EQ(game.number(Number::currentSelectDeckPage), 2);
 }
@@ -180,7 +181,7 @@ TEST_F(Server, KeepsAccountsWhenTheMachineStops) {
   game.signIn("u1");
   game.ask("ChangeDeckpage,2,,");
   const auto data = game.folder / "data", left = game.folder / "left";
-  std::filesystem::copy(data, left, std::filesystem::copy_options::recursive);  // what the disk holds then
+  std::filesystem::copy(data, left, std::filesystem::copy_options::recursive);  // what would be on the disk after a crash
   game.server.reset();
   std::filesystem::remove_all(data);
   std::filesystem::rename(left, data);
@@ -226,7 +227,7 @@ TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
     for (int i = 0; i < players; ++i) accounts.save(server::Account{"u" + std::to_string(i)});
   }
   const auto pages = int64_t(file_size(whole)) / page;
-  int told = 0;  // that their account is lost
+  int told = 0;  // players who are told that their account is lost
   const auto rescued = [&](const std::function<void()>& damage) {
     std::filesystem::copy(whole, file, std::filesystem::copy_options::overwrite_existing);
     damage();
@@ -239,10 +240,12 @@ TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
   const int spoiled =
       rescued([&] { std::fstream(file).seekp(pages / 2 * page).write(std::string(page, '\xa5').data(), page); });
   EXPECT_GT(spoiled, players - 10);
-  EXPECT_LT(spoiled, players) << "the page belonged to nobody";
+  EXPECT_LT(spoiled, players) << "the damaged page must have held some accounts";
   EXPECT_EQ(told, players - spoiled);
-  EXPECT_GT(rescued([&] { resize_file(file, uintmax_t(pages * 4 / 10 * page)); }), players / 4) << "cut off";
-  EXPECT_EQ(rescued([&] { rename(file, file.string() + ".rescued"); }), players) << "the machine stopped meanwhile";
+  EXPECT_GT(rescued([&] { resize_file(file, uintmax_t(pages * 4 / 10 * page)); }), players / 4)
+      << "must rescue accounts from a file that is cut off";
+  EXPECT_EQ(rescued([&] { rename(file, file.string() + ".rescued"); }), players)
+      << "must continue a rescue that was interrupted";
 }
 
 TEST_F(Server, ReadsAnAccountOfAnOlderFormat) {
@@ -250,8 +253,8 @@ TEST_F(Server, ReadsAnAccountOfAnOlderFormat) {
   account[Number::money] = 7;
   account.notes["device"] = "key";
   std::string text = writeAccount(account);
-  text.erase(text.find(','), 1);   // a number fewer
-  text.erase(text.rfind('|'), 1);  // an inventory fewer
+  text.erase(text.find(','), 1);   // one number fewer
+  text.erase(text.rfind('|'), 1);  // one inventory fewer
   const server::Account read = server::readAccount("u1", text);
   EXPECT_EQ(read[Number::money], 7);
   EXPECT_EQ(read.note("device"), "key");
@@ -276,7 +279,7 @@ TEST_F(Server, BelievesALeapOfTheDateOnceItHasLasted) {
   };
   EXPECT_EQ(after(0), "2026-04-06 00:05");
   machine -= 10 * minuteMs;
-  EXPECT_EQ(after(0), "2026-04-05 23:55") << "a correction";
+  EXPECT_EQ(after(0), "2026-04-05 23:55") << "a small correction must apply at once";
   for (const int64_t leap : {-2000 * dayMs, 365 * dayMs}) {
     machine += leap;
     const std::string held = after(0);
@@ -298,14 +301,14 @@ TEST_F(Server, AFullDiskRefusesNothingForGood) {
     const FullDevice full;
     EXPECT_EQ(game.post(13, won), "Service Unavailable");
   }
-  EXPECT_TRUE(game.post(13, won).starts_with("13,True")) << "it was asked again";
+  EXPECT_TRUE(game.post(13, won).starts_with("13,True")) << "a repeated request must succeed once there is room again";
 }
 
 TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
   game.signIn("u1");
   game.change([](server::Account& account) { account[Number::coop_enter] = 0; });
   game.now += dayMs;
-  const wire::Answer answer = game.ask("GetVipTrophyReward,1,,");  // a reward of the pass, which the player lacks
+  const wire::Answer answer = game.ask("GetVipTrophyReward,1,,");  // needs the season pass, which the player doesn't have
   EXPECT_TRUE(answer.header.starts_with("13,False")) << answer.header;
   EXPECT_EQ(game.number(Number::coop_enter), 3);
   const auto tells = [](const wire::Record& record) {
@@ -326,7 +329,7 @@ TEST_F(Server, DoesWhatConcernsOthersOnceToo) {
     EXPECT_TRUE(game.ask("ChangeDeckpage,2,,").header.starts_with("13,True"));
   }
   game.once = "a";
-  EXPECT_EQ(game.post(13, "agreeJoinGuild,ai135,2,,"), declined + "110,,$") << "its answer got lost";
+  EXPECT_EQ(game.post(13, "agreeJoinGuild,ai135,2,,"), declined + "110,,$") << "must repeat the stored answer";
 }
 
 TEST_F(Server, GoesOnWhenSomethingFails) {
@@ -351,12 +354,13 @@ TEST_F(Server, RefusesWhatNoGameSends) {
   EXPECT_EQ(game.ask("99999999999,,,").header, "0,False");
   EXPECT_EQ(game.post(13, "changedicedeck,0,1|2,"), "13,False,2|204,NM_TEXT_SERVER_ERRORMESSAGE,$");
   for (const char* line : {"All: Ember : hello\r", "All: Ember : $5"})
-    EXPECT_EQ(game.ask("SetlobbyChat," + std::string(line)).header, "13,False,99") << "everybody would read it";
+    EXPECT_EQ(game.ask("SetlobbyChat," + std::string(line)).header, "13,False,99")
+        << "this line would corrupt the messages to all players";
   std::string many;
   for (int i = 0; i < 300; ++i) many += "1#";
   EXPECT_EQ(game.ask("SetguildmembersData," + many + "," + many).header, "13,False,25")
-      << "a list that takes long to go through";
-  EXPECT_EQ(game.post(9999), "9999,True") << "the game waits for every answer";
+      << "a list that is too long must be refused";
+  EXPECT_EQ(game.post(9999), "9999,True") << "unknown requests must be answered, too, because the game waits";
   for (const char* id : {"u1#0", "0"}) {
     game.player = id;
     EXPECT_TRUE(game.post(1).starts_with("4,True|")) << id;
@@ -409,7 +413,7 @@ TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
   };
   int joined = 0;
   for (int i = 0; i < 305; ++i) joined += join();
-  EXPECT_EQ(joined, 300) << "from one house, whatever address it takes";
+  EXPECT_EQ(joined, 300) << "must limit new accounts from one network, even with changing addresses";
   game.now += 61 * minuteMs;
   EXPECT_TRUE(join());
 
@@ -417,11 +421,11 @@ TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
   const std::string ask = "type=2&data=1&User=u1&authkey=" + game.key, other = "type=14&data=0";
   for (int i = 0; i < 1200; ++i) ASSERT_TRUE(post(ask).starts_with("2,True")) << i;
   EXPECT_EQ(post(ask), "Too Many Requests");
-  EXPECT_TRUE(post(other).starts_with("14,True")) << "others at that address go on playing";
+  EXPECT_TRUE(post(other).starts_with("14,True")) << "other players at this address must not be affected";
   game.now += 61'000;
-  game.work = [used = int64_t()]() mutable { return used += 200'000; };  // a fifth of a second for each answer
+  game.work = [used = int64_t()]() mutable { return used += 200'000; };  // 0.2 seconds of work for each answer
   for (int i = 0; i < 10; ++i) EXPECT_TRUE(post(ask).starts_with("2,True"));
-  EXPECT_EQ(post(ask), "Too Many Requests") << "others want to be answered, too";
+  EXPECT_EQ(post(ask), "Too Many Requests") << "must limit the working time for each player, too";
   EXPECT_TRUE(post(other).starts_with("14,True"));
   game.now += 61'000;
   EXPECT_TRUE(post(ask).starts_with("2,True"));

@@ -23,12 +23,12 @@ TEST_F(Tempo, WhoIsAheadWaits) {
   };
   EXPECT_EQ(report(0, 0), std::pair(0., 0.));
   EXPECT_EQ(report(0.5, 0.5), std::pair(0., 0.));
-  EXPECT_EQ(report(1, 0.25), std::pair(0., 0.));  // the second one has stood still
+  EXPECT_EQ(report(1, 0.25), std::pair(0., 0.));  // the second machine has paused
   EXPECT_EQ(report(1.5, 0.75), std::pair(0.75, 0.));
-  EXPECT_EQ(report(1.5, 1.25), std::pair(0., 0.)) << "it is waiting already";
+  EXPECT_EQ(report(1.5, 1.25), std::pair(0., 0.)) << "the first machine is already waiting";
 }
 
-// It says that it is behind, and then that it is where time alone would have brought it.
+// The second machine claims to be late, and later to be on time. The first one must not wait again and again.
 TEST_F(Tempo, NobodyMakesUpForWhatTheOtherOneHasWaited) {
   for (const int machine : {0, 1}) tempo.ask(machine), tempo.answer(machine);
   double honest = 0;
@@ -37,10 +37,10 @@ TEST_F(Tempo, NobodyMakesUpForWhatTheOtherOneHasWaited) {
     tempo.report(1, seconds < 15 ? -0.9 : seconds + 0.9, false, true);
     EXPECT_LT(clock.seconds() - honest, 3.6) << seconds;
   }
-  EXPECT_LT(honest, 25) << "it has waited";
+  EXPECT_LT(honest, 25) << "the honest machine must have waited for some time";
 }
 
-// Behind a silence of the network the answers to all questions come at once. The way here is half a second.
+// After a network failure, the answers to all questions arrive together. The true delay is half a second.
 TEST_F(Tempo, MeasuresNoWayBehindASilence) {
   tempo.ask(0), tempo.answer(0);
   for (int i = 0; i < 2; ++i, now += 3000) tempo.ask(1);
@@ -54,7 +54,7 @@ TEST_F(Tempo, MeasuresNoWayBehindASilence) {
   }
 }
 
-// Its reports take longer, and it isn't late for that; nor is it in time when it runs ahead.
+// Reports from a distant machine arrive late, which must not count as being behind. Nor may it run ahead unnoticed.
 TEST_F(Tempo, KnowsHowFarAwayAMachineIs) {
   tempo.ask(0), tempo.answer(0);
   tempo.ask(1);
@@ -68,5 +68,6 @@ TEST_F(Tempo, KnowsHowFarAwayAMachineIs) {
   const double seconds = clock.seconds();
   tempo.report(0, seconds, false, true);
   tempo.report(1, seconds - 0.1, false, true);
-  EXPECT_NEAR(clock.seconds(), seconds + 0.2, 0.001) << "what is told must reach it in time";
+  EXPECT_NEAR(clock.seconds(), seconds + 0.2, 0.001)
+      << "the clock must leave enough time for messages to reach the distant machine";
 }

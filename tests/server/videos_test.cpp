@@ -1,4 +1,4 @@
-// Videos: each reward once, and again only when its pause is over; so many a day.
+// Rewards for videos: once for each video, again after a pause, and limited for each day.
 #include <gtest/gtest.h>
 
 #include "engine/format.h"
@@ -40,7 +40,7 @@ TEST_F(Videos, BringNewOffers) {
 }
 
 TEST_F(Videos, ComfortThoseWhoLoseThreeTimesADay) {
-  EXPECT_FALSE(watch(VideoReward::comfortBox)) << "nobody has lost";
+  EXPECT_FALSE(watch(VideoReward::comfortBox)) << "the player hasn't lost yet";
   game.set(Number::PVP_LoseStreak, 3);
   for (int box = 1; box <= 4; ++box) {
     const int64_t gold = game.number(Number::money);

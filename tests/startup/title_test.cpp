@@ -1,4 +1,4 @@
-// The way into the game, as new players, guests and owners of a company's account walk it.
+// Consent, sign-in and server choice, for new players, guests and players with a linked account.
 #include "startup/title.h"
 
 #include "core/sound_manager.h"
@@ -32,7 +32,7 @@ struct Title : Online {
     Online::TearDown();
   }
 
-  // Another folder of data is another device.
+  // Switches to another device by using another data folder.
   void useDevice(const std::string& name) {
     Loop::reset();
     FileManager::id.clear();
@@ -76,7 +76,7 @@ TEST_F(Title, LeadsANewPlayerThroughConsentAndSignInAndLaterGoesByItself) {
   tap("Agree", "Agree1/Check");
   EXPECT_TRUE(window("Agree").shown("AgreeOK"));
   tap("Agree", "Agree/Check");
-  EXPECT_FALSE(window("Agree").shown("AgreeOK")) << "unticked again";
+  EXPECT_FALSE(window("Agree").shown("AgreeOK")) << "the player has removed the tick";
   tap("Agree", "Agree/Check");
   tap("Agree", "AgreeOK");
   tap("LoginPopUp", "LoginType/LoginGuest");
@@ -84,15 +84,16 @@ TEST_F(Title, LeadsANewPlayerThroughConsentAndSignInAndLaterGoesByItself) {
   ASSERT_TRUE(inLobby());
 
   for (const auto& bundle : std::filesystem::directory_iterator(files::cacheFolder() / "bundles"))
-    EXPECT_FALSE(bundle.path().filename().string().starts_with("atlas+main.")) << "the program has brought it along";
+    EXPECT_FALSE(bundle.path().filename().string().starts_with("atlas+main."))
+        << "this atlas comes with the program, so it must not be downloaded";
   const std::string player = FileManager::id;
   useDevice("first");
   begin();
-  ASSERT_TRUE(inLobby()) << "without a tap";
+  ASSERT_TRUE(inLobby()) << "must enter without a tap";
   EXPECT_EQ(FileManager::id, player);
 }
 
-// They have an id and a key, and never chose how to sign in.
+// Their devices store an id and a key, but no sign-in method.
 TEST_F(Title, GuestsOfEarlierVersionsFindTheirAccount) {
   ASSERT_TRUE(signIn());
   const std::string player = FileManager::id;
@@ -127,7 +128,7 @@ TEST_F(Title, ALinkedAccountOpensOnASecondDeviceAndStaysOnTheFirst) {
 TEST_F(Title, AGuestWhoLinksOnAFullDeviceStaysOneAndOpensTheSameAccount) {
   ASSERT_TRUE(signIn());
   const std::string player = FileManager::id, left = secret();
-  preferences::set("owner_key", left);  // by an older game: somebody else's account may open to it
+  preferences::set("owner_key", left);  // written by an older game; another account on this device may still need it
   preferences::save();
   const auto link = [this] {
     ProcessButton::lobbymenupopup_Setting();
@@ -175,9 +176,10 @@ TEST_F(Title, SaysWhyNobodyIsSignedInAndAsksAgain) {
   identity::dialogue = [](const identity::Kit&, identity::Kit::Done) {};
   tap("LoginPopUp", "LoginType/LoginGoogle");
   run(10);
-  EXPECT_FALSE(window("Title").shown("Indicator")) << "the player types, and nothing is slow";
-  EXPECT_EQ(SoundManager::playing(), std::vector<std::string>()) << "the company may have something to say";
-  EXPECT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }, 301)) << "the company never answered";
+  EXPECT_FALSE(window("Title").shown("Indicator")) << "no loading sign while the player is typing";
+  EXPECT_EQ(SoundManager::playing(), std::vector<std::string>()) << "no music while the company's sign-in window is open";
+  EXPECT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }, 301))
+      << "the company never answered, so sign-in must time out";
   EXPECT_EQ(SoundManager::playing(), std::vector<std::string>{"BGM_Title"});
 }
 
@@ -212,7 +214,7 @@ TEST_F(Title, WhoIsTurnedAwayReadsOnlyWhy) {
   agree();
   ASSERT_TRUE(runUntil([] { return bool(window("MessagePopup")); }));
   run(0.1f);
-  EXPECT_FALSE(window("Title").shown("Indicator")) << "there was an answer";
+  EXPECT_FALSE(window("Title").shown("Indicator")) << "the loading sign must disappear after the refusal";
 }
 
 TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {
@@ -229,7 +231,7 @@ TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {
   ProcessButton::connections.SetupLogout();
   tap("LoginPopUp", "LoginType/LoginGuest");
   ASSERT_TRUE(runUntil([&] { return bool(window("SelectServer")); }));
-  EXPECT_FALSE(inLobby(1.5f)) << "by an answer to who has left";
+  EXPECT_FALSE(inLobby(1.5f)) << "a late answer to the previous session must not start the game";
   tap("SelectServer", "CurrentServer/ButtonEnterServer");
   ASSERT_TRUE(inLobby());
   EXPECT_EQ(FileManager::id, player);
@@ -261,5 +263,6 @@ TEST_F(Title, AClosedServerWarnsAndTheGameWaitsForTheChoice) {
   EXPECT_EQ(page.textOf("CurrentServer/ServerName"), "Current server: Alpha");
   EXPECT_FALSE(Patch::progress());
   tap("SelectServer", "CurrentServer/ButtonEnterServer");
-  EXPECT_TRUE(runUntil([] { return Patch::progress().has_value(); })) << "the list named a host for the files";
+  EXPECT_TRUE(runUntil([] { return Patch::progress().has_value(); }))
+      << "the download must use the host that the server list names";
 }

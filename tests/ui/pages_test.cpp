@@ -58,7 +58,7 @@ TEST_F(Pages, ASwipeTurnsOnePageAndTheLastOneIsReported) {
   EXPECT_EQ(last, 2);
   for (const int page : {2, 1}) {
     swipe(30, 1);
-    EXPECT_EQ(pages->curPage, page) << "also while the page before is still on its way";
+    EXPECT_EQ(pages->curPage, page) << "a swipe must count even while the previous page is still moving";
   }
 }
 

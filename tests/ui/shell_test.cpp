@@ -1,4 +1,4 @@
-// Templates, clicks, boxes and questions, as every screen uses them.
+// Templates, clicks, message boxes and questions.
 #include "battle/results/result_panel.h"
 #include "core/castle.h"
 #include "core/text_manager.h"
@@ -69,7 +69,7 @@ TEST_F(Shell, ATapDoesWhatWasBoundLastWithDefaultsForWhatIsMissing) {
   onClick(button, sendtotalpacket, Totalpacket_type::createguild, "name");
   tap(button);
   EXPECT_EQ(sent, std::vector<std::string>{"13:20,name,,"});
-  onClick({}, operation);  // a missing one was told of when it was looked for
+  onClick({}, operation);  // an empty node logs no second error
   onClick(create("no button"), operation);
   EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
@@ -82,7 +82,7 @@ TEST_F(Shell, OneMessageBoxAtATimeClosedByTheBackKey) {
   EXPECT_EQ(box.textOf("TitleText"), "a");
   BackKeyManager::press();
   EXPECT_FALSE(box);
-  BackKeyManager::press();  // nothing is left to close
+  BackKeyManager::press();  // asks whether to quit, as no window is open
   run(0.3f);
   EXPECT_EQ(askpopupobj.textOf("Name"), TextManager::GetString("PB_TEXT_QUITGAME"));
   BackKeyManager::press();  // answers no
@@ -104,7 +104,7 @@ TEST_F(Shell, AShortNoticeStaysUntilItIsRead) {
 TEST_F(Shell, AQuestionSendsItsRequestOnlyForYes) {
   for (const char* answer : {"BtnNo1", "BtnYes1"}) {
     askpopup(eAskType::buyGuildStore, "7,Gold", true, 0);
-    askpopup(eAskType::ResetQuest, "1");  // dropped
+    askpopup(eAskType::ResetQuest, "1");  // ignored while another question is open
     EXPECT_NE(askpopupobj.textOf("DescText").find("Gold"), std::string::npos);
     tap(askpopupobj.find(answer));
     EXPECT_FALSE(askpopupobj);
@@ -112,14 +112,14 @@ TEST_F(Shell, AQuestionSendsItsRequestOnlyForYes) {
   }
   EXPECT_EQ(sent, std::vector<std::string>{"13:26,7,,"});
   askpopup(eAskType::buyGuildStore, "7");
-  EXPECT_FALSE(askpopupobj) << "a value is missing";
+  EXPECT_FALSE(askpopupobj) << "must not open when a value is missing";
   EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
 
 TEST_F(Shell, EveryQuestionHasItsWords) {
   using enum eAskType;
   for (int type = int(createGuild); type <= int(GachaAsk); ++type) {
-    if (type == int(userReviewEvent)) continue;  // it has a window of its own
+    if (type == int(userReviewEvent)) continue;  // has its own window
     askpopup(eAskType(type), "1,1,1");
     const bool dice = bool(askpopupobj.findOptional("DescText"));
     EXPECT_NE(askpopupobj.textOf(dice ? "TitleText" : "Name"), "") << type;
@@ -154,7 +154,7 @@ TEST_F(Shell, TheSecondTapOfADoubleOneLeavesTheNewWindowOpen) {
   const Node first = window;
   run(0.3f);
   EXPECT_TRUE(first);
-  for (const char* button : {"Back", "BtnClose"}) tap(window.find(button));  // twice: it closes once
+  for (const char* button : {"Back", "BtnClose"}) tap(window.find(button));  // the second tap has no effect
   run(0.5f);
   EXPECT_FALSE(first);
   EXPECT_EQ(closed, 1);
@@ -197,7 +197,7 @@ TEST_F(Shell, RewardsShowNameOrAmount) {
   EXPECT_EQ(getGoodsName({goodsType::gold, 1500}, ValueSide::right), gold + " 1,500");
   EXPECT_EQ(ownedOfPrice(500, 2000), "[FF7364]500[-] / 2,000");
   EXPECT_EQ(GetReamainTime(90 * 60 * 1000), "01:30:00");
-  EXPECT_EQ(GetReamainTime(-5000), "00:00:00") << "the season has just ended";
+  EXPECT_EQ(GetReamainTime(-5000), "00:00:00") << "a time in the past must show as zero";
   opengoodsdetailpopup({goodsType::gold, 1500});
   EXPECT_EQ(uiRoot().find("base/DiceStoreList2(Clone)").textOf("TitleText/Label"), gold);
 }

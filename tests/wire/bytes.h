@@ -1,5 +1,4 @@
-// Recorded messages as they stand in the protocol's description: pairs of hexadecimal digits, blanks between
-// them.
+// Converts recorded messages from pairs of hexadecimal digits with blanks between them.
 #pragma once
 
 inline std::string bytes(std::string_view hex) {
@@ -17,7 +16,7 @@ inline std::string bytes(std::string_view hex) {
   return result;
 }
 
-// A chat join of user "u1" with the key "key".
+// A chat join request from user "u1" with the key "key".
 inline const std::string chatJoin = bytes(
     "79 00 00 00  04 00  00 00  00  00 00 00 00"
     "18 00 00 00  00 00  12 00 20 00 04 00 08 00 0C 00 10 00 14 00 18 00 1C 00"

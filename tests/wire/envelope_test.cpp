@@ -46,7 +46,7 @@ TEST(Envelope, WritesWhatTheOtherSideReads) {
   const auto frame = only(wire::commandFrame(command));
   EXPECT_EQ(frame.command, 4);
   const auto* table = flatbuffers::GetRoot<ProtocolCS::Game::GameServerReq>(frame.payload.data());
-  EXPECT_EQ(table->Data(), table->PacketData()) << "one text, stored once";
+  EXPECT_EQ(table->Data(), table->PacketData()) << "both fields must share one stored text";
   EXPECT_EQ(wire::readCommand(frame.payload)->text, "55,");
   EXPECT_EQ(texts(wire::answerFrame("0*101,1,안녕,$")), std::vector<std::string>{"0*101,1,안녕,$"});
   EXPECT_EQ(only(wire::errorFrame(3)).command, 1);
@@ -55,7 +55,7 @@ TEST(Envelope, WritesWhatTheOtherSideReads) {
 TEST(Envelope, RefusesDamagedTables) {
   const std::string payload = only(chatJoin).payload;
   for (size_t size = 0; size < payload.size() - 3; ++size)
-    EXPECT_FALSE(wire::readCommand(payload.substr(0, size))) << size << " bytes of it";
+    EXPECT_FALSE(wire::readCommand(payload.substr(0, size))) << size << " bytes must not be accepted";
   std::string farAway = payload;
   farAway[0] = char(0xF0);
   EXPECT_FALSE(wire::readCommand(farAway));

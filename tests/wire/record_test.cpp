@@ -13,7 +13,7 @@ std::string again(const std::string& text, char separator) {
   return record::write(record::read<Record>(text, separator), separator);
 }
 
-// Stored accounts and games of other versions hold them as they stand here.
+// These formats must not change: stored accounts and other versions of the game use them.
 TEST(Records, AreWrittenAsTheyWereRead) {
   const std::string skins = "7_4_120_0_30#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0",
                     setUp = "6|4|2|1|3|1|4|1|5|1|109|100|20|30|0|0|0|0|0|5|Mira|15|8|2|1|3_2#5_2|" + skins +

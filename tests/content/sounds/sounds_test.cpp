@@ -33,7 +33,7 @@ float peak(std::span<const float> samples) {
   return peak;
 }
 
-// What is wrong with how it sounds, or nothing.
+// Describes what is wrong with the audio; empty if nothing is.
 std::string faults(const Piece& piece, const Audio& audio) {
   const std::span<const float> samples = audio.samples;
   if (samples.size() < 1000) return "is over at once";
@@ -47,7 +47,7 @@ std::string faults(const Piece& piece, const Audio& audio) {
   for (float value : samples) sum += value;
   if (std::abs(sum / double(samples.size())) > .005) faults += " isn't centred";
   if (piece.music) {
-    float step = 0;  // the largest within a millisecond before the end
+    float step = 0;  // the largest jump between two samples in the last millisecond
     for (size_t i = samples.size() - 90; i < samples.size(); ++i)
       step = std::max(step, std::abs(samples[i] - samples[i - 2]));
     if (std::abs(samples[0] - samples[samples.size() - 2]) > 2 * step + .003f) faults += " clicks where it begins again";
@@ -64,7 +64,8 @@ std::string faults(const Piece& piece, const Audio& audio) {
 TEST(Sounds, AreCleanAndEquallyLoud) {
   std::map<std::string, std::future<std::string>> found;
   for (const Piece& piece : recipes().pieces) {
-    if (piece.music && piece.path != "BGM/BGM_Knight") continue;  // the others are made in the same way
+    // All music is made in the same way, so one piece is enough
+    if (piece.music && piece.path != "BGM/BGM_Knight") continue;
     found[piece.path] = std::async(std::launch::async, [&] { return faults(piece, mix(piece)); });
   }
   for (auto& [path, faults] : found) EXPECT_EQ(faults.get(), "") << path;
@@ -95,7 +96,7 @@ TEST(Sounds, ExistForAllThatTheGamePlays) {
 #undef SOUND
   };
   for (const auto& [name, number] : sounds) {
-    const bool awakened = number > 350 && number < 373;  // they speak as they did before
+    const bool awakened = number > 350 && number < 373;  // awakened dice share the voices of their original kinds
     if (number < 510 && !awakened && !silent.contains(name)) EXPECT_TRUE(made.contains(name)) << name;
   }
 }

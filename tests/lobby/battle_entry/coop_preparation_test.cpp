@@ -1,4 +1,4 @@
-// Before a co-op battle: the dice of the week, and the deck that is changed for them.
+// The preparation of a co-op battle: the dice of the week, and changes to the deck.
 #include "lobby/battle_entry/coop_preparation.h"
 
 #include "engine/date.h"
@@ -17,7 +17,7 @@ using playerinfo::ST_Inventory_Dice;
 
 namespace {
 
-// Dice 1 to 5 in the deck, the third awakened to kind 53; 6, 7 and 20 stay at home.
+// The deck holds dice 1 to 5, of which the third is awakened to kind 53. Dice 6, 7 and 20 aren't in the deck.
 struct Preparation : GameTest {
   std::vector<std::string> sent;
 
@@ -47,7 +47,7 @@ TEST_F(Preparation, DiceOfTheWeekInTheDeckRaiseTheReward) {
   const struct {
     const char* list;
     int listed;
-    std::string inDeck;  // their slots
+    std::string inDeck;  // slots of the listed dice
     const char *count, *reward;
   } cases[] = {{"0#0#0#2#7", 2, "1", "1", "Reward +10%"},
                {"0#0#0#53##20#1", 3, "02", "2", "Reward +20%"},
@@ -69,24 +69,25 @@ TEST_F(Preparation, DiceOfTheWeekInTheDeckRaiseTheReward) {
 }
 
 TEST_F(Preparation, ADieIsChosenAndThenItsPlace) {
-  EXPECT_EQ(slot(4).textOf("Label (1)"), "Frostflake") << "before the server answers";
+  EXPECT_EQ(slot(4).textOf("Label (1)"), "Frostflake") << "must be shown before the server answers";
   ShowBuffPick("0#0#0#2#7");
   tap(Matchingobj.find("PlayerBanned/ChangeBtn/Change1/BtnChange"));
   const Node list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
   ASSERT_EQ(list.childCount(), 3);
   EXPECT_TRUE(list.child(0).shown("Banned") != list.child(2).shown("Banned"))
-      << "20, of a higher grade, stands before 6 and 7";
-  tap(slot(1));  // not yet
+      << "20 has a higher grade, so it must come before 6 and 7";
+  tap(slot(1));  // no die is chosen yet
   EXPECT_TRUE(sent.empty());
   tap(list.child(1));
   tap(slot(1));
-  tap(slot(2));  // that was it
+  tap(slot(2));  // the chosen die is already in its place
   EXPECT_EQ(sent, std::vector<std::string>{"72,11,106,"});
   EXPECT_FALSE(CollectionBoxObj.shown("SelectDice"));
 
   ChangeDeck(2);
   EXPECT_EQ(sent.back(), "6,2,,");
-  EXPECT_EQ(CollectionBoxObj.find("Scroll/Grid/CurrentDice").childCount(), 8) << "nobody stands on the second page";
+  EXPECT_EQ(CollectionBoxObj.find("Scroll/Grid/CurrentDice").childCount(), 8)
+      << "the second page is empty, so all dice must be offered";
 }
 
 TEST_F(Preparation, AnInvitationHasADeckToChangeAsWell) {
@@ -103,7 +104,7 @@ TEST_F(Preparation, AWeekEndsOnTheServersSundayNight) {
   constexpr int hour = 3600;
   const struct {
     const char* now;
-    int ahead;  // hours, of the server's clock
+    int ahead;  // hours by which the server's clock is ahead
     const char *end, *left;
   } cases[] = {{"2026-01-04 10:00", 0, "2026-01-04 23:59:59", "Ends in 13:59:5"},
                {"2026-01-05 00:00", 0, "2026-01-11 23:59:59", "Ends in 6d 23:59:5"},

@@ -1,4 +1,4 @@
-// From the lobby to a battle with another player: the entry, the search, a friend's room, an invitation.
+// Entering a battle with another player: by a search, a friend's room or an invitation.
 #include "lobby/battle_entry/entry.h"
 
 #include "battle/base/battle_manager.h"
@@ -69,7 +69,7 @@ TEST_F(Entry, AHiddenHeroNeedsUsesOrTime) {
   }
   onclickpvpenter(true);
   EXPECT_FALSE(BattleSelectPopup);
-  EXPECT_TRUE(newlySent().empty()) << "nobody waits for a battle that can't begin";
+  EXPECT_TRUE(newlySent().empty()) << "must not start a search, as the battle couldn't begin";
 }
 
 TEST_F(Entry, TicketsCostMoreWithEachOneBought) {
@@ -90,7 +90,7 @@ TEST_F(Entry, TicketsCostMoreWithEachOneBought) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:40,1,3,,600"});
   Data_int[ST_characterdata_int::vip] = 2;
   tap(offer(3), "FiveBuy/BtnBuy5");
-  EXPECT_TRUE(notEnoughBtuObj) << "3 and 1 of the pass cost 800";
+  EXPECT_TRUE(notEnoughBtuObj) << "3 tickets and 1 from the pass must cost 800";
   EXPECT_TRUE(newlySent().empty());
 }
 
@@ -99,7 +99,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   for (const int grade : {20, 1}) {
     Data_int[ST_characterdata_int::grade] = grade;
     onclickWithFriendMatching(Fight::duel);
-    EXPECT_TRUE(has(formatText("match 1,{0}|0|0|0", grade))) << "who searches at the same time is found, also after defeats";
+    EXPECT_TRUE(has(formatText("match 1,{0}|0|0|0", grade))) << "must search for a player first, even after defeats";
   }
   sent.clear();
   std::string tables = server::Content(files::shippedFolder() / "data").gameData();
@@ -109,7 +109,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
     int duels, losses;
     bool computer;
   } cases[] = {
-      {0, 0, true}, {1, 0, true}, {2, 0, false}, {3, 0, true}, {2, 1, true}};  // every third, but not after a defeat
+      {0, 0, true}, {1, 0, true}, {2, 0, false}, {3, 0, true}, {2, 1, true}};  // every third duel, but not after a defeat
   for (const auto& [duels, losses, computer] : cases) {
     Data_int[ST_characterdata_int::PvPCount] = duels;
     Data_int[ST_characterdata_int::PVP_LoseStreak] = losses;
@@ -120,7 +120,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   tap(Matchingobj, "Cancle");
   EXPECT_TRUE(has("chat 113,0"));
   run(4);
-  EXPECT_EQ(curUIState, UI_STATE::lobby) << "cancelled";
+  EXPECT_EQ(curUIState, UI_STATE::lobby) << "a cancelled search must not start a battle";
   onclickWithFriendMatching(Fight::duel);
   run(3.2f);
   EXPECT_EQ(curUIState, UI_STATE::battle_single);
@@ -173,9 +173,9 @@ TEST_F(Entry, ASearchWhoseAnswerGotLostIsAskedForAgain) {
   EXPECT_EQ(asks(), 2);
 }
 
-// The phone may have moved when they gave it up, or the partner was found at that very moment.
+// The server may call although the player has cancelled: the message got lost, or an opponent was found at the same moment.
 TEST_F(Entry, NobodyIsDrawnIntoABattleThatTheyHaveGivenUp) {
-  const auto answer = [&](int type) {  // to the call
+  const auto answer = [&](int type) {  // returns the game's messages after a call to battle
     run(0.1f);
     sent.clear();
     GameManager::ParsePacket(formatText("0*52,1,1|A|{0}|B$", type));
@@ -195,7 +195,7 @@ TEST_F(Entry, NobodyIsDrawnIntoABattleThatTheyHaveGivenUp) {
   EXPECT_FALSE(isSearching(Fight::coop));
 
   onclickWithFriendMatching(Fight::coop);
-  EXPECT_EQ(answer(Fight::coop), "match 18") << "of which search?";
+  EXPECT_EQ(answer(Fight::coop), "match 18") << "the game must ask which search this call belongs to";
   onclickWithFriendMatching_Ack(Fight::coop, "5000");
   EXPECT_EQ(answer(Fight::duel), "match 8match 18");
   for (int call = 0; call < 2; ++call) EXPECT_EQ(answer(Fight::coop), "");
@@ -228,7 +228,7 @@ TEST_F(Entry, AMatchThatBecomesNoBattleIsAskedAbout) {
     run(0.6f);
     EXPECT_TRUE(has("13:105,,,"));
     GameManager::ReceiveDataHeader("13,True,105,0");
-    EXPECT_TRUE(Matchingobj) << "the other player is still on their way";
+    EXPECT_TRUE(Matchingobj) << "the other player may still be coming";
   }
   GameManager::ReceiveDataHeader("13,False,105");
   EXPECT_FALSE(Matchingobj);
@@ -259,7 +259,7 @@ TEST_F(Entry, FriendsMeetByTheNumberOfARoom) {
   GameManager::ParsePacket("0*65,,$");  // the room opens
   EXPECT_TRUE(*BattleManager::isFriendMatch);
   onclickpvpenter(true);
-  EXPECT_FALSE(*BattleManager::isFriendMatch) << "the next duel pays";
+  EXPECT_FALSE(*BattleManager::isFriendMatch) << "the next duel must count as a normal one";
 }
 
 TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
@@ -271,7 +271,7 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   run(0.05f);
   DelayShowSocietyGamePopUp("f1#Mira#3#1@0#4821#2");
   run(0.05f);
-  EXPECT_FALSE(has("chat 110,f1")) << "asked twice, and not answered yet";
+  EXPECT_FALSE(has("chat 110,f1")) << "a repeated invitation must not be declined while the first is open";
   DelayShowSocietyGamePopUp("f2#Otto#3#1@0#4822#2");
   run(0.05f);
   EXPECT_EQ(SocietyInvitePoPUpObj.textOf("FriendDeck/UserInfo/id"), "Mira");
@@ -296,7 +296,7 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
     run(0.5f);
     return bool(SocietyInvitePoPUpObj);
   };
-  EXPECT_FALSE(inviteBehindBox(true)) << "that room is closed";
+  EXPECT_FALSE(inviteBehindBox(true)) << "an invitation to a closed room must not open";
   EXPECT_TRUE(inviteBehindBox(false));
 
   destroy(SocietyInvitePoPUpObj);
@@ -310,7 +310,7 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   tap(SocietyInvitePoPUpObj, "BtnClose");
   run(0.5f);
   EXPECT_TRUE(has("match 35,4823"));
-  EXPECT_FALSE(has("match 25,0")) << "the own room stays open";
+  EXPECT_FALSE(has("match 25,0")) << "the player's own room must stay open";
   EXPECT_TRUE(FriendMatchingObj);
 
   const auto invite = [&] {
@@ -325,18 +325,18 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   EXPECT_TRUE(has("match 25,0"));
   DestroymessageBoxpopup();
   run(0.5f);
-  EXPECT_FALSE(FriendMatchingObj) << "it was closed for hers";
+  EXPECT_FALSE(FriendMatchingObj) << "the player's own room was closed to enter Mira's";
   EXPECT_TRUE(BattleSelectPopup);
 
   onclickWithFriendMatching(Fight::coop);
   invite();
   tap(SocietyInvitePoPUpObj, "NoEnter/BtnNoEnter");
   run(0.5f);
-  EXPECT_TRUE(has("chat 110,f1")) << "also while a partner is looked for";
+  EXPECT_TRUE(has("chat 110,f1")) << "must decline, even during a search for a partner";
 
   invite();
   tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
-  enterAIBattle(Fight::coop);  // Mira is away, and the search has gone on
+  enterAIBattle(Fight::coop);  // Mira is away, and the search has continued
   run(0.5f);
   EXPECT_TRUE(has("chat 110,f1") && has("match 25,0"));
 }
@@ -345,7 +345,7 @@ TEST_F(Entry, WhoWaitsForAServerHearsThatItIsAway) {
   online = false;
   onclickWithFriendPvPEnter(Fight::duel);
   run(10.5f);
-  EXPECT_FALSE(messageBoxpopup) << "the player hasn't asked for anything";
+  EXPECT_FALSE(messageBoxpopup) << "must not complain before the player has asked for anything";
   tap(BattleSelectPopup, "Makeroom");
   run(9);
   EXPECT_FALSE(messageBoxpopup);

@@ -1,4 +1,4 @@
-// The hidden fort, the camp of the monster hunt, and its guardians.
+// The hidden fort, the camp of the monster hunt, and guardians.
 #include "battle/results/fight.h"
 #include "engine/button.h"
 #include "lobby/battle_entry/guardian_calculator.h"
@@ -46,15 +46,15 @@ TEST_F(Hunt, TheFortAsksForClassAndTicket) {
     run(0.5f);
     return asked;
   };
-  EXPECT_FALSE(enter("PopUpBg/Total/Entry")) << "too low a class";
+  EXPECT_FALSE(enter("PopUpBg/Total/Entry")) << "the player's class is too low";
   Data_int[ST_characterdata_int::grade] = 5;
   EXPECT_TRUE(enter("PopUpBg/Total/Entry"));
   Data_int[ST_characterdata_int::fortressTicket] = 1;
   EXPECT_TRUE(enter("PopUpBg/Total/Entry"));
   EXPECT_TRUE(enter("PopUpBg/TotalWar/Entry"));
-  const string mark = "," + fight::mark();  // one for all: none has begun
+  const string mark = "," + fight::mark();  // the same mark for all, as no war has started yet
   EXPECT_EQ(newlySent(), (std::vector<string>{"13:32,1,1," + mark, "13:32,,1," + mark, "13:32,,2," + mark}))
-      << "diamonds for the first one";
+      << "only the first one must cost diamonds";
   Data_int[ST_characterdata_int::currentPunitiveDeck] = -1;
   EXPECT_FALSE(enter("PopUpBg/SuppressWar/Entry/Bg"));
   Data_int[ST_characterdata_int::currentPunitiveDeck] = 0;
@@ -87,7 +87,7 @@ TEST_F(Hunt, GuardiansAreSentAlongAndStrengthened) {
   const auto item = [](int guardian) { return GuardianSetting.find("GuadianScrollView/Grid").child(guardian - 1); };
   const Node equipment = GuardianSetting.find("GuadianWindow/Equipment");
   tap(equipment, "BtnEnhance");
-  EXPECT_TRUE(newlySent().empty()) << "no stones";
+  EXPECT_TRUE(newlySent().empty()) << "there are no stones";
   Data_int[ST_characterdata_int::composeStone] = 100;
   tap(equipment, "BtnEnhance");
   EXPECT_EQ(newlySent(), std::vector<string>{"28:1,0,1,0"});
@@ -95,7 +95,8 @@ TEST_F(Hunt, GuardiansAreSentAlongAndStrengthened) {
   EXPECT_FALSE(item(3).shown("Line"));
   tap(item(3), "BgOff");
   EXPECT_TRUE(item(3).shown("Line"));
-  EXPECT_EQ(newlySent(), std::vector<string>{"28:5,2,3,0,0#0#3#0#0#0#0#0#0#0#"}) << "the game may be closed now";
+  EXPECT_EQ(newlySent(), std::vector<string>{"28:5,2,3,0,0#0#3#0#0#0#0#0#0#0#"})
+      << "the choice must be sent at once, because the game may be closed";
   tap(equipment, "BtnEvolution");
   EXPECT_EQ(newlySent(), std::vector<string>{"28:2,2,3,0"});
   tap(item(2), "BgOff");
@@ -109,7 +110,7 @@ TEST_F(Hunt, GuardiansAreSentAlongAndStrengthened) {
 }
 
 TEST_F(Hunt, ChosenEquipmentSharesTheMaterials) {
-  own(1, "1");  // 500 gold and a stone a level
+  own(1, "1");  // each level costs 500 gold and a stone
   Data_int[ST_characterdata_int::money] = 1'000'000;
   Data_int[ST_characterdata_int::composeStone] = 12;
   OnClickGuardianAllEnhancePopup(1);
@@ -120,9 +121,11 @@ TEST_F(Hunt, ChosenEquipmentSharesTheMaterials) {
   };
   turn(1);
   turn(2);
-  EXPECT_EQ(popup.textOf("NeedGoods/NeedMaterial2"), "12") << "9 levels to the end of the step, and 3";
+  EXPECT_EQ(popup.textOf("NeedGoods/NeedMaterial2"), "12")
+      << "9 levels to complete the first item's step, and 3 for the second item";
   turn(3);
-  EXPECT_FALSE(popup.find("Equipment/Equipment3/CheckBox/Toggle").get<Toggle>()->value()) << "nothing is left";
+  EXPECT_FALSE(popup.find("Equipment/Equipment3/CheckBox/Toggle").get<Toggle>()->value())
+      << "no stones are left for the third item";
   turn(1);
   EXPECT_EQ(popup.textOf("NeedGoods/NeedMaterial2"), "9");
 }

@@ -1,4 +1,4 @@
-// The capsule machine: what it asks before a pull, and how its capsules open.
+// The capsule machine: questions before a pull, and the opening of capsules.
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/date.h"
@@ -40,7 +40,7 @@ TEST_F(Capsules, APullIsAskedForOnceAndTheFreeOneFirst) {
   searchaskYesNo(true, eAskType::GachaAsk, "1,1,0");
   EXPECT_EQ(newlySent(), std::vector<std::string>{"13:109,1,,,0"});
   tap(GachaObj, "ten");
-  EXPECT_FALSE(askpopupobj) << "the first one is still on its way";
+  EXPECT_FALSE(askpopupobj) << "must not ask again while the first pull is pending";
 }
 
 TEST_F(Capsules, TheyOpenOneByOneOrAllAtOnce) {
@@ -79,7 +79,7 @@ TEST_F(Capsules, TheNewestNoticeStandsOnTop) {
   EXPECT_EQ(GachaObj.textOf("Chat/chatId2"),
             formatText(TextManager::GetString("PB_GACHA_NOTICE"), "Ben", TextManager::GetString("GOODS_NAME1"), "3,000"));
   receive("234,0,$");
-  EXPECT_TRUE(GachaObj.shown("Chat")) << "no list leaves the last one";
+  EXPECT_TRUE(GachaObj.shown("Chat")) << "an empty list must leave the last notice";
 }
 
 }  // namespace

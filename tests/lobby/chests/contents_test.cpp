@@ -1,4 +1,4 @@
-// What a box can hold, for this player and for several boxes at once.
+// The list of a box's possible contents, for this player and for one or more boxes.
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/button.h"
@@ -33,7 +33,8 @@ TEST_F(Contents, AmountsGrowWithThePlayersClassAndTheNumberOfBoxes) {
   EXPECT_EQ(show({wire::goodsType::box, 42}), (std::vector<std::string>{"1,800", "x180", "x60", "x14", "0 ~ 1", "x1"}));
   EXPECT_EQ(show({wire::goodsType::box, 42, 5}), (std::vector<std::string>{"9,000", "x900", "x300", "x70", "0 ~ 5", "x5"}));
   EXPECT_NE(window.textOf("Total").find("x1,270 ~ 1,275"), std::string::npos);
-  EXPECT_EQ(show({wire::goodsType::box, 100}), (std::vector<std::string>{"3d", "3d", "3d"})) << "borrowed dice";
+  EXPECT_EQ(show({wire::goodsType::box, 100}), (std::vector<std::string>{"3d", "3d", "3d"}))
+      << "borrowed dice must show their time";
   EXPECT_EQ(window.textOf("Total"), "Borrowed 3d");
 }
 
@@ -48,7 +49,7 @@ TEST_F(Contents, LegendaryDiceOfAFewKindsAreNamedWithTheirChances) {
   EXPECT_FALSE(list.child(5).shown("Or"));
 }
 
-// The server opens each of them many times.
+// Compares the lists with what the server's boxes contain when they are opened many times.
 TEST_F(Contents, AreExactlyWhatCanCome) {
   using namespace GameDataManager;
   using wire::goodsType;
@@ -62,7 +63,7 @@ TEST_F(Contents, AreExactlyWhatCanCome) {
   server::Request request{world, account, 0};
 
   const Node grid = window.find("CardObject/Grid");
-  const auto tileOf = [&](const wire::Goods& goods) {  // its own, or that of its kind
+  const auto tileOf = [&](const wire::Goods& goods) {  // the tile of these goods, or of their kind
     std::string sprite(cell(GoodsInfoTemplate_::icon, int(goods.type)));
     if (goods.type == goodsType::dice)
       sprite = "Card" + std::to_string(std::min(number(diceTemplate_::grade, goods.which), 4) + 1);
@@ -85,14 +86,14 @@ TEST_F(Contents, AreExactlyWhatCanCome) {
       for (size_t tile = 0; tile < counts.size(); ++tile)
         came[tile] = {std::min(came[tile].least, counts[tile]), std::max(came[tile].most, counts[tile])};
     }
-    constexpr int lent = 100;  // tells for how long, not how many
+    constexpr int lent = 100;  // this box lends dice, whose tiles show a time instead of a number
     const auto number = [](std::string text) { return text.substr(text.starts_with('x')); };
     for (size_t tile = 0; tile < shown.size() && box != lent; ++tile)
       EXPECT_EQ(number(came[tile].text()), number(shown[tile])) << "box " << box;
   }
 }
 
-// Whatever any table gives: all kinds of goods, and every die, box, rune and skin there is.
+// Checks all kinds of goods, and every die, box, rune and skin.
 TEST_F(Contents, AllGoodsHaveAPictureAndAName) {
   using namespace GameDataManager;
   using wire::goodsType;

@@ -1,4 +1,4 @@
-// What a box brings: it bursts, its cards come one by one, and then all of it lies together.
+// Opening a box: the box bursts, its cards appear one by one, and a summary shows all of them.
 #include "lobby/chests/chest_opening.h"
 
 #include "core/playerinfo.h"
@@ -41,7 +41,7 @@ struct Opening : LobbyTest {
 
 TEST_F(Opening, EachCardWaitsForThePlayerAndThenAllLieTogether) {
   win("1*400*1&4*1*3&4*2*5&1*100*1");
-  for (const auto& [cards, button] : {std::pair{"x5", "PB_TEXT_NEXT"}, {"x3", "UI_OK"}}) {  // the last one won comes first
+  for (const auto& [cards, button] : {std::pair{"x5", "PB_TEXT_NEXT"}, {"x3", "UI_OK"}}) {  // the last card comes first
     run(5);
     EXPECT_EQ(count(), cards);
     EXPECT_EQ(DiceChestOpenObj.textOf("Yes/Label"), TextManager::GetString(button));
@@ -89,7 +89,7 @@ TEST_F(Opening, WhatABattleInterruptsIsToldAfterwards) {
 TEST_F(Opening, ABoxThatWasBoughtBurstsFirstAndATapHurriesIt) {
   const std::string box = "4*1*3&4*2*5#41#1";
   win(box);
-  EXPECT_TRUE(DiceChestOpenObj) << "that of a quest, say";
+  EXPECT_TRUE(DiceChestOpenObj) << "a box that wasn't bought must open without the burst";
   tap(DiceChestOpenObj, "OpenAll");
   tap(DiceAllOpenObj, "YesBtn2");
   run(0.5f);
@@ -127,19 +127,19 @@ TEST_F(Opening, TheBoxForAVideoBurstsAndThenComesWhatWaitedBehindIt) {
 TEST_F(Opening, OpenAllLeadsToTheSummary) {
   win("1*9*1&4*30*1&4*1*3&4*2*5&4*3*5");
   tap(DiceChestOpenObj, "OpenAll");
-  EXPECT_FALSE(DiceChestOpenObj) << "also when a legendary card is left";
+  EXPECT_FALSE(DiceChestOpenObj) << "must skip all cards, including legendary ones";
   EXPECT_EQ(summary().size(), 5u);
 }
 
 TEST_F(Opening, WhatIsAloneNeedsNoSummary) {
   win("1*400*1", "15");
-  EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj) << "gold only flies to its counter";
+  EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj) << "gold alone must only fly to its counter";
   win("13*60&13*40", "15");
-  EXPECT_EQ(summary(), std::vector<std::string>{"x100"}) << "what has no counter is told";
+  EXPECT_EQ(summary(), std::vector<std::string>{"x100"}) << "goods without a counter must be shown";
   tap(DiceAllOpenObj, "YesBtn2");
   run(0.5f);
   win("4*1*1*259200");
-  EXPECT_EQ(count(), "3d") << "a lent die";
+  EXPECT_EQ(count(), "3d") << "a lent die must show its time";
   EXPECT_FALSE(DiceChestOpenObj.shown("Information/Gage"));
   tap(DiceChestOpenObj, "Yes");
   run(0.5f);

@@ -1,4 +1,4 @@
-// The bag: what it lists, and what using something sends.
+// The bag: its list, and the requests that using an item sends.
 #include "lobby/collection/bag.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -34,7 +34,7 @@ TEST_F(Bag, ListsWhatThePlayerHasByTabAndOrder) {
   EXPECT_EQ(item(0).textOf("Name"), name(50));
   tap(window(), "Tab/Box/TabOff");
   EXPECT_EQ(window().find("ScrollView/Grid").childCount(), 2);
-  EXPECT_EQ(item(0).textOf("Name"), name(51)) << "ascending again";
+  EXPECT_EQ(item(0).textOf("Name"), name(51)) << "the second tap must sort in ascending order again";
 }
 
 TEST_F(Bag, WhatComesIntoAnEmptyOneIsListed) {
@@ -54,11 +54,11 @@ TEST_F(Bag, UsesOneOrAllThatThereIs) {
   EXPECT_EQ(newlySent(), std::vector<std::string>{"30:50,1"});
   item(1).get<TouchArea>()->click();
   tap(window(), "Chosen/BtnUseAll");
-  EXPECT_EQ(newlySent(), std::vector<std::string>{"30:55,2"}) << "ten pieces for each";
+  EXPECT_EQ(newlySent(), std::vector<std::string>{"30:55,2"}) << "must use 20 of 25 pieces, ten for each box";
   GameManager::ReceiveSereverData("30,True|0,159,5$10,,$");
   EXPECT_EQ(item(1).textOf("Count"), "5");
   tap(window(), "Chosen/BtnUse");
-  EXPECT_TRUE(newlySent().empty()) << "too few";
+  EXPECT_TRUE(newlySent().empty()) << "there are too few pieces left";
 }
 
 TEST_F(Bag, AChoiceIsMadeBeforeItIsSent) {

@@ -1,4 +1,4 @@
-// The card of a die, for every kind there is.
+// The info card of a die, for every kind.
 #include "battle/board/battle_dice_card.h"
 
 #include "battle/base/mode.h"
@@ -62,10 +62,10 @@ TEST_F(DiceInfo, BonusesStandBesideWhatTheyRaise) {
   const int plain = std::stoi(card.textOf("StatGrid/Attack/Label"));
   EXPECT_FALSE(card.shown("StatGrid/Critical/RuneAttack"));
   GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *die(2), 0);
-  EXPECT_EQ(GameManager::DetialPopup, card) << "there is only one card";
+  EXPECT_EQ(GameManager::DetialPopup, card) << "must reuse the same card";
   GameManager::CloseDiceInfoPopup();
 
-  one->buff_attackdamage = 10000;  // twice as much
+  one->buff_attackdamage = 10000;  // doubles the damage
   one->buff_criticalrate = 250;
   one->rune_SpriteName = redRune;
   GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *one, 0);

@@ -1,4 +1,4 @@
-// In which order dice are listed, and what is said of them.
+// The order in which dice are listed, and their descriptions.
 #include "core/dice_texts.h"
 #include "core/game_data.h"
 #include "engine/format.h"
@@ -21,7 +21,7 @@ TEST_F(Collection, IsListedAsThePlayerChooses) {
   using enum GameManager::tagDiceSettingSortType;
   const struct {
     int key, kind, level;
-  } dice[] = {{1, 1, 9}, {2, 2, 3}, {3, 29, 5}, {4, 30, 5}};  // two common, two legendary
+  } dice[] = {{1, 1, 9}, {2, 2, 3}, {3, 29, 5}, {4, 30, 5}};  // two common dice and two legendary ones
   for (const auto& die : dice) {
     auto& row = playerinfo::inventory_Dice[die.key];
     row[ST_Inventory_Dice::id] = std::to_string(die.kind);
@@ -29,7 +29,7 @@ TEST_F(Collection, IsListedAsThePlayerChooses) {
   }
   const struct {
     GameManager::tagDiceSettingSortType order;
-    std::vector<int> keys;  // the last comes first when the order is turned
+    std::vector<int> keys;  // in ascending order
   } cases[] = {{GRADE, {1, 2, 3, 4}}, {BASIC, {2, 1, 4, 3}}, {LEVEL, {2, 3, 4, 1}}};
   for (const auto& c : cases)
     for (const bool descending : {false, true}) {
@@ -44,7 +44,7 @@ TEST_F(Collection, IsListedAsThePlayerChooses) {
 TEST_F(Collection, TellsWhatTheNextStepsBring) {
   using namespace ProcessButton;
   using enum upgrade_show_state;
-  constexpr int cinder = 1;  // its text names the damage of skill 1
+  constexpr int cinder = 1;  // its text contains the damage of skill 1
   const int now = number(diceTemplate_::skill1_value1, cinder), next = number(diceTemplate_::skill1_value1 + 1, cinder);
   const std::string plain = GetDiceSkillDesc(cinder, 1, none),
                     more = GetDiceValueString(diceskilltype(number(diceTemplate_::skill1_type, cinder)), next - now);

@@ -1,4 +1,4 @@
-// A player on the dice page, whose account the local server keeps.
+// A player on the dice page, with an account on a real local server.
 #pragma once
 #include "engine/touch.h"
 #include "lobby/collection/dice_page.h"
@@ -9,7 +9,7 @@
 #include "wire/requests.h"
 
 struct DicePagePlayer : Online {
-  // Signs in with an account that has come to something, and goes to the dice.
+  // Signs in, lets `enrich` change the stored account, and opens the dice page.
   void open(const std::function<void(server::Account&)>& enrich) {
     ASSERT_TRUE(signIn());
     const std::string address = server->address(), url = server->url();
@@ -18,7 +18,7 @@ struct DicePagePlayer : Online {
       server::Accounts accounts(std::filesystem::temp_directory_path() /
                                 testing::UnitTest::GetInstance()->current_test_info()->name() / "accounts.db");
       auto account = accounts.load(FileManager::id).value();
-      account[server::Number::card] = 1;  // to be seen when it has arrived
+      account[server::Number::card] = 1;  // shows when the changed account has arrived
       enrich(account);
       accounts.save(account);
     }
@@ -28,7 +28,7 @@ struct DicePagePlayer : Online {
     ASSERT_TRUE(runUntil([] { return playerinfo::Data_int[playerinfo::ST_characterdata_int::card] == 1; }));
     ChangeUI(UI_STATE::dicesetting);
     run(0.5f);
-    faults.clear();  // a connection may have met the new server before the account brought its key
+    faults.clear();  // a connection may reach the new server before the account has brought its key
   }
   static Node page() { return GameManager::dicePage(); }
   static Node cards() { return page().find("DiceInfomation/Scroll/Grid/CurrentDice/Grid"); }

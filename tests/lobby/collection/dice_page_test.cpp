@@ -1,4 +1,4 @@
-// The dice page, played by taps against the local server.
+// The dice page, controlled by taps, with a real local server.
 #include "dice_page_player.h"
 #include "engine/date.h"
 #include "lobby/collection/awakening.h"
@@ -19,7 +19,7 @@ using server::Number;
 
 TEST_F(DicePagePlayer, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll) {
   open([](server::Account& account) {
-    account[Number::money] = 30;  // enough for the first level, not for the second
+    account[Number::money] = 30;  // enough for the first level, but not for the second
     account.dice.rows[0][3] = "7";
   });
   const Node badge = lobbyMenu().find("BtnDice/NweNotice");
@@ -38,11 +38,11 @@ TEST_F(DicePagePlayer, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll
   tap(DiceUpgradePopup.find("button"));
 
   tap(diceMonsterInfo.find("BtnUgrade"));
-  ASSERT_TRUE(messageBoxpopup) << "the gold isn't enough any more";
+  ASSERT_TRUE(messageBoxpopup) << "there isn't enough gold left";
   EXPECT_EQ(field(1, ST_Inventory_Dice::diceClass), "2");
   tap(messageBoxpopup.find("BtnNo1"));
 
-  EXPECT_TRUE(shown(critical)) << "it counts up once the card is closed";
+  EXPECT_TRUE(shown(critical)) << "must count up after the card is closed";
   tap(diceMonsterInfo.find("BtnClose"));
   EXPECT_TRUE(runUntil([&] { return shown(critical + 3); }));
 }
@@ -65,7 +65,7 @@ TEST_F(DicePagePlayer, TheCriticalDamageOfAllIsRightWhenThePageWasLeftMeanwhile)
 
 TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
   open([](server::Account& account) { account.dice.add({"8", "6", "3"}); });
-  const std::string name = cards().child(0).textOf("Label (1)");  // the rarest stands first
+  const std::string name = cards().child(0).textOf("Label (1)");  // the rarest die comes first
   const auto place = [](int i) { return page().find("CurrentDice").child(i); };
   tap(cardOf(name));
   tap(diceMonsterInfo.find("BtnUse"));
@@ -74,11 +74,12 @@ TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
   tap(place(2));
   EXPECT_FALSE(page().shown("SelectDice"));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_4], 6);
-  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_3], 3) << "who taps again before the answer moves no other die";
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_3], 3)
+      << "a second tap before the answer must not move another die";
   EXPECT_EQ(place(3).textOf("Label"), name);
   EXPECT_EQ(place(3).textOf("level"), "Lv 3");
   tap(place(3));
-  EXPECT_EQ(diceMonsterInfo.textOf("Name"), name) << "it shows its card";
+  EXPECT_EQ(diceMonsterInfo.textOf("Name"), name) << "a tap on a die in the deck must show its card";
   tap(diceMonsterInfo.find("BtnClose"));
 
   tap(page().find("DeckPage/2"));
@@ -104,14 +105,16 @@ TEST_F(DicePagePlayer, SkinsAreWornAndRaised) {
   });
   tap(page().find("DiceInfomation/TapGrid/SkinTap"));
   tap(cards().child(0));
-  EXPECT_TRUE(SkinDiceObj.find("SkinScrollView/Grid").child(1).shown("RedDot")) << "it can rise";
+  EXPECT_TRUE(SkinDiceObj.find("SkinScrollView/Grid").child(1).shown("RedDot"))
+      << "a skin that can be upgraded must have a red dot";
   EXPECT_EQ(SkinDiceObj.find("BgDiceName/Buff/BuffGrid").child(0).textOf("TypeText"), "2[00FF00](+0.2)[-]%");
   tap(SkinDiceObj.find("BtnUse"));
   EXPECT_EQ(field(1, ST_Inventory_Dice::equipSkinId), "1");
   EXPECT_TRUE(cards().child(0).shown("SkinBorder"));
   tap(SkinDiceObj.find("BtnUpgrade"));
   EXPECT_EQ(playerinfo::GetInventorySkin(1, playerinfo::ST_Inventory_SkinDice::SKIN_LEVEL), "2");
-  EXPECT_EQ(playerinfo::GetInventorySkin(1, playerinfo::ST_Inventory_SkinDice::EXP), "0") << "its pieces are used up";
+  EXPECT_EQ(playerinfo::GetInventorySkin(1, playerinfo::ST_Inventory_SkinDice::EXP), "0")
+      << "the upgrade must use up the pieces";
   EXPECT_EQ(gold(), 0);
   EXPECT_EQ(DiceUpgradePopup.textOf("Class"), "Lv 2");
 }
@@ -124,7 +127,7 @@ TEST_F(DicePagePlayer, DiceOfAHighLevelAwaken) {
   });
   tap(page().find("DiceInfomation/TapGrid/AwakeTap"));
   EXPECT_TRUE(page().shown("DiceInfomation/TapGrid/AwakeTap/Notice"));
-  for (const auto& [key, kind] : {std::pair(7, "30"), std::pair(6, "51")}) {  // one of them is too young
+  for (const auto& [key, kind] : {std::pair(7, "30"), std::pair(6, "51")}) {  // the first die's level is too low
     ClickDice_Awake(parseInt(field(key, ST_Inventory_Dice::id)), key);
     tap(diceHeroAwake.find("BtnArousal"));
     EXPECT_EQ(field(key, ST_Inventory_Dice::id), kind);
@@ -133,18 +136,18 @@ TEST_F(DicePagePlayer, DiceOfAHighLevelAwaken) {
 }
 
 TEST_F(DicePagePlayer, TheChosenCastleGrows) {
-  open([](server::Account& account) { account.numbers[67] = 30; });  // essence for one level of the great hall
+  open([](server::Account& account) { account.numbers[67] = 30; });  // enough essence for one level of the great hall
   const Node hall = page().find("GreatHall"), castle = page().find("GrandCastle");
   EXPECT_TRUE(castle.shown("Select") && hall.shown("NonSelect") && hall.shown("RedDot") && !castle.shown("RedDot"));
   tap(hall.find("NonSelect"));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::selectedCastleType], 1);
-  EXPECT_TRUE(page().find("CurrentDice").child(0).shown("TribeArrow"));  // Cinder belongs to it
+  EXPECT_TRUE(page().find("CurrentDice").child(0).shown("TribeArrow"));  // Cinder belongs to this castle
   tap(hall.find("Select/Hall"));
   tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));
   EXPECT_TRUE(runUntil([] { return CastleHallPopUpObj.textOf("AtrackTxt") == "Nature hall Lv 2"; }));
   EXPECT_EQ(hall.textOf("Select/CastleInfo/CastleName"), "Nature hall Lv 2");
   EXPECT_FALSE(hall.shown("RedDot"));
-  tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));  // nothing is left to pay with
+  tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));  // there is no essence left
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::greatHallLv], 2);
 }
 
@@ -156,8 +159,8 @@ TEST_F(DicePagePlayer, CombatPowerBuysBonuses) {
   const auto bonus = [](int group) { return masteryPopup.find("Bottom/Scroll/Grid").child(group).find("Grid3").child(1); };
   tap(bonus(0).find("Cover"));
   EXPECT_EQ(bonus(0).textOf("Label"), "1/3");
-  EXPECT_EQ(masteryPointsLeft(), points - 1) << "the line before it takes none";
-  tap(bonus(1).find("Cover"));  // asks for more critical damage
+  EXPECT_EQ(masteryPointsLeft(), points - 1) << "the bonus in the line before must not use a point";
+  tap(bonus(1).find("Cover"));  // needs more critical damage
   EXPECT_EQ(masteryPointsLeft(), points - 1);
 }
 

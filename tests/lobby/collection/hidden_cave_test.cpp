@@ -16,14 +16,14 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
   const auto window = [](const char* name) { return uiRoot().find("base").findOptional(name); };
   const auto hero = [&] {
     return window("BannedCave(Clone)").find("Scroll/Grid").child(0).get<TouchArea>();
-  };  // waits for 9 and 19 at level 10, and 41 at level 9
+  };  // needs dice 9 and 19 at level 10, and die 41 at level 9
   Data_string[ST_characterdata_string::summonHiddenHero] = Data_string[ST_characterdata_string::availableCountHiddenHero] =
       "0#0#0#0#0";
   HiddenHeroPopup(73);
   tap(window("YesOrNoPopup(Clone)"), "Yes");
   hero()->click();
   tap(window("BannedHeroWake(Clone)"), "BtnWake");
-  EXPECT_TRUE(newlySent().empty()) << "no die is ready";
+  EXPECT_TRUE(newlySent().empty()) << "no die has the level that the hero needs";
   for (const auto& [kind, level] : {std::pair("9", "10"), std::pair("19", "11"), std::pair("41", "9")}) {
     auto& die = playerinfo::inventory_Dice[100 + std::stoi(kind)];
     die[playerinfo::ST_Inventory_Dice::id] = kind;
@@ -44,7 +44,7 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
   const Node woken = window("BannedHeroOpen(Clone)");
   run(3);
   BackKeyManager::press();
-  EXPECT_TRUE(woken) << "they stay for a while";
+  EXPECT_TRUE(woken) << "the woken hero must stay visible for a while";
   tap(woken, "BtnClose");
   OpenHiddenHeroExtension(1);
   const Node extension = window("BannedExtension(Clone)");
@@ -53,7 +53,7 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
   EXPECT_EQ(newlySent(), std::vector<std::string>{"13:86,27,1,"});
 }
 
-// What has run out is given back; the server has some time to answer.
+// The game reports each expired item once. It must not repeat the report while the server hasn't answered yet.
 TEST_F(LobbyTest, TimeThatIsOverIsToldOnce) {
   Data_string[ST_characterdata_string::availableTimeHiddenHero] = "1#202001010000";
   playerinfo::inventory_Dice[100][playerinfo::ST_Inventory_Dice::id] = "9";

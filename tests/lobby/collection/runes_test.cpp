@@ -1,4 +1,4 @@
-// Runes are equipped for battles.
+// Equipping, fusing and enhancing runes.
 #include "lobby/runes/runes.h"
 #include "dice_page_player.h"
 #include "lobby/chests/opening_summary.h"
@@ -18,20 +18,20 @@ TEST_F(DicePagePlayer, RunesStandOnlyWhereTheyFitAndAsOftenAsThereAreCopies) {
   tap(page().find("RuneSelect/runeselect"));
   const auto list = [] { return diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid"); };
   const auto red = [](int place) { return diceRune.find("AllRune/Red").child(place); };
-  ASSERT_EQ(list().childCount(), 2) << "the big one and the small one";
+  ASSERT_EQ(list().childCount(), 2) << "must list the big red rune and the small one";
   for (int place : {0, 1}) {
     tap(list().child(1));
     EXPECT_TRUE(red(place).shown("SetEquip") && diceRune.shown("AllRune/BigRune/RedBigRune/Cover"));
     tap(red(place));
     EXPECT_EQ(runesOn(1, 0)[size_t(place + 1)], Rune{1});
-    if (place == 0) tap(list().child(1));  // is chosen still: lets go
+    if (place == 0) tap(list().child(1));  // deselects the rune, which is still chosen
   }
-  EXPECT_EQ(list().childCount(), 1) << "no copy is left";
+  EXPECT_EQ(list().childCount(), 1) << "both copies of the small rune are equipped";
   EXPECT_EQ(diceRune.textOf("result/Red"), "Attack +2%");
-  tap(red(0));  // takes it off
+  tap(red(0));  // removes the rune
   EXPECT_FALSE(runesOn(1, 0)[1]);
   tap(diceRune.find("Bottom/YellowRune"));
-  EXPECT_EQ(list().childCount(), 1) << "the yellow one";
+  EXPECT_EQ(list().childCount(), 1) << "must list the yellow rune";
 
   tap(diceRune.find("AutoMatch"));
   EXPECT_EQ(runesOn(1, 0), (RuneGroup{Rune{5, true}, Rune{1}, Rune{1}}));
@@ -55,8 +55,9 @@ TEST_F(DicePagePlayer, RunesAreFusedButNotThoseThatAreEquipped) {
   tap(fusion.find("NormalRuneFusion/BtnAutoSetting"));
   EXPECT_EQ(fusion.textOf("NormalRuneFusion/Percent/PercentText"), "100%");
   tap(fusion.find("NormalRuneFusion/BtnUpgrade"));
-  EXPECT_EQ(copies(), 1) << "the one on the page";
-  EXPECT_EQ(ownedCopies(Rune{4}) + ownedCopies(Rune{5}) + ownedCopies(Rune{6}), 1) << "one of the next grade";
+  EXPECT_EQ(copies(), 1) << "the equipped rune must stay";
+  EXPECT_EQ(ownedCopies(Rune{4}) + ownedCopies(Rune{5}) + ownedCopies(Rune{6}), 1)
+      << "the fusion must produce a rune of the next grade";
   EXPECT_EQ(gold(), 5000 - 200 - 5 * 50);
 }
 
@@ -72,7 +73,7 @@ TEST_F(DicePagePlayer, TheFirstBrokenRunesBringOnTheLessonOfTheCastle) {
   ASSERT_TRUE(runUntil([] { return bool(DiceAllOpenObj); }));
   destroy(DiceAllOpenObj);
   run(1);
-  EXPECT_FALSE(TutorialTalkObject) << "it waits until the runes are closed";
+  EXPECT_FALSE(TutorialTalkObject) << "the lesson must wait until the runes are closed";
   destroy(diceRune);
   EXPECT_TRUE(runUntil([] { return bool(TutorialTalkObject); }));
 }
@@ -90,14 +91,15 @@ TEST_F(DicePagePlayer, BigRunesRankUpAndAreEnhanced) {
   const Node bench = diceRune.find("RuneFusion"), rankUp = bench.find("BossRune/BossGradeUp");
   tap(bench.find("TabRankUp"));
   SelectedRune({1, true});
-  for (int place = 0; place < 5; ++place) tap(rankUp.find("Places").child(place));  // the next one alike is chosen by itself
+  // After each tap, the next equal rune is selected.
+  for (int place = 0; place < 5; ++place) tap(rankUp.find("Places").child(place));
   EXPECT_EQ(rankUp.textOf("Percent/PercentText"), "[7FDB3C]5[-] / 5");
-  EXPECT_FALSE(selectedRune()) << "there is no place for it";
+  EXPECT_FALSE(selectedRune()) << "all five places are full, so no rune may be selected";
   tap(bench.find("TabRankUp"));
   tap(rankUp.find("BtnAutoSetting"));
-  EXPECT_EQ(fusibleCopies({6, true}), 1) << "those that have cost nothing go first";
+  EXPECT_EQ(fusibleCopies({6, true}), 1) << "runes that aren't enhanced must be used first";
   tap(rankUp.find("BtnUpgrade"));
-  EXPECT_TRUE(rankUp.shown("BtnBack/RedDot")) << "something new waits on the page";
+  EXPECT_TRUE(rankUp.shown("BtnBack/RedDot")) << "a new rune must set a red dot";
   EXPECT_EQ(playerinfo::inventory_BigRune.size(), 3u);
   EXPECT_EQ(gold(), 48'000);
 
@@ -105,12 +107,13 @@ TEST_F(DicePagePlayer, BigRunesRankUpAndAreEnhanced) {
   tap(bench.find("TabUpgrade"));
   SelectedRune({7, true});
   tap(enhance.find("Places/RuneMain"));
-  EXPECT_EQ(enhance.textOf("RuneAttackAbility/PowerAfter"), "Red attack runes +8.8%") << "as battles count it";
-  tap(diceRune.find("Bottom/BlueRune"));  // only to look at
+  EXPECT_EQ(enhance.textOf("RuneAttackAbility/PowerAfter"), "Red attack runes +8.8%")
+      << "must show the same value as in battles";
+  tap(diceRune.find("Bottom/BlueRune"));  // opens another list, which must not matter
   tap(enhance.find("BtnAutoSetting"));
   tap(enhance.find("BtnUpgrade"));
   EXPECT_EQ(playerinfo::inventory_BigRune.size(), 2u);
-  EXPECT_TRUE(enhance.find("Places/RuneMain/Grid").childCount()) << "it stays for the next time";
+  EXPECT_TRUE(enhance.find("Places/RuneMain/Grid").childCount()) << "the rune must stay for the next enhancement";
 }
 
 TEST_F(DicePagePlayer, ABigRuneThatCantBecomeBetterHasNoPrice) {

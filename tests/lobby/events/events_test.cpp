@@ -1,4 +1,4 @@
-// The page of events, their quests, and the hunt for the boss of the week.
+// The event page, event quests, and the hunt for the boss of the week.
 #include "core/playerinfo.h"
 #include "lobby/events/event_quests.h"
 #include "lobby/shell/badges.h"
@@ -38,20 +38,20 @@ TEST_F(Events, ThePageListsWhatRuns) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:60,2,,"});
   eventPeriods = "2001-01-01,2001-01-07###2001-01-01,2099-12-31";
   run(1.1f);
-  EXPECT_EQ(list.childCount(), 1) << "it has ended meanwhile";
+  EXPECT_EQ(list.childCount(), 1) << "an event that has ended must disappear";
   EXPECT_EQ(badge(RedDot::event), 2);
 }
 
 TEST_F(Events, AReachedQuestIsClaimedByItsPlace) {
   record("200,2,-1");
   const Node quests = window("SpecialCheckPopUp");
-  ASSERT_EQ(rows(quests).size(), 3u) << "an empty place has no row";
+  ASSERT_EQ(rows(quests).size(), 3u) << "an empty place must not get a row";
   EXPECT_TRUE(rows(quests)[0].shown("BtnReward/BtnRewardComplete"));
-  EXPECT_FALSE(rows(quests)[2].shown("BtnReward/BtnRewardGet")) << "1 of 2";
+  EXPECT_FALSE(rows(quests)[2].shown("BtnReward/BtnRewardGet")) << "only 1 of 2 is done";
   tap(rows(quests)[1], "BtnReward/BtnRewardGet");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:58,1,2,"});
   record("1,33,1*1*1#1*2*3##0*7*2$200,2,1");
-  EXPECT_EQ(window("SpecialCheckPopUp"), quests) << "refilled, not opened anew";
+  EXPECT_EQ(window("SpecialCheckPopUp"), quests) << "must refill the open window, not open a new one";
   EXPECT_FALSE(rows(quests)[1].shown("BtnReward/BtnRewardGet"));
   tap(rows(quests)[2], "BtnReward/BtnRewardGet");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:58,3,2,"});
@@ -68,7 +68,7 @@ TEST_F(Events, TheMonthShowsOneWeekAtATime) {
   tap(month, "AllTap/Tap2/cover");
   EXPECT_EQ(rows(month).size(), 1u);
   record("200,3,6");
-  EXPECT_EQ(rows(month).size(), 7u) << "the claimed quest's week stands";
+  EXPECT_EQ(rows(month).size(), 7u) << "must stay at the week of the claimed quest";
 }
 
 TEST_F(Events, TheBossPaysForItsGoals) {

@@ -1,4 +1,4 @@
-// What the lobby offers, played by taps against the local server.
+// Offers in the lobby, controlled by taps, with a real local server.
 #include "engine/date.h"
 #include "engine/preferences.h"
 #include "lobby/offers/daily_popups.h"
@@ -15,12 +15,12 @@ using server::Number, server::Text;
 struct Offers : DicePagePlayer {
   void enter() {
     const DateParts today = dateParts(Clock::system());
-    later = dateFrom({.year = today.year, .month = today.month + 1}) - Clock::system();  // a month begins with offers
+    later = dateFrom({.year = today.year, .month = today.month + 1}) - Clock::system();  // each month starts with offers
     open([](server::Account& account) {
       account[Number::grade] = 5;
       account[Number::tutorialindex] = 20;
       account[Number::crystal] = 5000;
-      account.notes["day"] = "0";  // a new one begins, and with it the offers
+      account.notes["day"] = "0";  // makes the server start a new day with new offers
       account.notes["firstSeason"] = "0";
     });
   }
@@ -32,7 +32,7 @@ struct Offers : DicePagePlayer {
         return found;
     return {};
   }
-  // Without what opens by itself.
+  // Opens an offer by its button, without the pop-ups that open by themselves.
   void openFrom(const char* name) {
     enter();
     for (const char* popup : {"DailyPopup", "FreePackage", "PeriodPopup"})
@@ -59,21 +59,21 @@ TEST_F(Offers, ComeOneAfterTheOtherAndStayAwayForTheDay) {
   };
   ChangeUI(UI_STATE::lobby);
   run(3);
-  EXPECT_EQ(popups(), "") << "a beginner has signed in";
+  EXPECT_EQ(popups(), "") << "beginners must not see offers when they sign in";
   GameManager::leaveAccount();
   ASSERT_TRUE(signIn());
   onclicklobbyquestbutton();
   run(3);
-  EXPECT_EQ(popups(), "") << "something else is open";
+  EXPECT_EQ(popups(), "") << "offers must wait while another window is open";
   destroy(diceQuest);
   for (const char* name : {"PackagePopUp", "FreePackagePopUp", "PeriodPackagePopUp"}) {
     run(2.5f);
     ASSERT_EQ(popups(), name);
-    if (window(name) == window("FreePackagePopUp")) tap(window(name).find("Toggle"));  // the others are ticked
+    if (window(name) == window("FreePackagePopUp")) tap(window(name).find("Toggle"));  // the others are ticked already
     tap(window(name).find("BtnClose"));
   }
   run(2.5f);
-  EXPECT_TRUE(window("SeasonNotice")) << "the last of them";
+  EXPECT_TRUE(window("SeasonNotice")) << "the season notice must come last";
   for (const char* popup : {"DailyPopup", "FreePackage", "PeriodPopup"}) EXPECT_FALSE(isWantedToday(popup)) << popup;
   GameManager::DiffTime += 24 * 3600;
   EXPECT_TRUE(isWantedToday("DailyPopup"));

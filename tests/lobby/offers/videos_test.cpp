@@ -1,4 +1,4 @@
-// Videos earn what they were watched for, from whichever network has one, and only when they were seen to the end.
+// Videos pay only if they are watched to the end. The second network is used if the first has no video.
 #include "lobby/offers/videos.h"
 
 #include "core/playerinfo.h"
@@ -44,12 +44,12 @@ TEST_F(VideosTest, WhoLeavesEarlyEarnsNothing) {
 }
 
 TEST_F(VideosTest, TheSecondNetworkHelpsOut) {
-  for (VideoAds& network : videoNetworks) network.offers = false;  // beyond the videos that have been loaded
+  for (VideoAds& network : videoNetworks) network.offers = false;  // affects only videos that aren't loaded yet
   EXPECT_EQ(watch(), Sent{"19:3,0"});
   EXPECT_EQ(watch(), Sent{"19:3,1"});
   EXPECT_FALSE(messageBoxpopup);
   EXPECT_EQ(watch(), Sent{});
-  EXPECT_TRUE(messageBoxpopup) << "it says that there is none";
+  EXPECT_TRUE(messageBoxpopup) << "the game must say that there is no video";
 }
 
 TEST_F(VideosTest, WaitForTheEndOfTheirPause) {

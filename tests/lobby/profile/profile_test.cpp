@@ -69,12 +69,12 @@ TEST_F(Profile, AFirstNameIsCheckedBeforeItIsSent) {
   input->set("별 하나");
   EXPECT_FALSE(changenicknameobj.shown("BtnOk/Cover"));
   input->set("가나다라마바사아자");
-  EXPECT_EQ(input->value(), "별 하나") << "a name that is too long isn't taken";
+  EXPECT_EQ(input->value(), "별 하나") << "a name that is too long must be rejected";
   tap(changenicknameobj, "BtnOk");
   EXPECT_EQ(newlySent(), std::vector<std::string>{"6:별하나,0"});
 
   GameManager::ReceiveDataHeader("6,False");
-  EXPECT_TRUE(changenicknameobj) << "somebody else has it";
+  EXPECT_TRUE(changenicknameobj) << "another player already has this name";
   GameManager::ReceiveDataST("1,0,별하나$");
   GameManager::ReceiveDataHeader("6,True");
   EXPECT_FALSE(changenicknameobj);
@@ -86,7 +86,7 @@ TEST_F(Profile, ShowsWhoThePlayerIs) {
   Data_int[ST_characterdata_int::wincount] = 30;
   Data_int[ST_characterdata_int::losecount] = 10;
   Data_int[ST_characterdata_int::grade] = 2;
-  Data_int[ST_characterdata_int::trophy] = 150;  // from 100 to 200
+  Data_int[ST_characterdata_int::trophy] = 150;  // the class ranges from 100 to 200 trophies
   Data_int[ST_characterdata_int::crystal] = 1000;
   tap(lobbyProfile(), "TrophyGage");
   EXPECT_EQ(PlayerInfoPopup.textOf("Grid/WinRate/Value"), "75%");

@@ -1,4 +1,4 @@
-// A new player is led through the lobby: each step as soon as the server says that the one before is done.
+// The tutorial in the lobby. Each step begins when the server reports that the last one is done.
 #include "lobby/chests/chest_opening.h"
 #include "lobby/profile/nickname.h"
 #include "lobby/progression/trophy_road.h"
@@ -23,7 +23,7 @@ struct Tutorial : LobbyTest {
   }
   static void step(int lesson) { Data_int[ST_characterdata_int::tutorialindex] = lesson; }
   static Node onPage(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
-  static void hear() {  // and go on
+  static void hear() {  // reads the text and closes it
     run(1);
     ASSERT_TRUE(TutorialTalkObject);
     tap(TutorialTalkObject, "Back");
@@ -89,7 +89,7 @@ TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
   hear();
   sent.clear();
   tap(TutorialTalkObject, "Back");
-  EXPECT_EQ(sent, std::vector<std::string>()) << "nobody reads that quickly";
+  EXPECT_EQ(sent, std::vector<std::string>()) << "a tap that comes too early must not close the text";
   hear();
   EXPECT_TRUE(has("13:77,,,"));
 
@@ -110,7 +110,7 @@ TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
 TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
   Data_string[ST_characterdata_string::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#0#0";
   step(9);
-  Data_int[ST_characterdata_int::grade] = 3;  // the game was closed when the class rose
+  Data_int[ST_characterdata_int::grade] = 3;  // the game was closed when the player's class rose
   ChangeUI(UI_STATE::lobby);
   run(2);
   EXPECT_TRUE(has("13:57,1,13"));

@@ -1,4 +1,4 @@
-// What gives a day and a season their rhythm: the guide quest, missions and milestones.
+// Guide quests, missions and milestones.
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/tree.h"
@@ -32,10 +32,10 @@ struct Progression : LobbyTest {
 
 TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
   playerinfo::Data_int[ST_characterdata_int::curguidequestindex] = 9;  // upgrade the toy castle
-  playerinfo::Data_int[ST_characterdata_int::selectedCastleType] = 1;  // while the other one is chosen
+  playerinfo::Data_int[ST_characterdata_int::selectedCastleType] = 1;  // but the other castle is selected
   enterLobby();
-  ASSERT_TRUE(box()) << "it comes by itself";
-  EXPECT_EQ(box().textOf("Battle/TitleText"), "1,000") << "what it brings";
+  ASSERT_TRUE(box()) << "must open by itself";
+  EXPECT_EQ(box().textOf("Battle/TitleText"), "1,000") << "must show the reward";
   const Node dice = lobbyMenu().find("BtnDice"), castle = lobbyPage(UI_STATE::dicesetting).find("GrandCastle");
   EXPECT_TRUE(isPointedAt(dice));
   click(dice);
@@ -47,13 +47,14 @@ TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
   run(0.3f);
   EXPECT_TRUE(isPointedAt(castle.find("Select/Castle")));
   click(castle.find("Select/Castle"));
-  EXPECT_FALSE(isPointedAt(castle.find("Select/Castle"))) << "the player has found it";
+  EXPECT_FALSE(isPointedAt(castle.find("Select/Castle")))
+      << "the pointer must disappear once the player has found the castle";
 
   click(lobbyMenu().find("BtnBattleOff"));
   run(1);
-  EXPECT_TRUE(box()) << "it comes each time";
+  EXPECT_TRUE(box()) << "must open on each visit";
   playerinfo::Data_int[ST_characterdata_int::curguidequestvalue] = 100;
-  GameManager::UpdateUserInfo();  // the server has counted it
+  GameManager::UpdateUserInfo();  // the server has counted the quest
   run(1);
   ASSERT_TRUE(box());
   EXPECT_TRUE(isPointedAt(box().find("Battle/BtnYes1")));
@@ -61,20 +62,20 @@ TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
 
 TEST_F(Progression, AMissionTakesTheDiceThatFit) {
   const std::string now = formatDate(GameManager::GetDatetimeNow());
-  makeAccount({.classes = {2, 2, 2, 2, 2}});  // three of nature, two toys
+  makeAccount({.classes = {2, 2, 2, 2, 2}});  // three dice of nature and two toys
   playerinfo::Data_int[ST_characterdata_int::MissionLevel] = 1;
   playerinfo::Data_string[ST_characterdata_string::DailyTribe] = "1*1#0*3";
   playerinfo::Data_string[ST_characterdata_string::Dispatching] = "3*0*0#0*0*0";
   playerinfo::Data_string[ST_characterdata_string::MissionTime] = now + "#" + now;
   playerinfo::Data_string[ST_characterdata_string::RemainDipatch] = "2*1";
-  EXPECT_EQ(missionReddotCheck(), 2) << "one is back, one waits";
+  EXPECT_EQ(missionReddotCheck(), 2) << "one mission is finished, and one can start";
 
-  ShowMissionBoardPopup(missions()[1]);  // a toy and a die of nature
+  ShowMissionBoardPopup(missions()[1]);  // needs a toy and a die of nature
   const Node dice = MissionBoardPopup.find("DiceScroll/Grid"), send = MissionBoardPopup.find("BtnSend/Sprite");
-  ASSERT_EQ(dice.childCount(), 1) << "of two toys one is away";
+  ASSERT_EQ(dice.childCount(), 1) << "one of the two toys is away";
   EXPECT_FALSE(send.get<Button>()->allowed());
   click(dice.child(0));
-  EXPECT_EQ(dice.childCount(), 3) << "those of nature";
+  EXPECT_EQ(dice.childCount(), 3) << "must list the three dice of nature";
   click(dice.child(0));
   EXPECT_TRUE(send.get<Button>()->allowed());
   tap(MissionBoardPopup, "BtnSend/Sprite");
@@ -93,13 +94,13 @@ TEST_F(Progression, MilestonesAreClaimedWithTheirPower) {
   ASSERT_EQ(items.childCount(), 3);
   sent.clear();
   tap(items.child(1), "BtnGet/BtnBg2");
-  EXPECT_TRUE(newlySent().empty()) << "240 is too much";
+  EXPECT_TRUE(newlySent().empty()) << "this reward needs 240";
   tap(items.child(0), "BtnGet/BtnBg");
   EXPECT_TRUE(has("26:1,210"));
   playerinfo::Data_string[ST_characterdata_string::CombatPowerReward] = "0#1#1#1#0#0#0#0#0#0#0";
   GameManager::ReceiveDataHeader("26,True");
-  for (int i = 0; i < 20 && items.childCount() == 3; ++i) run(0.1f);  // once nothing else is to be seen
-  EXPECT_EQ(items.childCount(), 1) << "the next page comes one by one";
+  for (int i = 0; i < 20 && items.childCount() == 3; ++i) run(0.1f);  // starts when no other window is open
+  EXPECT_EQ(items.childCount(), 1) << "the next rewards must appear one by one";
   run(2);
   EXPECT_EQ(items.childCount(), 3);
 }

@@ -1,4 +1,4 @@
-// The lobby as a player meets it: pages, bars, the land of the trophy road, and the way into a battle and back.
+// The lobby: its pages and bars, the trophy road's land, and the way into a battle and back.
 #include "lobby/shell/lobby.h"
 #include "battle/frame/loading_gauge.h"
 #include "battle/frame/main_scene.h"
@@ -78,8 +78,8 @@ TEST_F(Lobby, PagesTurnByButtonAndByFinger) {
 
   tap(lobbyMenu().find("BtnDice"));
   EXPECT_EQ(curUIState, UI_STATE::dicesetting);
-  EXPECT_FALSE(BattleMode::current) << "nobody sees the little battle";
-  EXPECT_FALSE(diceMail) << "it belonged to the page";
+  EXPECT_FALSE(BattleMode::current) << "the small battle must stop while its page is hidden";
+  EXPECT_FALSE(diceMail) << "the window must close with its page";
   run(1);
   EXPECT_NEAR(lobbyPage(UI_STATE::dicesetting).world().x, 0, 0.01f);
 
@@ -89,11 +89,11 @@ TEST_F(Lobby, PagesTurnByButtonAndByFinger) {
   ChangeUI(UI_STATE::Event);
   run(1);
   drag({0, -480}, {-300, -480});
-  EXPECT_EQ(curUIState, UI_STATE::Event) << "it is the last page";
+  EXPECT_EQ(curUIState, UI_STATE::Event) << "this is the last page";
   EXPECT_NEAR(lobbyPage(UI_STATE::Event).world().x, 0, 0.01f);
   for (const UI_STATE next : {UI_STATE::guild, UI_STATE::lobby, UI_STATE::dicesetting}) {
     drag({0, -480}, {150, -480}, 0.02f);
-    EXPECT_EQ(curUIState, next) << "also while the page before is still on its way";
+    EXPECT_EQ(curUIState, next) << "a swipe must count even while the previous page is still moving";
   }
 }
 
@@ -116,7 +116,7 @@ TEST_F(Lobby, ABattleTakesItsPlaceAndGivesItBack) {
   mainScene::closeBattle();
   run(0.1f);
   EXPECT_TRUE(page().visible());
-  EXPECT_TRUE(LoadingObj) << "covers the change";
+  EXPECT_TRUE(LoadingObj) << "the loading screen must cover the change";
   run(2);
   EXPECT_FALSE(LoadingObj);
 }
@@ -153,7 +153,8 @@ TEST_F(Lobby, AnEarlierPageIsWholeAndTheWayBackLeadsToTheEndOfTheLand) {
   EXPECT_EQ(land->size().x, 1357);
   page().find("ScrollView").get<ScrollView>()->jumpTo(1);
   run(2);
-  EXPECT_LT(page().find("ScrollView").get<ScrollView>()->share(), 0.73f) << "it is pushed back from the locked land";
+  EXPECT_LT(page().find("ScrollView").get<ScrollView>()->share(), 0.73f)
+      << "the locked part of the land must push the view back";
 }
 
 TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
@@ -175,7 +176,7 @@ TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
   EXPECT_EQ(gold(), 1000);
   account(ST_characterdata_int::money) = 300;
   GameManager::UpdateUserInfo();
-  EXPECT_EQ(gold(), 300) << "what was spent is gone at once";
+  EXPECT_EQ(gold(), 300) << "spent gold must be subtracted at once";
 
   static Window window{Lasts::page};
   openWindow(window, "PopUp/CouponPopUp");
@@ -184,7 +185,7 @@ TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
   run(0.5f);
   destroy(window);
   run(1);
-  EXPECT_NEAR(gold(), 600, 20) << "what flew to the closed window isn't waited for";
+  EXPECT_NEAR(gold(), 600, 20) << "rewards that flew to a closed window must not delay the counter";
   run(1.1f);
 
   openWindow(window, "PopUp/CouponPopUp");
@@ -193,7 +194,8 @@ TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
   run(0.5f);
   GameManager::UpdateUserInfo();
   run(3.3f);
-  EXPECT_EQ(uiRoot().find("base").textOf("Purse(Clone)/Gold/Label"), "1,500") << "whatever else comes meanwhile";
+  EXPECT_EQ(uiRoot().find("base").textOf("Purse(Clone)/Gold/Label"), "1,500")
+      << "another update must not disturb the counter";
   destroy(window);
   run(0.1f);
 
@@ -204,14 +206,14 @@ TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
   account(ST_characterdata_int::trophy) = 45;
   GameManager::UpdateUserInfo();
   run(0.3f);
-  EXPECT_NEAR(trophies(), 60, 1) << "lost ones go one by one";
+  EXPECT_NEAR(trophies(), 60, 1) << "lost trophies must count down one by one";
   run(0.5f);
   EXPECT_EQ(trophies(), 45);
   LoadingObj = GetPrefabs("PopUp/DiceMessageBox");
   account(ST_characterdata_int::trophy) = 30;
   GameManager::UpdateUserInfo();
   run(2);
-  EXPECT_EQ(trophies(), 45) << "nobody would see it";
+  EXPECT_EQ(trophies(), 45) << "must wait until the loading screen is gone";
   destroy(LoadingObj);
   run(1);
   EXPECT_EQ(trophies(), 30);
@@ -222,7 +224,7 @@ TEST_F(Lobby, WhatThePlayerHasAchievedIsToldWhenNothingElseIsOpen) {
   bool told = false;
   AddListPopupInLobby([&] { told = true; });
   MessageBox("Notice", "The night is over.");
-  OpenListPopupInLobby();  // as when the combat power has been counted
+  OpenListPopupInLobby();  // as after the combat power has been calculated
   run(2);
   EXPECT_FALSE(told);
   DestroymessageBoxpopup();
@@ -241,14 +243,14 @@ TEST_F(Lobby, WhatThePlayerHasAchievedIsToldWhenNothingElseIsOpen) {
   AddListPopupInLobby([&] { told = true; }, false, true);
   ChangeUI(UI_STATE::battle_totalwar);
   OpenListPopupInLobby();
-  EXPECT_FALSE(told) << "a battle has begun while it was counted";
+  EXPECT_FALSE(told) << "must not open, because a battle has started";
 }
 
 TEST_F(Lobby, QuestionsAndPresentsOpenOverNothingElse) {
   for (const auto& [answer, window] :
        {std::pair("13,True,0|102,27,0$", "DiceAppraisalPopUp(Clone)"), {"13,True,111,6#0#0#100|", "SeasonNotice(Clone)"}}) {
     ChangeUI(UI_STATE::battle_single);
-    GameManager::ReceiveSereverData(answer);  // late
+    GameManager::ReceiveSereverData(answer);  // the answer arrives during a battle
     run(0.5f);
     EXPECT_FALSE(uiRoot().find("base").findOptional(window));
     ChangeUI(UI_STATE::lobby);
@@ -265,7 +267,8 @@ TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
     GameManager::UpdateUserInfo();
     return page().textOf("LobbyMenu/TopButton/VipPass/TrophyNumber");
   };
-  account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;  // milestones at 10, 30, 60, 100
+  // Rewards at 10, 30, 60 and 100 trophies.
+  account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;
   ChangeUI(UI_STATE::lobby);
   EXPECT_EQ(shown("0#-1#-1#-1#0", "0#0#0#0#0", 0), "70/100");
   EXPECT_EQ(shown("0#-1#1#1#0", "0#1#1#1#0", 0), "70/30");
@@ -273,12 +276,12 @@ TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
 }
 
 TEST_F(Lobby, ABattleThatNeverGetsReadyIsGivenUp) {
-  ChangeUI(UI_STATE::battle_single);  // nobody answers its request
+  ChangeUI(UI_STATE::battle_single);  // the request gets no answer
   run(20);
   ASSERT_TRUE(LoadingObj);
   EXPECT_EQ(LoadingObj.textOf("gagebox (1)/Percent"), "100%");
   run(12);
-  ASSERT_TRUE(messageBoxpopup) << "against the computer there is nothing to come back to";
+  ASSERT_TRUE(messageBoxpopup) << "the game must offer to leave, as this battle can't be continued";
   tap(messageBoxpopup.find("BtnYes2"));
   run(2);
   EXPECT_EQ(curUIState, UI_STATE::lobby);
@@ -290,12 +293,12 @@ TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
   connections.SendPacket = [&](auto, const std::string& data, bool) { sent.push_back(data); };
   auto& quests = playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo];
   playerinfo::Data_string[ST_characterdata_string::dailyQuestReward] = "0#0#0#0#0#0";
-  quests = "0*1*1#0*2*1#0*3*2";  // the attendance, one of three duels, both wins
+  quests = "0*1*1#0*2*1#0*3*2";  // attendance is done, one of three duels, both victories
   ChangeUI(UI_STATE::lobby);
   EXPECT_EQ(badge(RedDot::quest), 2);
   tap(page().find("LobbyMenu/TopButton/Quest"));
   const Node first = diceQuest.find("QuestScrollView/Grid").child(0);
-  EXPECT_EQ(first.textOf("QuestGage/Label"), "Max") << "what can be claimed comes first";
+  EXPECT_EQ(first.textOf("QuestGage/Label"), "Max") << "quests that can be claimed must come first";
   sent.clear();
   tap(first.find("BtnReward/BtnRewardGet"));
   EXPECT_EQ(sent, std::vector<std::string>{"7,2,1,"});
@@ -304,7 +307,7 @@ TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
   account(ST_characterdata_int::dailyQuestPoint) = 20;
   GameManager::ReceiveDataST("182,2,3$");
   EXPECT_TRUE(first.shown("BtnReward/BtnRewardComplete"));
-  EXPECT_FALSE(diceQuest.shown("AchivementGauge/box/Box1/DiaFx01")) << "until the bar has come to it";
+  EXPECT_FALSE(diceQuest.shown("AchivementGauge/box/Box1/DiaFx01")) << "must wait until the bar has reached the box";
   run(1.2f);
   EXPECT_EQ(diceQuest.find("QuestScrollView/Grid").child(0).textOf("QuestGage/Label"), "1 / 3");
   EXPECT_TRUE(diceQuest.shown("AchivementGauge/box/Box1/DiaFx01"));
@@ -315,7 +318,7 @@ TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
   run(0.5f);
   EXPECT_FALSE(diceQuest);
   EXPECT_TRUE(uiRoot().find("base").findOptional("RewardGain(Clone)"));
-  EXPECT_EQ(badge(RedDot::quest), 2);  // the attendance and the box
+  EXPECT_EQ(badge(RedDot::quest), 2);  // attendance and the box
 }
 
 int64_t offerEnd = 0;
@@ -326,7 +329,7 @@ std::vector<LobbyButton> offer() {
 const LobbyButtons offers{{LobbyEdge::right, 0, offer}};
 
 TEST_F(Lobby, ClocksThatRunOutTogetherAreAllHeard) {
-  Clock::setDevice(Clock::system());  // it goes with the ticks
+  Clock::setDevice(Clock::system());  // restarts the clock, which then follows the game's ticks
   ChangeUI(UI_STATE::lobby);
   int heard = 0;
   for (const char* name : {"one", "another"}) {
@@ -356,7 +359,8 @@ TEST_F(Lobby, OffersComeAndGoByThemselves) {
 TEST_F(Lobby, RewardsOfTheTrophyRoadAreClaimedInTheirOrder) {
   std::vector<std::string> sent;
   playerinfo::Data_string[ST_characterdata_string::trophyreward] = "0#-1#1#1#0";
-  account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;  // milestones at 10, 30, 60, 100
+  // Rewards at 10, 30, 60 and 100 trophies.
+  account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;
   ChangeUI(UI_STATE::lobby);
   tap(page().find("LobbyMenu/TopButton/VipPass/IconVipPass"));
   connections.SendPacket = [&](auto, const std::string& data, bool) { sent.push_back(data); };
@@ -365,13 +369,13 @@ TEST_F(Lobby, RewardsOfTheTrophyRoadAreClaimedInTheirOrder) {
       if (item.shown() && item.textOf("ReachTrophy/Label") == std::to_string(milestone)) return item.find("JustReward");
     return Node();
   };
-  EXPECT_TRUE(reward(1).shown("Label")) << "claimed";
+  EXPECT_TRUE(reward(1).shown("Label")) << "must be marked as claimed";
   tap(reward(3));
-  EXPECT_TRUE(sent.empty()) << "the second comes first";
+  EXPECT_TRUE(sent.empty()) << "the second reward must be claimed first";
   tap(reward(2));
   EXPECT_EQ(sent, std::vector<std::string>{"16,2,,"});
   tap(reward(4));
-  EXPECT_EQ(sent.size(), 1u) << "it only tells what it is";
+  EXPECT_EQ(sent.size(), 1u) << "a reward out of reach must only show its description";
 }
 
 TEST_F(Lobby, ARiseInClassOpensTheNextAct) {
@@ -387,7 +391,7 @@ TEST_F(Lobby, ARiseInClassOpensTheNextAct) {
   tap(ClassPopup.find("BtnClose"));
   while (ClassPopup) Loop::tick();
   const auto land = page().find("ScrollView").get<ScrollView>();
-  EXPECT_LT(land->share(), 0.45f) << "where the last act ends";
+  EXPECT_LT(land->share(), 0.45f) << "must start at the end of the last act";
   EXPECT_TRUE(uiRoot().find("base").findOptional("cover"));
   run(5);
   EXPECT_GT(land->share(), 0.85f);

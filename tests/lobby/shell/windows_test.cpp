@@ -1,5 +1,5 @@
-// Windows and pages, opened and left again and again: the back key and a tap beside a window close it, and nothing of it
-// stays behind.
+// Opens and closes all windows and pages repeatedly. The back key or a tap beside a window must close it, and no objects may
+// be left.
 #include "ui/windows.h"
 
 #include "battle/base/battle_manager.h"
@@ -64,7 +64,7 @@ struct Windows : LobbyTest {
     for (size_t field = 0; field < guardian.size(); ++field) guardian[int(field)] = "1";
     go(UI_STATE::lobby);
   }
-  // The little battle behind the lobby makes objects of its own.
+  // Changes the page and stops the small battle behind the lobby, which would create more objects.
   static void go(UI_STATE state) {
     ChangeUI(state);
     StopBattle_Idle();
@@ -125,7 +125,7 @@ TEST_F(Windows, CloseByBackKeyAndByATapBesideThem) {
         const Node beside = opened.findOptional("Back") ? opened.findOptional("Back") : opened.findOptional("Background");
         beside ? beside.get<TouchArea>()->click() : BackKeyManager::press();
       }
-      run(3);  // short notices have gone as well
+      run(3);  // until short notices have disappeared
       EXPECT_FALSE(opened);
       destroy(opened);
       if (before) EXPECT_EQ(objects(root()), before);

@@ -1,4 +1,4 @@
-// The chat: what is said in rooms and to friends, and what comes back.
+// Chat rooms and private messages.
 #include "lobby/social/chat.h"
 
 #include "engine/format.h"
@@ -31,7 +31,7 @@ struct Chat : LobbyTest {
     ChatObj.find("Input/Input").get<TextInput>()->set(text);
     tap(ChatObj, "Input/Sprite");
   }
-  // All that is read in the open pane, without its hidden half.
+  // Returns the lines that can be read in the open pane.
   static std::vector<string> lines(const char* pane = "Scroll") {
     std::vector<string> texts;
     for (const Node item : ChatObj.find(string(pane) + "/Grid").children())
@@ -49,23 +49,23 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   message("100,,1");
   message("101,1,clear");
   message(formatText("101,1,u2#0#6#Ember#120#good evening[c] all#{0}", time));
-  message(formatText("101,1,u2#0#6#Ember#120#good evening[c] all#{0}", time));  // twice
+  message(formatText("101,1,u2#0#6#Ember#120#good evening[c] all#{0}", time));  // the same line again
   message("101,1,short#0");
-  message(formatText("101,1,u2#2#6#Ember#120#1&2#{0}#1#4321#0", time));  // a battle of the chat
+  message(formatText("101,1,u2#2#6#Ember#120#1&2#{0}#1#4321#0", time));  // an invitation to a battle
   message("101,1,");
   EXPECT_EQ(lines(), std::vector<string>{"Ember/120%: good evening, all"});
   message("101,,LobbyChat,[전체] Ember : good evening");
-  EXPECT_EQ(lobbyChat->back(), "[All] Ember : good evening") << "who plays in Korean";
+  EXPECT_EQ(lobbyChat->back(), "[All] Ember : good evening") << "the sender plays in Korean";
 
   for (const char* nothing : {"", "\u3000 "}) say(nothing);
   say("a#b,c");
   const auto sent = newlySent();
-  ASSERT_EQ(sent.size(), 2u) << "for the lobbies, and for the room";
+  ASSERT_EQ(sent.size(), 2u) << "one message for the lobbies, and one for the room";
   EXPECT_TRUE(sent[1].starts_with("chat 101,1|0#1#Me#")) << sent[1];
   EXPECT_NE(sent[1].find("#a[s_3]b[c]c#"), string::npos) << sent[1];
-  EXPECT_EQ(lines().size(), 1u) << "the own line comes back from the server";
+  EXPECT_EQ(lines().size(), 1u) << "the player's own line must appear only when the server returns it";
   GameManager::onChatOpened.run();
-  EXPECT_TRUE(has(sent[1])) << "the connection may have been dead";
+  EXPECT_TRUE(has(sent[1])) << "must be sent again after a reconnect";
   const auto said = split(std::string_view(sent[1]), '|');
   message("101,1,me#" + string(said[1]));
   newlySent();
@@ -76,7 +76,7 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   const auto late = newlySent();
   Clock::setDevice(Clock::device() + 301'000);
   GameManager::onChatOpened.run();
-  EXPECT_FALSE(has(late.back())) << "nobody is in that talk any more";
+  EXPECT_FALSE(has(late.back())) << "must not be sent again after five minutes";
 }
 
 TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
@@ -92,15 +92,15 @@ TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
   };
   EXPECT_EQ(choose("SelectOther/BtnBattle"), std::vector<string>{"match 31,1|u2"});
   EXPECT_EQ(choose("SelectOther/BtnBattle"), (std::vector<string>{"reopen 1", "reopen 2", "match 31,1|u2"}))
-      << "the first one may have gone into a dead connection";
-  message("45,,4321,u2");  // the room, and for whom it was made
+      << "a second try must reopen the connections, which may be dead";
+  message("45,,4321,u2");  // the room's number, and the player it was made for
   const auto invitation = newlySent();
   ASSERT_EQ(invitation.size(), 1u);
   EXPECT_TRUE(invitation[0].starts_with("chat 101,1|2#1#Me#") && invitation[0].ends_with("#1#4321#0|u2")) << invitation[0];
   EXPECT_TRUE(ChatObj.shown("Waiting"));
   message("48,,");
   EXPECT_FALSE(ChatObj.shown("Waiting"));
-  EXPECT_TRUE(messageBoxpopup) << "declined";
+  EXPECT_TRUE(messageBoxpopup) << "must say that the player has declined";
   DestroymessageBoxpopup();
 
   EXPECT_EQ(choose("SelectOther/BtnBan"), std::vector<string>{"chat 106,1"});
@@ -110,17 +110,17 @@ TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
   EXPECT_TRUE(lines().empty());
   const string challenge = formatText("u{0}#2#6#Ember#120#1&2#{1}#1#77#0", "{0}", time);
   message("103,," + formatText(challenge, "2"));
-  EXPECT_EQ(newlySent(), std::vector<string>{"match 35,77"}) << "muted";
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 35,77"}) << "an invitation from a muted player must be declined";
   message("103,," + formatText(challenge, "3"));
   tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
   EXPECT_EQ(newlySent(), std::vector<string>{"match 26,77"});
   message("103,," + formatText("u3#2#6#Ember#120#1&2#{0}#1#77#1", time));
-  EXPECT_FALSE(SocietyInvitePoPUpObj) << "taken back";
-  EXPECT_EQ(newlySent(), std::vector<string>{"match 25,0"}) << "and left";
+  EXPECT_FALSE(SocietyInvitePoPUpObj) << "a cancelled invitation must close";
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 25,0"}) << "the game must leave the room";
 
   tap(ChatObj, "Allow");
   message("103,," + formatText(challenge, "3"));
-  EXPECT_EQ(newlySent(), std::vector<string>{"match 35,77"}) << "nobody may invite now";
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 35,77"}) << "invitations are switched off";
   tap(ChatObj, "Allow");
 }
 
@@ -145,7 +145,7 @@ TEST_F(Chat, TheGuildIsOfferedABattle) {
   tap(uiRoot().find("base/ChatBattlePopUp(Clone)"), "ContentObject/PVP/Yes");
   EXPECT_EQ(newlySent(), std::vector<string>{"match 31,1"});
   message("45,,99,");
-  EXPECT_EQ(offers(), 0u) << "who offers a battle can't enter another";
+  EXPECT_EQ(offers(), 0u) << "players who offer a battle can't enter another one";
   const auto line = newlySent();
   ASSERT_EQ(line.size(), 1u);
   EXPECT_TRUE(line[0].starts_with("chat 101,-700|2#1#Me#") && line[0].ends_with("#1#99#0")) << line[0];
@@ -154,14 +154,14 @@ TEST_F(Chat, TheGuildIsOfferedABattle) {
   EXPECT_EQ(offers(), 1u);
   message(offer + "1#1");
   message("101,-700,");
-  EXPECT_EQ(offers(), 0u) << "taken back";
+  EXPECT_EQ(offers(), 0u) << "a cancelled offer must disappear";
 
   tap(ChatObj, "CreateGame");
   tap(uiRoot().find("base/ChatBattlePopUp(Clone)"), "ContentObject/PVP/Yes");
   message("45,,100,");
   newlySent();
   GameManager::ReceiveDataST(formatText("0,{0},0,", playerinfo::ST_characterdata_int::guildindex));
-  EXPECT_FALSE(ChatObj) << "sent away from the guild";
+  EXPECT_FALSE(ChatObj) << "a player who was removed from the guild must not see its chat";
   EXPECT_TRUE(has("match 32,100|"));
 }
 
@@ -191,13 +191,13 @@ TEST_F(Chat, WhispersWaitForTheirReader) {
   {
     const FullDevice full;
     message("106,a," + line);
-    EXPECT_FALSE(has("chat 115,a`" + line)) << "it isn't kept here";
+    EXPECT_FALSE(has("chat 115,a`" + line)) << "must not confirm a line that can't be stored";
   }
   errors.clear();
   message("106,a," + line);
   EXPECT_EQ(preferences::getText("ChatDotme"), "a#");
-  EXPECT_TRUE(has("chat 115,a`" + line)) << "the server needn't keep it any more";
-  talks->lines.clear();  // the game is closed and opened again
+  EXPECT_TRUE(has("chat 115,a`" + line)) << "must confirm the line, so that the server can delete it";
+  talks->lines.clear();  // as after a restart of the game
   GameManager::ReceiveDataST("230,10,,a#b");
   newlySent();
   enter("0", "a#5#Ann*b#6#Bo");
@@ -214,19 +214,19 @@ TEST_F(Chat, WhispersWaitForTheirReader) {
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_TRUE(sent[0].starts_with("chat 107,a|me#0#1#Me#")) << sent[0];
   GameManager::onChatOpened.run();
-  EXPECT_TRUE(has(sent[0])) << "nobody has answered: the connection may have been dead";
+  EXPECT_TRUE(has(sent[0])) << "must be sent again after a reconnect, as there was no answer";
   const auto said = split(std::string_view(sent[0]), '|');
   message("113,a," + string(said[1]));
   newlySent();
   GameManager::onChatOpened.run();
   EXPECT_FALSE(has(sent[0]));
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 2u);
-  addWhispers("a`" + line + "*" + formatText("a#0#5#Ann#100#still there?#{0}", time));  // the first one is known
+  addWhispers("a`" + line + "*" + formatText("a#0#5#Ann#100#still there?#{0}", time));  // the first line is already known
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 3u);
   message("106,a,a#0#5#Ann#100#overtaken#2020-01-01 12:00:00");
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").front(), "Ann/100%: overtaken");
   GameManager::ReceiveDataST("230,0,$230,1,b#6#Bo#-#-$230,3,");
-  EXPECT_TRUE(lines("FriendChat/FriendChatScroll").empty()) << "no friend any more";
+  EXPECT_TRUE(lines("FriendChat/FriendChatScroll").empty()) << "the lines of a former friend must disappear";
 }
 
 }  // namespace

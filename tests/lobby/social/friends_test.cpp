@@ -1,4 +1,4 @@
-// Friends: how they are found, listed and invited.
+// Finding, listing and inviting friends.
 #include "lobby/social/friends.h"
 
 #include "engine/text_input.h"
@@ -28,7 +28,7 @@ TEST_F(Friends, WhoeverIsFreeStandsFirst) {
   ASSERT_EQ(rows.size(), 3u);
   for (size_t i = 0; i < 3; ++i) EXPECT_EQ(rows[i].textOf("Label"), (std::array{"Cy", "Bo", "Ann"})[i]);
   record("0,,$230,1,a#5#Ann#-#-$230,1,b#9#Bo#-#-$230,1,c#7#Cy#-#-$230,3,,");
-  EXPECT_EQ(SocietyObj.find("Scroll1/Grid").child(0).textOf("Label"), "Cy") << "a new list keeps what they are doing";
+  EXPECT_EQ(SocietyObj.find("Scroll1/Grid").child(0).textOf("Label"), "Cy") << "a new list must keep the friends' states";
   newlySent();
 
   SocietyObj.find("Input/Input").get<TextInput>()->set("a,b#c");
@@ -37,7 +37,7 @@ TEST_F(Friends, WhoeverIsFreeStandsFirst) {
   tap(SocietyObj, "SearchResult/Result1/Invite");
   EXPECT_EQ(newlySent(), (std::vector<string>{"13:103,1,abc,", "13:103,2,d,"}));
   record("4,a#5#Ann,");
-  EXPECT_FALSE(SocietyObj.shown("SearchResult/Result1/Invite")) << "a friend already";
+  EXPECT_FALSE(SocietyObj.shown("SearchResult/Result1/Invite")) << "this player is already a friend";
   record("4,SVR_TEXT_NOPLAYER,");
   EXPECT_FALSE(SocietyObj.shown("SearchResult/Result1"));
 
@@ -51,11 +51,11 @@ TEST_F(Friends, FreeOnesAreInvitedIntoTheRoom) {
   EXPECT_EQ(newlySent(), std::vector<string>{"chat 112,a|b"});
   message("112,a#b,0#1");
   record("5,a#5#Ann*b#9#Bo,");
-  EXPECT_FALSE(window("FriendGameInvite(Clone)")) << "there is no room";
+  EXPECT_FALSE(window("FriendGameInvite(Clone)")) << "there is no room yet";
   onclickWithFriendMakeRoom_Ack("4821");
   record("5,a#5#Ann*b#9#Bo,");
   const auto row = [](const char* id) { return window("FriendGameInvite(Clone)").find("ScrollView/Grid").findOptional(id); };
-  EXPECT_FALSE(row("b")) << "in a duel";
+  EXPECT_FALSE(row("b")) << "Bo is in a duel";
   tap(row("a"), "FriendInvite/Bg");
   EXPECT_EQ(newlySent(), std::vector<string>{"chat 108,a|me#Me#1#1@&2@&3@&4@&5@&#4821#1"});
   EXPECT_FALSE(row("a").shown("FriendInvite/Bg"));
@@ -65,7 +65,7 @@ TEST_F(Friends, FreeOnesAreInvitedIntoTheRoom) {
   message("110,a,");
   EXPECT_NE(row("a").textOf("FriendInvite/BtnInvite"), waiting);
   for (const char* state : {"1", "0"}) message("112,a," + string(state));
-  EXPECT_TRUE(row("a").shown("FriendInvite/Bg")) << "free again";
+  EXPECT_TRUE(row("a").shown("FriendInvite/Bg")) << "Ann is free again";
 }
 
 }  // namespace

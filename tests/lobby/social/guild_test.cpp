@@ -1,4 +1,4 @@
-// Guilds, as the server's records build their screens.
+// The guild screens, built from the server's records.
 #include "lobby/social/guild.h"
 
 #include "core/text_manager.h"
@@ -56,7 +56,7 @@ struct Guilds : LobbyTest {
 TEST_F(Guilds, APlayerWithoutOneFoundsOne) {
   record(1);
   record(3);
-  EXPECT_TRUE(guildPage().shown("GuildTap/Bottom/Guild/None")) << "a search that finds nothing says so";
+  EXPECT_TRUE(guildPage().shown("GuildTap/Bottom/Guild/None")) << "must say that the search has found nothing";
   record(1);
   record(2, guild() + "*0*0");
   record(2, "7#too#short*0*0");
@@ -78,7 +78,7 @@ TEST_F(Guilds, APlayerWithoutOneFoundsOne) {
   const Node panel = guildPage().find("GuildTap/Bottom/Found");
   panel.find("Name").get<TextInput>()->set(",#");
   tap(panel, "BtnFound");
-  EXPECT_TRUE(messageBoxpopup) << "nothing is left of the name";
+  EXPECT_TRUE(messageBoxpopup) << "the name has no valid characters";
   destroy(messageBoxpopup);
   panel.find("Name").get<TextInput>()->set("Ow#ls\xF0\x9F\x8C\x99");
   tap(panel, "Terms/Private");
@@ -115,17 +115,17 @@ TEST_F(Guilds, AHeldArrowRunsEverFaster) {
   EXPECT_EQ(press("Left", 0.05f), "0#0");
   EXPECT_EQ(press("Right", 0.05f), "0#1");
   EXPECT_EQ(press("Left", 0.05f), "0#0");
-  EXPECT_EQ(press("Right", 2.2f), "0#10") << "after ten steps";
+  EXPECT_EQ(press("Right", 2.2f), "0#10") << "the first ten steps must add 1 each";
   terms.get<GuildTerms>()->set("0", 0);
-  EXPECT_EQ(press("Right", 2.48f), "0#54") << "after four more";
+  EXPECT_EQ(press("Right", 2.48f), "0#54") << "four more steps must add 11 each";
   const auto input = terms.find("Input").get<TextInput>();
   input->set("0x5");
-  EXPECT_EQ(input->value(), "0") << "what is shown is what is sent";
+  EXPECT_EQ(input->value(), "0") << "the field must show the value that is sent";
   input->set("-5");
   EXPECT_EQ(terms.get<GuildTerms>()->values(), "0#0");
   input->set("50000");
   EXPECT_EQ(terms.get<GuildTerms>()->values(), "0#40000");
-  EXPECT_EQ(press("Left", 0.05f), "0#10000") << "as far as the arrows go";
+  EXPECT_EQ(press("Left", 0.05f), "0#10000") << "the arrows must start from their own highest value";
 }
 
 TEST_F(Guilds, LeadersStandFirstAndDecide) {
@@ -161,9 +161,9 @@ TEST_F(Guilds, LeadersStandFirstAndDecide) {
 
   openOwn(guild("b", "me"));
   EXPECT_TRUE(GuildInfoPopUp.shown("GuildManageList/BtnJoinWantOn"));
-  EXPECT_FALSE(GuildInfoPopUp.shown("GuildManageList/BtnManageOn")) << "a deputy";
+  EXPECT_FALSE(GuildInfoPopUp.shown("GuildManageList/BtnManageOn")) << "a deputy must not have this button";
   record(5, guild() + "*0*0");
-  person("b", 50, 1);  // whom the window names
+  person("b", 50, 1);  // sets the master's name in the window
   person("x", 70, 5);
   record(7, "2");
   EXPECT_EQ(GuildInfoPopUp.textOf("MasterID/Label (3)"), "b!");
@@ -186,7 +186,7 @@ TEST_F(Guilds, TheMasterSetsThemUp) {
   name->set(name->value() + " ");
   tap(GuildInfoPopUp, "BtnRename");
   run(0.3f);
-  EXPECT_TRUE(name->focused() && !askpopupobj) << "it waits for another one";
+  EXPECT_TRUE(name->focused() && !askpopupobj) << "the name is the same, so the field must wait for another one";
   name->set("Day Owls");
   tap(GuildInfoPopUp, "BtnRename");
   answer(true);
@@ -198,7 +198,7 @@ TEST_F(Guilds, TheMasterSetsThemUp) {
   EXPECT_EQ(newlySent(), (std::vector<string>{"13:43,1,3,", "13:43,3,4,"}));
   emblems.at(8).get<TouchArea>()->click();
   answer(false);
-  EXPECT_TRUE(newlySent().empty()) << "too dear";
+  EXPECT_TRUE(newlySent().empty()) << "the player can't pay this";
 }
 
 TEST_F(Guilds, MembersMeetInTheirCamp) {
@@ -226,7 +226,7 @@ TEST_F(Guilds, PointsAndGiftsAreForMembers) {
   Data_string[ST_characterdata_string::GuildCharge] = "1#0#0#0#0#0";
   Data_string[ST_characterdata_string::binary_GuildStore] = "0#1#0#0#0";
   record(4, guild() + "*0*0");
-  EXPECT_TRUE(guildPage().shown("GuildMap/BtnGuildCharge/RedDot")) << "four members have shopped";
+  EXPECT_TRUE(guildPage().shown("GuildMap/BtnGuildCharge/RedDot")) << "four members have shopped, so a gift must be ready";
   record(9, "me#7#-#1#0#-#1250#0");
   tap(guildPage(), "GuildMap/GuildStore");
   const Node store = uiRoot().find("base/EventStore(Clone)");
@@ -243,22 +243,23 @@ TEST_F(Guilds, PointsAndGiftsAreForMembers) {
     return newlySent();
   };
   EXPECT_EQ(buy(), std::vector<string>{"13:26,1,,"});
-  EXPECT_TRUE(buy().empty()) << "one at a time";
+  EXPECT_TRUE(buy().empty()) << "only one purchase may be pending";
   GameManager::ReceiveSereverData("13,False,26");
-  EXPECT_EQ(buy().size(), 1u) << "any answer lets the next one begin";
+  EXPECT_EQ(buy().size(), 1u) << "any answer must allow the next purchase";
   tap(guildPage(), "GuildMap/BtnGuildCharge");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:98,,,"});
   GameManager::ReceiveSereverData("13,True,98,0,Ann#Bo#");
   const Node popup = uiRoot().find("base/DiceGuildCharge(Clone)");
   EXPECT_EQ(popup.find("Members/Grid").childCount(), 2);
   const auto gifts = popup.find("Scroll View/Grid").children();
-  EXPECT_TRUE(gifts.at(0).shown("Cover")) << "taken";
+  EXPECT_TRUE(gifts.at(0).shown("Cover")) << "must be marked as claimed";
   tap(gifts.at(1), "Button");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:100,2,,"});
   GameManager::ReceiveSereverData("13,False,100");
-  EXPECT_EQ(newlySent(), std::vector<string>{"13:98,,,"}) << "midnight has passed: the gifts of the new day";
+  EXPECT_EQ(newlySent(), std::vector<string>{"13:98,,,"})
+      << "midnight has passed, so the game must ask for the new day's gifts";
   tap(gifts.at(2), "Button");
-  EXPECT_EQ(curUIState, UI_STATE::store) << "five would have to shop";
+  EXPECT_EQ(curUIState, UI_STATE::store) << "this gift needs five members, so the button must lead to the store";
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ struct HallOfFame : LobbyTest {
 TEST_F(HallOfFame, ATabShowsItsBoard) {
   OnClickHallofFameTempTrophyRank();
   const Node ranks = window("DiceHallOfFame");
-  EXPECT_FALSE(ranks.shown()) << "until the answer is there";
+  EXPECT_FALSE(ranks.shown()) << "must stay hidden until the answer arrives";
   EXPECT_EQ(newlySent(), std::vector<string>{"13:37,4,,"});
   record("192,0,4$192,1,1#5240#Mira#6#1&0*2&0*3&0*4&0*5&0*^^4#90#Bo#2#1*2*$192,2,250#10#Me#1#1&0*");
   EXPECT_TRUE(ranks.shown() && ranks.shown("AllTap/TrophyTap/TapOn"));
@@ -42,7 +42,7 @@ TEST_F(HallOfFame, ATabShowsItsBoard) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:37,2,,"});
   record("192,0,2$192,3,1#116#Mira#6#1&0*#-#Bo#2#2&0*#-$192,4,");
   EXPECT_EQ(shownIn(ranks.find("RankScroll/ScrollView/Grid")).at(0).textOf("Cooperate/Partner/PartnerID"), "Bo");
-  EXPECT_TRUE(ranks.shown("MyInformation2/Cover")) << "no record yet";
+  EXPECT_TRUE(ranks.shown("MyInformation2/Cover")) << "the player has no record yet";
 }
 
 TEST_F(HallOfFame, MilestonesPayOnce) {
@@ -56,8 +56,8 @@ TEST_F(HallOfFame, MilestonesPayOnce) {
   const auto rows = window("DiceHallOfFame_Reward").find("ScrollView/Grid").children();
   ASSERT_EQ(rows.size(), 10u);
   EXPECT_TRUE(rows[0].shown("First/FirstPlayer") && rows[1].shown("First/NonPlayer"));
-  EXPECT_FALSE(rows[0].shown("BtnReward/BtnRewardGet")) << "taken";
-  EXPECT_FALSE(rows[2].shown("BtnReward/BtnRewardGet")) << "800 trophies";
+  EXPECT_FALSE(rows[0].shown("BtnReward/BtnRewardGet")) << "this reward is already claimed";
+  EXPECT_FALSE(rows[2].shown("BtnReward/BtnRewardGet")) << "needs 800 trophies";
   tap(rows[1], "BtnReward/BtnRewardGet");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:39,4,32,"});
 }
@@ -111,8 +111,8 @@ TEST_F(HallOfFame, AnEventRanksPlayersAndGroups) {
   destroy(players);
   record("216,1,2#200$216,2,116#9#Mira$216,2,50#20#Bo");
   const auto groups = window("DiceRankboard").find("Standings/Grid").children();
-  EXPECT_EQ(groups.at(0).textOf("Amount"), "800") << "the 10th of 200: 5 %";
-  EXPECT_EQ(groups.at(1).textOf("Amount"), "400") << "the 21st: 10.5 %";
+  EXPECT_EQ(groups.at(0).textOf("Amount"), "800") << "place 10 of 200 is in the top 5 %";
+  EXPECT_EQ(groups.at(1).textOf("Amount"), "400") << "place 21 of 200 is in the top 10.5 %";
 }
 
 }  // namespace

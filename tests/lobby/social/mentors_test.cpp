@@ -1,4 +1,4 @@
-// The window of mentors and pupils.
+// The window for mentors and pupils.
 #include "lobby/social/mentors.h"
 
 #include "engine/date.h"
@@ -53,16 +53,16 @@ TEST_F(Mentors, ACodeBringsAMentor) {
 
 TEST_F(Mentors, QuestsAreClaimedOnce) {
   newlySent();
-  reply("1,1#0&3#-#1#5*2#-#0#3*4#-#0#15*2#-#0#9");  // in the table, row 2 asks for class 3, row 4 for 15 stages
+  reply("1,1#0&3#-#1#5*2#-#0#3*4#-#0#15*2#-#0#9");  // in the table, row 2 needs class 3, and row 4 needs 15 stages
   ASSERT_EQ(FriendInvitePopup.find("Scroll/Grid").childCount(), 3);
   EXPECT_TRUE(FriendInvitePopup.shown("Tab/Mentor/RedDot"));
-  EXPECT_TRUE(row(2).shown("Cover")) << "what was taken comes last";
+  EXPECT_TRUE(row(2).shown("Cover")) << "a claimed quest must come last";
   EXPECT_EQ(row(0).textOf("Gage/Label"), "3/3");
   tap(row(0), "Get/BtnGet");
   tap(row(2), "Get/BtnGet");
   EXPECT_EQ(newlySent(), vector<string>{"13:102,5,1,"});
   reply("5");
-  EXPECT_EQ(newlySent(), vector<string>{"13:102,1,,"}) << "the next quest of this kind";
+  EXPECT_EQ(newlySent(), vector<string>{"13:102,1,,"}) << "must ask for the next quest of this kind";
 }
 
 TEST_F(Mentors, AbsentPupilsCanBeRemoved) {

@@ -1,4 +1,4 @@
-// Passes and packs for money, played by taps against the local server.
+// Passes and mission packs for real money, controlled by taps, with a real local server.
 #include "lobby/progression/daily_quest.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/store/store_page.h"
@@ -30,7 +30,7 @@ TEST_F(Passes, MissionsAreClaimedInTheQuestWindow) {
   pay();
   ASSERT_TRUE(runUntil([&] { return grid.child(1).shown("BtnGetReward"); }));
   EXPECT_FALSE(pack.shown("BtnBuy"));
-  EXPECT_EQ(grid.child(2).textOf("State"), "Not yet") << "350 trophies";
+  EXPECT_EQ(grid.child(2).textOf("State"), "Not yet") << "needs 350 trophies";
   const int64_t diamonds = have(ST_characterdata_int::crystal);
   tap(grid.child(1).find("BtnGetReward"));
   ASSERT_TRUE(runUntil([&] { return have(ST_characterdata_int::crystal) == diamonds + 125; }));

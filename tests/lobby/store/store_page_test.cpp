@@ -1,4 +1,4 @@
-// The store page, played by taps against the local server.
+// The store page, controlled by taps, with a real local server.
 #include "lobby/store/store_page.h"
 #include "core/text_manager.h"
 #include "engine/date.h"
@@ -40,7 +40,7 @@ constexpr int beginner = 1, daily = 3, boxes = 4, diamonds = 5, goldShop = 7, vi
 TEST_F(Store, SellsCardsAndGivesSomethingAway) {
   enter(daily, [](server::Account& account) {
     account[Number::money] = 1000;
-    account[Text::dailyStore] = "2020-01-01 00:00:00#1*0*1*400*400#4*0*4*2*30";  // 400 gold for nothing; 30 cards for 300
+    account[Text::dailyStore] = "2020-01-01 00:00:00#1*0*1*400*400#4*0*4*2*30";  // 400 free gold, and 30 cards for 300 gold
   });
   EXPECT_EQ(badge(RedDot::store), 1);
   tap(goods("SpecialPackGrid", 0));
@@ -59,7 +59,7 @@ TEST_F(Store, ANewDayBringsNewOffers) {
     account[Text::GoldStoreData] = "0#3";
     account.notes["day"] = "0";
   });
-  EXPECT_TRUE(goods("SpecialPackGrid", 5)) << "there are six";
+  EXPECT_TRUE(goods("SpecialPackGrid", 5)) << "must offer six packs";
   EXPECT_EQ(badge(RedDot::store), 1);
   tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(6));
   EXPECT_EQ(goods("GoldPackGrid", 0).textOf("Limit"), "Daily 0/3");
@@ -79,7 +79,7 @@ TEST_F(Store, ABoxIsCheaperTheSecondTimeAndNeedsDiamonds) {
   ASSERT_TRUE(runUntil([] { return bool(notEnoughBtuObj); }));
   EXPECT_EQ(have(ST_characterdata_int::crystal), 50);
 
-  Clock::setDevice(Clock::device());  // it goes with the game's time from here on
+  Clock::setDevice(Clock::device());  // restarts the clock, which then follows the game's ticks
   playerinfo::Data_string[playerinfo::ST_characterdata_string::StoreSaleTime] =
       formatDate(GameManager::GetDatetimeNow() + 2000);
   tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(3));
@@ -104,7 +104,7 @@ TEST_F(Store, TheListOfRewardsFollowsPricesAndDiamonds) {
   purchase(2);
   ASSERT_TRUE(runUntil([&] { return price() == "80"; }));
   shop::sheet = sheet;
-  EXPECT_TRUE(runUntil([] { return bool(sale("Purse")); })) << "they fly there at once";
+  EXPECT_TRUE(runUntil([] { return bool(sale("Purse")); })) << "the diamonds must fly to their counter at once";
 
   Clock::setDevice(Clock::device());
   playerinfo::Data_string[playerinfo::ST_characterdata_string::StoreSaleTime] =
@@ -151,7 +151,7 @@ TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
   tap(sale("DiceStoreList").find("Buy"));
   ASSERT_TRUE(runUntil([] { return have(ST_characterdata_int::composeStone) == 10; }));
   EXPECT_EQ(gold(), 4000);
-  for (const int place : {0, 1}) {  // sold out; for class 3
+  for (const int place : {0, 1}) {  // one is sold out, one needs class 3
     EXPECT_TRUE(goods("GoldPackGrid", place).shown("Cover"));
     tap(goods("GoldPackGrid", place));
     EXPECT_FALSE(sale("DiceStoreList"));
@@ -166,7 +166,7 @@ TEST_F(Store, SellsNothingForWhatIsFullyGrown) {
     account[Text::dailyStore] = "2020-01-01 00:00:00#4*0*4*1*30#4*0*4*2*30";
   });
   EXPECT_TRUE(goods("GoldPackGrid", 2).shown("Cover"));
-  EXPECT_FALSE(goods("GoldPackGrid", 3).shown("Cover")) << "for the other castle";
+  EXPECT_FALSE(goods("GoldPackGrid", 3).shown("Cover")) << "the other castle can still be upgraded";
   OnClickTopGoldAndDiaButton(daily);
   EXPECT_TRUE(goods("SpecialPackGrid", 0).shown("Cover"));
   EXPECT_FALSE(goods("SpecialPackGrid", 1).shown("Cover"));
@@ -188,7 +188,7 @@ TEST_F(Store, OpensTheVipPageAtThePlayersOwnLevel) {
   const auto page = [] { return goods("VIPPackGrid", 0); };
   tap(page().find("Arrow/ArrowRight"));
   GameManager::ReceiveDataST("181,,$");
-  EXPECT_EQ(page().textOf("Top/VipNumber"), "VIP 4") << "drawn anew";
+  EXPECT_EQ(page().textOf("Top/VipNumber"), "VIP 4") << "the page must be drawn again";
   OnClickTopGoldAndDiaButton(diamonds);
   OnClickTopGoldAndDiaButton(vip);
   EXPECT_EQ(page().textOf("Top/VipNumber"), "VIP 3");
@@ -212,7 +212,7 @@ TEST_F(ForMoney, IsPaidForAndArrivesOnce) {
   tap(window().find("Lower/BtnYes"));
   sale("Payment").find("BtnPay").get<TouchArea>()->click();
   window().find("Lower/BtnYes").get<TouchArea>()->click();
-  EXPECT_FALSE(sale("Payment")) << "nobody pays twice while it is on its way";
+  EXPECT_FALSE(sale("Payment")) << "must not sell again while a payment is pending";
   ASSERT_TRUE(runUntil([this] { return gold() == 5000 && !window(); }));
   EXPECT_TRUE(goods("beginnerPackGrid", 0).shown("Cover"));
   EXPECT_TRUE(shop::receipts(FileManager::ofThisAccount("")).empty());
@@ -232,9 +232,10 @@ TEST_F(ForMoney, HasThePriceOfThePlayersCountry) {
 TEST_F(ForMoney, ArrivesLaterWhenTheServerCantBeReachedAtOnceOrIsGivenBack) {
   enter(diamonds, [](server::Account& account) { server::setItem(account[Text::binary_billing], 7, "1"); });
   const auto sheet = std::exchange(shop::sheet, nullptr);
-  const std::string elsewhere = FileManager::id + "2020-01-01 00:00:00";  // on another server
+  const std::string elsewhere = FileManager::id + "2020-01-01 00:00:00";  // an account on another server
   for (const auto& [account, product] : {std::pair{FileManager::id, "2"}, {FileManager::id, "7"}, {elsewhere, "2"}})
-    shop::pay(account, {.id = product}, [](shop::Outcome) {});  // and the game ends; the second is sold out
+    // The game is closed before the purchase arrives; the second product is sold out.
+    shop::pay(account, {.id = product}, [](shop::Outcome) {});
   shop::sheet = sheet;
   ChangeUI(UI_STATE::battle_single);
   run(0.5f);

@@ -1,4 +1,4 @@
-// Records as the server sends them, and what they leave in the account and on the screen.
+// Records as the server sends them, and their effects on the account and the screen.
 #include <gtest/gtest.h>
 
 #include "core/game_data.h"
@@ -93,7 +93,7 @@ TEST_F(Records, CountNewItemsUntilSomeAreSpent) {
 }
 
 TEST_F(Records, ChangeTheInventories) {
-  const std::string rest = "#0#0#0#0#0#0#0#0#0#0#0";  // of a die
+  const std::string rest = "#0#0#0#0#0#0#0#0#0#0#0";  // remaining fields of a die
   std::string& account = Data_string[ST_characterdata_string::createtime];
   account = "2026-01-01 10:00:00";
   ReceiveDataST("2,1,12#7#5#34" + rest + "$2,2,12#7#6#2" + rest + "$2,2,13#8#1#1" + rest + "$2,4,12#7#7#9" + rest +
@@ -104,10 +104,10 @@ TEST_F(Records, ChangeTheInventories) {
   EXPECT_TRUE(inventory_Dice.empty());
   EXPECT_EQ(ProcessButton::newDice(), std::vector{12});
   account = "2026-01-02 10:00:00";
-  EXPECT_TRUE(ProcessButton::newDice().empty()) << "on another server";
+  EXPECT_TRUE(ProcessButton::newDice().empty()) << "the list of new dice must belong to one account";
 
   ReceiveDataST("186,1,101#3#0#more$186,2,101#4#1$186,2,102#4#1$186,1,103#1#0$186,1,103#2#0$");
-  EXPECT_EQ(told(inventory_Rune), "101:10141 103:10320 ") << "one that was there already is replaced";
+  EXPECT_EQ(told(inventory_Rune), "101:10141 103:10320 ") << "a rune with a known key must be replaced";
   ReceiveDataST("197,1,5#901#1#0#0#0#0#0$197,3,5#901$219,1,0#0#0#0#0#0#0#0#0#0#0#0#0#0#0#0#0$");
   EXPECT_TRUE(inventory_BigRune.empty() && inventory_Guardian.empty());
 
@@ -139,7 +139,7 @@ TEST_F(Records, SpeakToThePlayer) {
     clear(root().find("UI/base"));
   }
   using ProcessButton::UI_STATE;
-  Data_int[ST_characterdata_int::currentSelectDeckPage] = 1;  // an account can't be without
+  Data_int[ST_characterdata_int::currentSelectDeckPage] = 1;  // every real account has one
   ReceiveDataST("101,3,1$");
   EXPECT_EQ(ProcessButton::curUIState, UI_STATE::none);
   for (int i = 0; i < 32; ++i) Loop::tick();
@@ -153,7 +153,7 @@ TEST_F(Records, ShowWhatAnUpgradeBrought) {
       std::exchange(ProcessButton::connections.SendPacket, [&](auto, const std::string& data, bool) { asked += data; });
   ReceiveDataST("102,11,1#2$");
   ProcessButton::connections.SendPacket = before;
-  EXPECT_EQ(asked, "2,1") << "the combat power is counted anew";
+  EXPECT_EQ(asked, "2,1") << "the combat power must be calculated again";
   const Node window = ProcessButton::DiceUpgradePopup;
   EXPECT_EQ(window.textOf("Class"), "Lv 2");
   EXPECT_EQ(window.textOf("At/At"), cell(diceTemplate_::damage1, 1));
@@ -186,7 +186,7 @@ TEST_F(Records, LeadToTheShopWhenThePlayerCannotPay) {
   Lastpricevalue->clear();
 }
 
-// The class comes first; whoever closes one popup opens the next.
+// The popup for the new class comes first. Closing a popup opens the next one.
 TEST_F(Records, OpenPopupsOneAfterTheOther) {
   const auto popup = [](const char* name) { return root().find("UI/base").findOptional(name); };
   const auto run = [](int ticks) {
@@ -221,7 +221,7 @@ TEST_F(Records, TellWhatIsNewAndWhatTheOperatorsSay) {
   ProcessButton::uiRoot();
   ProcessButton::curUIState = ProcessButton::UI_STATE::battle_single;
   ReceiveDataST("218,,0#0#0#0.5#A line#0###0$");
-  EXPECT_FALSE(line()) << "it doesn't matter in a battle";
+  EXPECT_FALSE(line()) << "this notice must not appear in a battle";
   ReceiveDataST("218,,0#0#0#0.5#PB_TEXT_RAMAINTIME#1#2#30#1$");
   EXPECT_EQ(line().textOf("Notice"), "2h 30m");
   for (int i = 0; i < 35; ++i) Loop::tick();
