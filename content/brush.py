@@ -1,7 +1,7 @@
-"""The brush that all generated pictures are drawn with: palette, outlines and light.
+"""Functions for drawing all generated pictures: palette, outlines and light.
 
-A picture is text: each function below gives a piece of SVG, pieces are joined with +, and `save` adds the
-gradients that they use. Paths are plain SVG path data; `disc`, `box`, `star` and their like write common ones.
+Each function returns a piece of SVG text. Join pieces with +; `svg` adds the gradients that they use. Paths are SVG path
+data, and `disc`, `box`, `star` and similar functions create common ones.
 """
 import math
 import re
@@ -10,7 +10,7 @@ from pathlib import Path
 
 INK = "#2B1650"
 
-# Ramps from light to deep. As a fill, a ramp's name is its gradient from top to bottom.
+# Colour ramps from light to deep. As a fill, a ramp's name means its gradient from top to bottom.
 RAMPS = {
     "red": "FF8B63 F9493F BE2144 7C1238",
     "orange": "FFB86A FA7C1C BE4A10 78280F",
@@ -33,7 +33,7 @@ RAMPS = {
 }
 RAMPS = {name: ["#" + colour for colour in colours.split()] for name, colours in RAMPS.items()}
 
-# Gradients that are no ramp. "glow" and "mist" fade out, for light around things and shadows under them.
+# Gradients that aren't ramps. "glow" and "lamp" are light around objects, "feet" is the shadow under them.
 GRADIENTS = {
     "eye": '<radialGradient id="eye" cx=".45" cy=".4" r=".6"><stop stop-color="#FFFCD9"/>'
     '<stop offset=".55" stop-color="#FFE86E"/><stop offset="1" stop-color="#FFB02E"/></radialGradient>',
@@ -48,7 +48,7 @@ GRADIENTS = {
 
 
 def mix(a, b, share=0.5):
-    """The colour that lies `share` of the way from a to b."""
+    """Returns a colour between a and b; `share` 0 is a, 1 is b."""
     pairs = zip(bytes.fromhex(a[1:]), bytes.fromhex(b[1:]))
     return "#%02X%02X%02X" % tuple(round(x + (y - x) * share) for x, y in pairs)
 
@@ -62,7 +62,7 @@ def linear(name, *stops):
 
 
 def gradient(name):
-    """The definition behind a fill name: a ramp, "red-ball" (lit from the upper left), "red-deep" or a GRADIENT."""
+    """The gradient for a fill name: one of GRADIENTS, a ramp, "red-ball" (lit from the upper left) or "red-deep"."""
     if name in GRADIENTS:
         return GRADIENTS[name]
     ramp, _, kind = name.partition("-")
@@ -78,7 +78,7 @@ def gradient(name):
 
 
 def paint(fill):
-    """A fill as SVG wants it: colours and "none" as they are, names as references to their gradient."""
+    """Converts a fill for SVG: colours and "none" stay the same, and names become references to their gradients."""
     return fill if fill[0] == "#" or fill in ("none", "currentColor") else f"url(#{fill})"
 
 
@@ -93,7 +93,7 @@ def flat(d, fill, opacity=1):
 def stroke(d, width, colour=INK, opacity=1):
     """A round line without outline."""
     if colour in RAMPS and d[-1] not in "Zz":
-        d += "l.1 .1"  # a gradient needs some width, also on an upright line
+        d += "l.1 .1"  # a gradient needs some width, even on a vertical line
     return (
         f'<path d="{d}" fill="none" stroke="{paint(colour)}" stroke-width="{width}" stroke-linejoin="round"'
         f' stroke-linecap="round"' + (f' opacity="{opacity}"' if opacity != 1 else "") + "/>\n"
@@ -129,7 +129,7 @@ def around(piece, count, x, y):
 
 
 def mirrored(piece, middle):
-    """The piece's image on the other side of the upright line x = middle."""
+    """Mirrors the piece at the vertical line x = middle."""
     return f'<g transform="matrix(-1 0 0 1 {2 * middle} 0)">\n{piece}</g>\n'
 
 
@@ -143,7 +143,7 @@ def faded(piece, opacity):
 
 
 def shine(x, y, size=1, opacity=0.95):
-    """Our mark on shiny things: one dash and one dot of white."""
+    """The highlight of all shiny things: a white dash and a dot."""
     return moved(
         f'<path d="M0 11C.6 5 4.5 1 10 0" fill="none" stroke="#FFF" stroke-width="5" stroke-linecap="round"'
         f' opacity="{opacity}"/><circle cx="18.5" cy="-1" r="2.6" fill="#FFF" opacity="{opacity}"/>\n',
@@ -221,13 +221,13 @@ def svg(width, height, body, definitions=""):
 
 
 def drawn(file):
-    """A picture drawn by hand, as a piece for another one."""
+    """Returns a hand-drawn picture as a piece for other pictures."""
     text = re.search(r"<defs>.*(?=</svg>)", file.read_text(), re.S).group(0)
     return re.sub(r'(id="|#)([a-z][\w-]*)(?=["\)])', rf"\1{file.stem}-\2", text)
 
 
 def save(pictures):
-    """Writes the pictures (name: SVG text) into the folder that the command names."""
+    """Writes the pictures (name: SVG text) into the folder given on the command line."""
     if len(sys.argv) != 2:
         sys.exit(f"use: {sys.argv[0]} FOLDER")
     folder = Path(sys.argv[1])

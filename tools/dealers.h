@@ -1,4 +1,4 @@
-// Which dice deal a deck's damage. The others help them.
+// True for dice that deal most of a deck's damage. The others help them.
 #pragma once
 #include "wire/tables.h"
 

@@ -1,7 +1,7 @@
-"""The land of the trophy road: for every page of three acts a sky, a strip of land and the ground before it, and the heap of
-gold that gathers there.
+"""The land of the trophy road: for each page of three acts a sky, a strip of land and its foreground, and the heap of gold
+that collects there.
 
-Pictures are drawn at half their size: scenery has no fine lines, and a strip is as wide as a texture can be.
+The pictures have half their size on the screen: scenery has no fine lines, and textures can't be much wider.
 """
 import random
 import sys
@@ -13,7 +13,7 @@ from brush import *
 CASTLE = drawn(Path(__file__).resolve().parent / "Main/castle.svg")
 GOLD, CHEST = (drawn(Path(__file__).resolve().parent / f"Main/{name}.svg") for name in ("icon_gold", "chest"))
 WIDTH, HEIGHT, ACT = 3771, 760, 1257
-CASTLES = [946, ACT + 963, 2 * ACT + 871]  # in the middle of the view when their act is the last that is open
+CASTLES = [946, ACT + 963, 2 * ACT + 871]  # each is in the middle of the view while its act is the newest
 ROAD = 600  # the middle of the road on which monsters walk
 
 # sky from top to horizon, hills from far to near, leaves, roofs
@@ -29,7 +29,7 @@ LANDS = [
 
 
 def wave(y, swing, seed):
-    """A ridge over the whole width: its height at x."""
+    """Returns a function for a ridge over the whole width, which gives its height at x."""
     r = random.Random(seed)
     parts = [(r.uniform(0.5, 1) / n, n * r.uniform(1.6, 2.2), r.uniform(0, 6.3)) for n in (1, 2, 3)]
     return lambda x: y + swing * sum(a * math.sin(2 * math.pi * f * x / WIDTH + p) for a, f, p in parts)
@@ -97,7 +97,7 @@ def lamp(x, y, size=1):
 
 
 def way(points, near, far):
-    """A path that grows narrow on its way from the road to the hills."""
+    """A path that gets narrower from the road to the hills."""
     steps = 40
     left, right = [], []
     for i in range(steps + 1):
@@ -126,7 +126,7 @@ def road():
 
 
 def hides(tree, house):
-    """Whether the tree leaves hardly anything of a house behind it."""
+    """True if the tree covers most of a house behind it."""
     (x, y, size), (left, behind, width) = tree, house
     return behind < y < behind + 80 * size and abs(x - left) < 30 * size + 35 * width
 
@@ -152,7 +152,7 @@ def land(page):
             x = r.uniform(0, WIDTH)
             aside = min((x - castle for castle in CASTLES), key=abs)
             if depth >= 2 and -250 < aside < [0, 0, 110, 190, 120][depth]:
-                continue  # the way to the castle stays free
+                continue  # keeps the way to the castle free
             y = ridge(x) + r.uniform(8, [24, 40, 56, 62, 18][depth])
             kind = r.random()
             tint = [mix(c, colour, [0.6, 0.4, 0.2, 0.05, 0][depth]) for c in (dark, light)]
@@ -223,7 +223,7 @@ LOCK = SHACKLE + BODY
 
 
 def locked():
-    """What is seen of the act that isn't open yet: the lights are out."""
+    """The edge of the next act, which is still locked and dark."""
     night = "#1C0F45"
     hills = "".join(
         flat("M" + "L".join(f"{x} {wave(y, 16, i)(x * 5):.0f}" for x in range(0, 221, 10)) + f"V{HEIGHT}H0Z", mix("#43309A", night, i / 3))

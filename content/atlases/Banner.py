@@ -1,4 +1,4 @@
-"""Big banners of offers: the town at night, in front of it what is on sale."""
+"""Large banners for offers, with the goods in front of the town at night."""
 import random
 import sys
 from pathlib import Path
@@ -87,7 +87,7 @@ def fireworks():
 
 
 def rocket():
-    """The mark of the night of fireworks."""
+    """The symbol of the fireworks offer."""
     return turned(
         line("M48 62V90", 5, "cocoa", 4)
         + shape("M34 66V36Q34 20 48 8Q62 20 62 36V66Z", "red", 4.5)

@@ -1,6 +1,6 @@
 """Bosses, their portraits, bonus monsters, guardians and the star rows of dice. The rest of the atlas is drawn by hand.
 
-Monsters come to put the lights out: one simple body, one prop, amber eyes. Guardians are lanterns that fight back.
+Each monster has a simple body, one prop and amber eyes. Guardians are lanterns.
 """
 import random
 import sys
@@ -12,8 +12,8 @@ from brush import *
 HAND_DRAWN = Path(__file__).resolve().parent / "Battle"
 
 
-# Pictures that move name the groups of their drawing: "left" and "right" for feet, "wing", and "body" for all but the
-# shadow. A pose moves these groups.
+# Animated pictures contain named groups: "left" and "right" for feet, "wing", and "body" for everything except the shadow.
+# A pose moves these groups.
 
 
 def part(name, piece):
@@ -31,12 +31,12 @@ def posed(picture, **parts):
 
 
 def sized(x, y, across, up):
-    """A transform that squeezes or stretches about a point."""
+    """A transform that scales around a point."""
     return f"translate({x} {y}) scale({across} {up}) translate({-x} {-y})"
 
 
 def waddle(x, y, lift=11, tilt=8):
-    """One foot up, then the other; the body leans over the foot that carries it."""
+    """Lifts one foot, then the other. The body leans towards the foot on the ground."""
     weight = sized(x, y, 0.97, 0.95)
     return (
         dict(left=f"translate(0 {-lift})", body=f"rotate({tilt} {x} {y}) {weight}"),
@@ -45,7 +45,7 @@ def waddle(x, y, lift=11, tilt=8):
 
 
 def flap(x, y, body=5):
-    """Wings up and the body falls, wings down and it rises."""
+    """Moves the body down when the wings go up, and up when they go down."""
     return (
         dict(wing=f"rotate(20 {x} {y})", body=f"translate(0 {body / 2})"),
         dict(wing=f"rotate(-16 {x} {y}) " + sized(x, y, 0.78, 1), body=f"translate(0 {-body})"),
@@ -63,7 +63,7 @@ OPEN_EYE = re.compile(
 
 
 def hurt(picture, x, y):
-    """Eyes pressed shut, the body pushed down."""
+    """Shuts the eyes and pushes the body down."""
 
     def shut(found):
         cx, cy, r = map(float, found.groups())
@@ -75,7 +75,7 @@ def hurt(picture, x, y):
 
 
 def moving(name, picture, gait, x, y):
-    """The two steps between which it stands as it is, and how it flinches."""
+    """Returns a monster's pictures: standing, its two steps, and being hit."""
     first, second = gait
     return {
         name: picture,
@@ -90,7 +90,7 @@ def fang(x, y, size=8):
 
 
 def stomp():
-    """He tore out a street lamp and uses it as a club."""
+    """A boss with a street lamp as a club."""
     foot = shape("M26 178C18 178 16 170 18 162C22 142 72 142 76 162C78 170 76 178 68 178Z", "teal", 5.5) + "".join(
         shape(f"M{x} 179C{x} 166 {x + 14} 166 {x + 14} 179Z", "horn", 2) for x in (24, 40, 56)
     )
@@ -237,7 +237,7 @@ def mumble():
 
 
 def portrait(body):
-    """A boss's face in a disc, as it stands in the boss frame."""
+    """A boss's face in a disc, for the boss frame."""
     clip = '<clipPath id="disc"><circle cx="48" cy="48" r="46"/></clipPath>\n'
     return svg(
         96,
@@ -269,7 +269,7 @@ def letter(grade, friendly):
     )
 
 
-LANTERNS = {  # guardian: colour, what burns on its head
+LANTERNS = {  # guardian: colour, and the light on its head
     "Ember": (
         "red",
         shape(
@@ -348,7 +348,7 @@ def star_row(count):
 
 
 def bush(x, y, size=1):
-    """Scenery has no outline."""
+    """A bush without an outline, like all scenery."""
     leaves = ((-12, 10, 9), (12, 10, 9), (0, 5, 12))
     return moved(
         "".join(flat(disc(bx, by + 4, r + 1.5), "#1E6E7C") for bx, by, r in leaves)
@@ -363,7 +363,7 @@ def bush(x, y, size=1):
 
 
 def fir():
-    """As they stand on the other player's ground."""
+    """A fir for the opponent's side."""
     tiers = ((22, 20, "#7E2F74"), (12, 16, "#A94886"), (3, 12, "#A94886"))
     return flat(disc(32, 46, 17, 4.5), "#7E2F74", 0.5) + "".join(
         flat(f"M32 {y}C35 {y + 9} {32 + w * 0.7} {y + 17} {32 + w} {y + 23}C{32 + w / 2} {y + 27} {32 - w / 2} {y + 27} {32 - w} {y + 23}"
@@ -374,7 +374,7 @@ def fir():
 
 
 def cobbles(along, end):
-    """Stones of a road 70 wide that starts at 0 and leads to the right."""
+    """The stones of a road that is 70 wide and leads to the right from 0."""
     draw = random.Random(along)
     stones = ""
     for row in (-20, 0, 20):
@@ -387,7 +387,7 @@ def cobbles(along, end):
 
 
 def shared_board():
-    """Two fields with one road between them: both sides' monsters come together on it."""
+    """Two boards with a common road between them, where the monsters of both sides meet."""
     left, lane, top, bottom, end = 55, 525, 90, 960, 665
     road = (
         f"M{left} {top}V{bottom}M{left} {lane}H{end}"

@@ -1,7 +1,7 @@
-"""Small shapes from which the effects of battles are put together.
+"""Small shapes for the effects of battles.
 
-What begins with fx_ is white, to be tinted by colour; rays and rings turn and grow well. Shots fly with their front at
-the left. The rest are things in their own colours: weapons, traps and marks.
+Pictures that begin with fx_ are white, so that effects can tint them. Shots have their front on the left. All others are
+weapons, traps and marks in their own colours.
 """
 import sys
 from pathlib import Path
@@ -40,7 +40,7 @@ def ray(angle, start, end, width, x=64, y=64):
 
 
 def two_tone(d, lower):
-    """A white shape with a shaded part, so that a tint keeps some form."""
+    """A white shape with a shaded part, which keeps its depth when it is tinted."""
     return flat(d, WHITE) + flat(lower, SHADE)
 
 
@@ -404,7 +404,7 @@ def bomb(colour, fuse):
 
 
 def cactus():
-    """Seen from above, as it lies on the path turned anyhow."""
+    """Seen from above, because it lies on the path at any angle."""
     return (
         shape(disc(80, 40, 30), "green-ball", 5)
         + around(stroke("M80 30V18", 5, "#FFF7E4"), 7, 80, 40)
@@ -421,7 +421,7 @@ def rune_tile(main, deep):
 
 
 def link(step):
-    """Lights that run around a die: five pictures, then the first again."""
+    """Lights that run around a die, in a loop of five pictures."""
     return (
         '<path d="M64 10C110 10 118 18 118 64C118 110 110 118 64 118C18 118 10 110 10 64C10 18 18 10 64 10Z" fill="none"'
         f' stroke="#FF8B63" stroke-width="8" stroke-linecap="round" pathLength="400" stroke-dasharray="30 70"'

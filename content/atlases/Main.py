@@ -1,4 +1,4 @@
-"""The castles at their five stages, card backs, and what lists ask for in this atlas."""
+"""The castles at their five stages, card backs, and other pictures that tables expect in this atlas."""
 import sys
 from pathlib import Path
 
@@ -13,7 +13,7 @@ LIGHTS = "".join(shape(disc(x, 112 + 14 * (1 - ((x - 96) / 50) ** 2), 5), "gold"
 
 
 def castle(name, roof, stage):
-    """Each stage has a new roof and keeps what the earlier ones added: flags, lights, a golden star."""
+    """Each stage has a new roof, and adds flags, lights or golden stars to the previous one."""
     text = (HAND_DRAWN / f"{name}.svg").read_text()
     for old, new in zip(re.search(r'id="rf".*?#(\w+).*?#(\w+).*?#(\w+)', text, re.S).groups(), RAMPS[roof]):
         text = text.replace("#" + old, new)
@@ -62,7 +62,7 @@ pictures["Cards"] = svg(
     turned(moved(card(*CARDS["Card2"]), 2, 14, 0.78), -14, 48, 60)
     + moved(card(*CARDS["Card4"]), 11, 11, 0.78)
     + turned(moved(card(*CARDS["Card5"]), 20, 14, 0.78), 14, 48, 60),
-)  # of all kinds
+)  # cards of all kinds
 pictures["dusk"] = (HAND_DRAWN / "land_act1.svg").read_text().replace('width="720" height="1060"', 'width="360" height="530"', 1)
 pictures |= {
     name: svg(96, 96, body)
@@ -77,7 +77,7 @@ pictures |= {
     for stage, roof in enumerate(["blue", "ice", "teal", "green", "red"], 1)
 }
 pictures |= {"tent_" + colour: tent(colour) for colour in ("gold", "red", "green", "blue", "violet", "teal")}
-# Over the way in, when nobody is at home.
+# Covers the tent's entrance while its owner is offline.
 pictures["tent_dark"] = svg(96, 96, shape("M48 42C50 58 56 72 62 84Q48 86 34 84C40 72 46 58 48 42Z", "night", 4))
 pictures["GreatHall"] = pictures["GreatHall1"]
 

@@ -1,5 +1,5 @@
-"""Boxes. Each is a chest of its own colour with its own mark, and looks the same wherever it stands: as an icon, and in the
-parts that open before the player's eyes. The pass shows them in front of a sun."""
+"""Boxes. Each is a chest with its own colour and mark, both as an icon and as the parts of the opening animation. For the
+pass, boxes are in front of a sun."""
 import sys
 from pathlib import Path
 
@@ -9,7 +9,7 @@ from brush import *
 
 
 def small(goods):
-    """An icon as a mark."""
+    """An icon at half size, as a box's mark."""
     return moved(goods, -24, -24, 0.5)
 
 
@@ -44,7 +44,7 @@ def icon(colour, mark):
 
 
 def part(height, body, coarse=4):
-    """What lies behind the gold of Main/box_..., which covers its edges: a few pixels will do."""
+    """A part behind the gold of Main/box_..., which covers its edges, so that a low resolution is enough."""
     return svg(360, height, body).replace(
         f'width="360" height="{height}"', f'width="{360 // coarse}" height="{height // coarse}"', 1
     )

@@ -1,8 +1,8 @@
 """The 78 dice: one glazed block in twelve colours and six frames, and an emblem for each kind.
 
 Colour and grade come from content/tables/dice_kinds.tsv. An emblem is cream with a dark edge and at most one detail
-in the die's main colour. It is told apart by its silhouette alone: look at all of them in black at 24 pixels
-before you keep a new one.
+in the die's main colour. Its silhouette alone must be unique: compare a new one with all others in black at
+24 pixels.
 """
 import csv
 import sys
@@ -11,7 +11,7 @@ from pathlib import Path
 sys.path.append(str(Path(__file__).resolve().parents[1]))
 from brush import *
 
-FRAMES = {  # by grade; grade 1 wears the die's own colour
+FRAMES = {  # by grade; grade 1 has the die's own colour
     2: linear("frame", (0, "#FFFFFF"), (0.4, "#C9D6F2"), (1, "#95A4CF")),
     3: linear("frame", (0, "#FFF7C2"), (0.4, "#FFC93A"), (1, "#E4921A")),
     4: linear("frame", (0, "#FFF7C2"), (0.4, "#FFC93A"), (1, "#E4921A")),
@@ -62,7 +62,7 @@ CROWN_FILLS = {
 
 
 def emblem_fills(colour):
-    """What an emblem is painted with on a ground of this colour."""
+    """The gradients for an emblem on a die of this colour."""
     light, main = RAMPS[colour][:2]
     return (
         f'<linearGradient id="emblem" gradientUnits="userSpaceOnUse" x1="0" y1="18" x2="0" y2="98"><stop stop-color="#FFF"/>'
@@ -73,7 +73,7 @@ def emblem_fills(colour):
 
 
 def inked(colour, emblem):
-    """An emblem with the dark edge that suits its ground."""
+    """An emblem with a dark edge that matches the die's colour."""
     return f'<g color="{mix(RAMPS[colour][3], INK)}">\n{emblem}</g>\n'
 
 
@@ -645,7 +645,7 @@ EMBLEMS = {
     + main("M48 66C58 72 72 72 82 66L84 73C72 79 58 79 46 73Z"),
 }
 def toy(colour, emblem):
-    """What a die throws: its emblem in the die's own colour, small."""
+    """A die's projectile: its emblem, small and in the die's colour."""
     light, main, dark = RAMPS[colour][:3]
     fills = (
         f'<linearGradient id="emblem" gradientUnits="userSpaceOnUse" x1="0" y1="18" x2="0" y2="98"><stop stop-color="{mix(light, "#FFFFFF", .35)}"/>'
@@ -671,7 +671,7 @@ def pictures():
             sys.exit(f"content/tables/dice_kinds.tsv:{number}: there is no colour \"{kind['colour']}\"")
         looks.setdefault(
             kind["icon"], (kind["colour"], int(kind["grade"]))
-        )  # of kinds with one picture, the first counts
+        )  # if kinds share a picture, the first one decides
     for name, emblem in EMBLEMS.items():
         colour, grade = looks["_".join(name.split("_")[:2])]
         yield name, die(COLOURS.get(name, colour), grade, emblem)

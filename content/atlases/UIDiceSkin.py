@@ -7,7 +7,7 @@ from UIDice import *
 
 
 def painted(emblem, fill):
-    """An emblem in a colour of its own instead of cream."""
+    """An emblem in another colour than cream."""
     return emblem.replace("url(#emblem)", fill)
 
 

@@ -10,7 +10,7 @@ SHIELDS = {
     "round": disc(64, 64, 54),
     "tower": "M14 12H34V22H50V12H78V22H94V12H114V72C114 96 92 112 64 120C36 112 14 96 14 72Z",
 }
-# free ones, then those for diamonds: sign, colour, shield
+# sign, colour and shield; first the free ones, then those for diamonds
 EMBLEMS_OF_GUILDS = [
     ("Dice_62", "orange", "plain"),
     ("Dice_34", "violet", "plain"),

@@ -1,4 +1,4 @@
-"""What players say to each other: little lantern folk with strong feelings."""
+"""Emoticons: small lantern people with strong feelings."""
 import sys
 from pathlib import Path
 from typing import NamedTuple
@@ -14,8 +14,8 @@ HEART = "M0 14C-11 6 -15 0 -15 -6C-15 -15 -4 -16 0 -8C4 -16 15 -15 15 -6C15 0 11
 class Folk(NamedTuple):
     colour: str
     face: str
-    behind: str = ""  # and before the body: what moves by itself
-    before: str = ""
+    behind: str = ""  # moves separately, behind the body
+    before: str = ""  # the same in front of the body
 
 
 def placed(piece):
@@ -135,7 +135,7 @@ EMOTICONS = {
     ),
 }
 
-# Who explains the town to new players: a lit lantern with a pole to light others.
+# The character of the tutorial: a lit lantern with a lamplighter's pole.
 LAMPLIGHTER = folk(
     "gold",
     eyes() + GRIN,

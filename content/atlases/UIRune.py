@@ -1,4 +1,4 @@
-"""Runes: a frame for each colour and grade, and the symbols that lie on it."""
+"""Runes: a frame for each colour and grade, and the symbols on it."""
 import sys
 from pathlib import Path
 
@@ -7,11 +7,11 @@ from brush import *
 
 SMALL = "M48 7C84 7 89 12 89 48C89 84 84 89 48 89C12 89 7 84 7 48C7 12 12 7 48 7Z"
 BIG = "M32 6H64L90 32V64L64 90H32L6 64V32Z"
-RIMS = ["", "silver", "gold", "gold", "paper", "night"]  # by grade; the first wears the rune's own colour
+RIMS = ["", "silver", "gold", "gold", "paper", "night"]  # by grade; the first has the rune's own colour
 
 
 def frame(colour, grade, big=False):
-    """Better runes carry studs on their rim, the best two a light."""
+    """A rune's frame. Better grades have studs on their rims."""
     form, studs = (
         (BIG, [(48, 8), (8, 48), (88, 48), (48, 88)]) if big else (SMALL, [(15, 15), (81, 15), (15, 81), (81, 81)])
     )
@@ -52,11 +52,11 @@ FRAMES = {
     for grade in range(6)
 }
 FRAMES |= {
-    f"Runedia_{kind}Normal_Rank{rank}": frame(colour, max(rank - 1, 0), bool(kind))  # a rune whose colour is drawn
+    f"Runedia_{kind}Normal_Rank{rank}": frame(colour, max(rank - 1, 0), bool(kind))  # a rune of a random colour
     for kind, colour in (("", "steel"), ("vio_", "violet"))
     for rank in range(7)
 }
-GLINT = {"rune_glint": shape(sparkle(48, 48, 42, 0.2), "#FFFFFF", 5)}  # on the rim of the best
+GLINT = {"rune_glint": shape(sparkle(48, 48, 42, 0.2), "#FFFFFF", 5)}  # on the rims of the best runes
 ANY = {"Runedia_Normal": frame("steel", 1), "Runedia_vio_Normal": frame("violet", 2, True)}
 
 if __name__ == "__main__":

@@ -1,6 +1,6 @@
 """Icons of goods, marks and class medals. Frames, buttons and bars of windows are drawn by hand.
 
-An icon is one object that fills 96 x 96 to 4 pixels and still reads at 32.
+An icon shows one object, which fills 96 x 96 pixels except for a border of 4, and must be recognisable at 32 pixels.
 """
 import sys
 from pathlib import Path
@@ -257,7 +257,7 @@ MARKS = {
         34,
     )
     + moved(STAR, 48, 61, 1.05)
-    + shine(15, 46, 0.5),  # a short film to watch
+    + shine(15, 46, 0.5),  # a video to watch
     "IconHuman": thing("M14 90V40H24V52H34V40H44V52H52V40H62V52H72V40H82V90Z", "cream")
     + thing("M38 90V72C38 58 58 58 58 72V90Z", "cocoa")
     + thing("M48 34V6L74 14L50 24", "red"),
@@ -284,7 +284,7 @@ MARKS = {
     + shine(17, 30, 0.8),
     "IconDiceType": little_die("green", STAR),
 }
-MARKS |= {  # what skins add to the dice of a tribe
+MARKS |= {  # bonuses of skins for the dice of a tribe
     tribe + name: MARKS[sign] + moved(MARKS[gain], 38, 38, 0.6)
     for tribe, sign in (("Union", "IconHuman"), ("Empire", "IconUnHuman"))
     for name, gain in (("AT", "IconAttackPoint"), ("ATS", "IconAttackSpeed"))
@@ -360,7 +360,7 @@ MARKS |= {
 
 
 def medal(number):
-    """Every four classes a new metal and form; the dots count within them."""
+    """A class medal. Every four classes share a metal and a shape, and dots count the classes within them."""
     metal, ribbon, form = [
         ("horn", "green", disc(48, 58, 29)),
         ("silver", "blue", star(48, 58, 33, 10, 0.87)),
@@ -401,7 +401,7 @@ MARKS |= {
 
 
 def pile(piece, *rows):
-    """The upper rows first: what lies in front covers them."""
+    """Draws the upper rows first, because the lower rows cover them."""
     widest = max(rows)
     size = 1 / (1 + 0.56 * (widest - 1))
     step, rise = 96 * size * 0.56, 96 * size * 0.44

@@ -76,7 +76,7 @@ def jungle():
 
 
 def camp():
-    """Where a guild sits around its fire."""
+    """The camp of a guild, with a fire in its middle."""
     r = random.Random(3)
     ring = lambda rx, ry: flat(disc(350, 262, rx, ry), "#F7D9A4")
     pebbles = "".join(

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Prints gold and chance of each level of a big rune."""
+"""Prints the price in gold and the chance of success for each level of a big rune."""
 print("Index,Grade,Level,NeedGold,Rate")
 for grade in range(6):
     for level in range(8):

@@ -2,7 +2,7 @@
 """Prints the big runes: three colours in six grades, with up to three buffs (rows of BigRuneBuffTypeTemplate)."""
 DRAW_WEIGHT = [4000, 3000, 1700, 900, 300, 100]
 POWER = [30, 75, 160, 300, 500, 780]
-FIRST_GRADE = [0, 2, 4]   # of the attack, critical and pace buff
+FIRST_GRADE = [0, 2, 4]   # lowest grade with the attack, critical and speed buff
 ICONS = ["BigRuneRed", "BigRuneYellow", "BigRuneBlue"]
 
 print("Index,Name,Name_key,Type,Grade,BuffType1,BuffType2,BuffType3,Icon,Desc,Rate,power")

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Prints what the capsule machine holds: goods, cards of all dice and, in golden and rainbow capsules, skins."""
+"""Prints the prizes of the capsule machine: goods, cards of all dice and, in golden and rainbow capsules, skins."""
 import csv
 import pathlib
 
@@ -12,7 +12,7 @@ def read(name):
         return list(csv.DictReader(lines, delimiter="\t"))
 
 
-# Capsule, goods, which or how much, how many, weight
+# Capsule, type of goods, id or amount, count, weight
 prizes = [
     (BRONZE, MONEY, 3000, 1, 8), (BRONZE, KEYS, 3, 1, 6),
     (SILVER, MONEY, 10000, 1, 12), (SILVER, STONES, 30, 1, 12),

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Prints the milestones of combat power: every page of three gives dia, keys and a chest."""
+"""Prints the milestones of combat power. Each page has three, which give diamonds, keys and a box."""
 POWER = [200, 240, 290, 350, 410, 500, 600, 720, 860, 1000, 1500, 2200, 3000, 3800, 4600,
-         *range(5000, 14900, 100)]   # half a year brings 7500 to 12000, and in the end some 100 a week
+         *range(5000, 14900, 100)]   # players reach 7500 to 12000 after half a year, and then about 100 a week
 DIA, KEYS, BOX = 2, 3, 6   # goods types
 
 print("Index,CombatPower,RewardType,RewardValue,NameKey")

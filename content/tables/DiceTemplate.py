@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Prints the table of the dice kinds: one entry a kind below, all growth computed.
+"""Prints the table of dice kinds. Each kind has one entry below, and its growth is computed.
 
-Number, picture, grade, name and tribe of each kind stand in dice_kinds.tsv.
-Percentages are basis points (10000 = 100 %), times milliseconds, distances fiftieths of a world unit.
-A plain die deals 100 damage a second at class 1 with one star.
+dice_kinds.tsv contains each kind's number, picture, grade, name and tribe.
+Percentages are in basis points (10000 = 100 %), times in milliseconds, and distances in fiftieths of a world unit.
+A plain die deals 100 damage per second at class 1 with one star.
 """
 import csv
 import pathlib
@@ -12,25 +12,25 @@ from dataclasses import dataclass, replace
 
 CLASSES = range(1, 21)
 
-# What each star adds, in basis points of the one-star value.
+# Increase for each number of stars, in basis points of the value with one star.
 STARS = {
     "none": (0, 0, 0, 0, 0, 0, 0),
     "damage": (0, 1000, 3000, 6000, 10000, 16000, 25000),   # a die with s stars also shoots s times as often
-    "gust": (0, 10000, 24000, 45000, 75000, 120000, 190000),   # makes up for a pace that can't rise any more
+    "gust": (0, 10000, 24000, 45000, 75000, 120000, 190000),   # for a die whose speed can't increase with its stars
     "half": (0, 5000, 10000, 15000, 20000, 25000, 30000),
     "full": (0, 10000, 20000, 30000, 40000, 50000, 60000),
 }
-POWER, LESS_POWER = 0.75, 0.5   # what each power-up adds to the damage; less where keeping all dice of a kind wins
+POWER, LESS_POWER = 0.75, 0.5   # damage added by each power-up; less for kinds that win if the player keeps all of them
 STEEP, GENTLE, STEADY = (lambda c: 1.12 ** (c - 1)), (lambda c: 1 + 0.05 * (c - 1)), (lambda c: 1)
 
 
 @dataclass
 class Value:
     base: float
-    growth: object = STEADY   # with the class
+    growth: object = STEADY   # by class
     stars: str = "none"
     power: float = 0          # gained by each power-up in battle
-    shown: int = 7            # how texts write it: 1 number, 3 time, 4 time that falls, 5 percentage, 7 constant
+    shown: int = 7            # format in texts: 1 number, 3 time, 4 decreasing time, 5 percentage, 7 constant
 
     def at(self, c):
         return int(self.base * self.growth(c) + 0.5)
@@ -43,7 +43,7 @@ def harm(damage, stars="damage", power=POWER):
     return Value(damage, STEEP, stars, damage * power, 1)
 
 
-def ground(damage, power=POWER):   # gains little by runes, so it grows faster
+def ground(damage, power=POWER):   # runes add little to it, so it grows faster
     return Value(damage, lambda c: 1.18 ** (c - 1), "damage", damage * power, 1)
 
 
@@ -65,7 +65,7 @@ def pause(ms, power=0):
 
 FIXED, NOTHING = Value, Value(0, shown=0)
 
-# Projectile and sound of a die: colour of its damage, projectile, hit effect, hit sound.
+# A die's look: colour of its damage numbers, projectile, hit effect and hit sound.
 LOOKS = {
     "fire": ("FF6A2B", "Projectile_Fire_a01", "Fire_Exp_lv01", "Shot_Fire01"),
     "spark": ("5AC8FF", "Projectile_Electric_a01", "Electric_Exp_lv01", "Shot_Electricity"),
@@ -89,14 +89,14 @@ LOOKS = {
     "none": ("FFFFFF", "None", "None", "Shot_Missile"),
 }
 
-# These shoot their element. All others throw what they show.
+# These kinds shoot their element. All others throw their emblem.
 ELEMENTS = {1, 2, 3, 4, 5, 6, 20, 23, 24, 33, 34, 44, 46, 66, 68, 77, 78}
 
-ATTACK, MAGIC, SUPPORT, TRAP = 1, 2, 3, 4            # role, as texts call it
-NOBODY, FRONT, FRESH, TOUGH, ANY = 0, 1, 2, 3, 4     # aim: foremost, not yet affected, most life, random
-MERGE, ONE, MAIN = 1, 2, 3                           # for the computer player: merge early, one strong one, main dealer
+ATTACK, MAGIC, SUPPORT, TRAP = 1, 2, 3, 4            # role, as shown in texts
+NOBODY, FRONT, FRESH, TOUGH, ANY = 0, 1, 2, 3, 4     # target: foremost, not yet affected, most life, random
+MERGE, ONE, MAIN = 1, 2, 3                           # for the computer player: merge early, one strong die, damage dealer
 
-# The special skill: text, then its three values with the way they are written.
+# A special skill: its text, then its three values, each with its format.
 BLAST = ("DICE_SPECIAL_BLAST", (5, 10000), (7, 12), (0, 0))
 WIDE = ("DICE_SPECIAL_BLAST", (5, 7000), (7, 18), (0, 0))
 SHARP = ("DICE_SPECIAL_BLAST", (5, 16000), (7, 7), (0, 0))
@@ -110,7 +110,7 @@ HUSH = ("DICE_SPECIAL_HUSH", (5, 10000), (7, 12), (3, 3000))
 class Die:
     look: str
     damage: float
-    interval: int            # between two shots; 0 never shoots
+    interval: int            # milliseconds between two shots; 0 means never
     skills: tuple = ()
     job: int = ATTACK
     aim: int = FRONT
@@ -194,10 +194,10 @@ KINDS = {
 }
 
 AWAKENED = {**{origin: origin + 22 for origin in range(29, 51)}, 77: 78}
-for origin, form in AWAKENED.items():   # all that grows is 30 % stronger
+for origin, form in AWAKENED.items():   # everything that grows is 30 % stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.3, skills=tuple(skill.stronger(1.3) for skill in old.skills))
-# Where the ability alone makes too much or too little of the difference.
+# Corrects kinds whose awakened ability makes them too strong or too weak.
 for form, factor in {51: 0.97, 52: 0.24, 54: 1.07, 55: 0.93, 56: 1.3, 57: 1.14, 58: 1.4, 59: 1.22, 60: 5.7, 61: 0.96,
                      62: 1.26, 63: 0.98, 65: 3.7, 66: 0.97, 68: 1.03, 69: 0.94, 78: 0.85}.items():
     KINDS[form].damage *= factor
@@ -253,7 +253,7 @@ def columns(kind, icon, grade, name, tribe):
     yield from value_columns("damage", damage, "{}{}", typed=False)
     for c in CLASSES:
         yield f"attackspeed{c}", die.interval
-    yield "attackspeed_powerupvalue", int(kind == 3)   # by which its skill grows
+    yield "attackspeed_powerupvalue", int(kind == 3)   # power-ups also raise its speed skill
     yield "attackspeed_stargradeUpValue", 0
     for number in range(4):
         yield from value_columns(f"skill{number + 1}", die.skills[number] if number < len(die.skills) else NOTHING)
@@ -263,7 +263,7 @@ def columns(kind, icon, grade, name, tribe):
                 "rate": DRAW_WEIGHT[grade], "SpecialSkill_action_fx": "None", "SpecialSkill_Exp": hit,
                 "SpecialSkill_projectile": "Projectile_Toy_a01" if projectile == "None" else projectile,
                 "tribe": int(tribe == "nature"), "Sound_FX01": sound}.items()
-    gusts = origin == 44   # its second and third form have hit sounds of their own
+    gusts = origin == 44   # its second and third forms have their own hit sounds
     yield "Sound_FX02", "Shot_Wind02" if gusts else "None"
     yield "Sound_FX03", "Shot_Wind03" if gusts else voice
     yield "SpecailSkill_Desc", text

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Prints the quests of the events: a week for newcomers, 28 days of the month, and a week of duels."""
+"""Prints the quests of the events: a week for new players, 28 days of a month, and a week of duels."""
 SIGN_IN, CO_OP, DUEL, WIN, OPEN_BOX, UPGRADE, SNUFFERS = 26, 3, 4, 5, 6, 35, 15
 GOLD, DIA, KEYS, DIE, BOX, STONES, FIRE, WIND, AWAKENING = 1, 2, 3, 4, 6, 13, 21, 22, 52
 SPECIAL, MONTHLY, RANKING = 2, 3, 4

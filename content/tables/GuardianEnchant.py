@@ -1,12 +1,12 @@
 #!/usr/bin/env python3
-"""Prints what the guardians' three pieces of equipment cost and add, by evolution stage."""
+"""Prints costs and bonuses of the guardians' three pieces of equipment, by evolution stage."""
 DAMAGE = [1150, 1000, 4000, 2450, 4800, 10000, 6000, 19500, 13500]   # first damage of each guardian
-DEARNESS = [1000, 700, 2200, 900, 1400, 2600, 1500, 4000, 2400]      # thousandths of the gold below
-PACE = [15, 9, 28, 10, 16, 26, 12, 30, 15]                           # ms that each level takes off its pause
+DEARNESS = [1000, 700, 2200, 900, 1400, 2600, 1500, 4000, 2400]      # price factor for the gold below, in thousandths
+PACE = [15, 9, 28, 10, 16, 26, 12, 30, 15]                           # milliseconds less between shots for each level
 GOLD, STONES = 1, 13                                              # goods types
 
-# First and last level; then for each level gold, fusion stones, and the gain in damage (thousandths of the first) and in
-# critical chance.
+# First and last level. Then for each level: gold, fusion stones, and the increase in damage (in thousandths of the first
+# damage) and in critical chance.
 STAGES = [(1, 10, 500, 1, 150, 20), (10, 20, 1500, 3, 240, 25), (20, 30, 4000, 6, 330, 30), (30, 40, 9000, 12, 420, 35),
           (40, 50, 20000, 20, 510, 40), (50, 50, 0, 0, 0, 0)]
 

@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Prints the guardians of the punitive war. Texts with the key GUARDIAN_ and the name say what players call them."""
+"""Prints the guardians of the punitive war. Players see the text GUARDIAN_Ember as the name of Ember."""
 FOREMOST, TOUGHEST, ANY = 1, 2, 3
 GOLD, DIA = 1, 2
 
-# Name, aim, damage, ms between shots, critical chance (basis points), projectile and its speed, price.
+# Name, target, damage, milliseconds between shots, critical chance (basis points), projectile, its speed, and price.
 GUARDIANS = [
     ("Ember", FOREMOST, 1150, 1500, 500, "Fire", 150, GOLD, 5000),
     ("Gale", FOREMOST, 1000, 900, 800, "Wind", 250, GOLD, 20000),

@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Prints the mastery tree: eight tiers, each with two lines of three nodes."""
-TIERS = [100, 150, 220, 300, 400, 520, 660, 820]   # critical damage that opens each
+TIERS = [100, 150, 220, 300, 400, 520, 660, 820]   # critical damage that unlocks each tier
 SPECIAL_POINTS = [3, 1, 3, 3, 3, 3, 1, 1]
 ATTACK, PACE, CRITICAL_RATE, CRITICAL_DAMAGE, SPECIAL = 1, 2, 3, 4, 5
 ICONS = {ATTACK: "IconAttackPoint", PACE: "IconAttackSpeed", CRITICAL_RATE: "IconCriRate",
@@ -16,4 +16,4 @@ for tier, opens in enumerate(TIERS):
             index += 1
             print(index, "", "", line, points, kind, value, ICONS.get(kind, f"Mastery_Special{tier + 1}"),
                   "" if kind == SPECIAL else f"MASTERY_DESC{kind}", opens, sep=",")
-print("," * 9)   # ends the tree
+print("," * 9)   # an empty row ends the tree

@@ -2,8 +2,8 @@
 """Prints the missions of the two packs: one pays at trophy milestones, the other on each of 28 days."""
 DIA, BOX = 2, 6
 BY_TIME, BY_COUNTER = 1, 2
-HIGHEST_TROPHIES, DAILY_SUMMON = 100, 29   # the account's number and text that hold the progress
-TROPHIES = range(100, 1501, 100)   # all within half a year of ten minutes a day
+HIGHEST_TROPHIES, DAILY_SUMMON = 100, 29   # numbers of the account's fields that store the progress
+TROPHIES = range(100, 1501, 100)   # reachable in half a year with ten minutes a day
 
 print("index,selltype,name,missiontype,linkdata,missionvalue,rewardtype,rewardvalue,checkLast,checkQuest")
 for row, trophies in enumerate(TROPHIES, 1):

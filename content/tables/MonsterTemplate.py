@@ -1,10 +1,10 @@
 #!/usr/bin/env python3
-"""Prints the monsters of the waves: the same eight in each kind of battle, with other life, pace and reward.
+"""Prints the monsters of the waves: the same eight in each kind of battle, with different life, speed and rewards.
 
-The co-op battle stands first: its battles look monsters up by row.
+The co-op battle must come first, because it looks up monsters by their row.
 """
-# Name, picture, skill effect, then in ms: way before the first skill, time from cast to cast, casting, acting;
-# how often its second skill comes (0: always).
+# Name, picture, skill effect. Then in milliseconds: time before the first skill, cooldown, casting time and duration. Last,
+# the highest number of uses of the second skill (0: no limit).
 MONSTERS = [
     ("Snuffer", "Monster"),
     ("Moth", "Monster2"),
@@ -15,19 +15,20 @@ MONSTERS = [
     ("Mumble", "Boss3", "Boss_Magicheal_a01", 4000, 8000, 1500, 2000, 2),
     ("Stomp", "Boss4", "Boss_Mino_Earthquake_a01", 4000, 9000, 1500, 1500, 0),
 ]
-GAUGES = 1, 1, 2, 3, 3, 3, 3, 3   # how the life is drawn
+GAUGES = 1, 1, 2, 3, 3, 3, 3, 3   # style of the life bar
 
-SLOWEST = 1000, 6000           # most that ice and all slows together take off the speed, basis points
-LIVES_OF_A_BOSS = 1, 3, 1, 2   # fewest and most, against the grand castle and the great hall
+SLOWEST = 1000, 6000           # highest reduction of speed by ice, and by all effects together, in basis points
+LIVES_OF_A_BOSS = 1, 3, 1, 2   # lives that a boss takes: lowest and highest, for the grand castle and the great hall
 SP_NORMAL, SP_SNAIL, SP_BOSS = (10, 1, 30, 600), (50, 1, 90, 1800), (100, 1, 300, 6000)
 
 
 def life(growth, first=30):
-    """Life that each monster of a wave adds to the next, by wave. It decides how long battles last."""
+    """Returns, for each wave, the life that each monster adds to the next one. It determines the length of battles."""
     return "#".join(str(round(first * growth**wave)) for wave in range(20))
 
 
-# Life, speed, SP and pace (ms at first, less a wave, at least) of the three normal monsters; life and speed of a boss.
+# Life, speed, SP and spawn interval of the three normal monsters and of bosses. The interval is in milliseconds: at first,
+# decrease per wave, and lowest value.
 DUEL = [(10000, 700, SP_NORMAL, (2000, 50, 1000)),
         (5000, 1100, SP_NORMAL, (9000, 200, 4000)),
         (50000, 500, SP_SNAIL, (20000, 500, 9000)),
@@ -36,7 +37,7 @@ CO_OP = [(10000, 600, (10, 5, 2, 60), (1000, 0, 1000)),
          (5000, 900, (10, 5, 2, 60), (1000, 0, 1000)),
          (30000, 450, (50, 5, 10, 300), (2000, 0, 2000)),
          (10000, 350, (100, 5, 20, 600), (0, 0, 0))]
-# Total war takes life and SP from the row below.
+# The total war reads a monster's life and SP from the row below.
 TOTAL_WAR = [(0, 700, SP_NORMAL, (2000, 50, 1000)),
              (10000, 1100, SP_NORMAL, (6000, 200, 3000)),
              (5000, 500, SP_NORMAL, (15000, 500, 9000)),

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Prints what the first clear of each stage of the punitive war pays."""
+"""Prints the rewards for clearing each stage of the punitive war for the first time."""
 GOLD, DIA, FUSION_STONES, AWAKENING_STONES = 1, 2, 13, 52
 
 print("index,Stage,rt1,rv1,rt2,rv2,rt3,rv3")

@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Prints the runes: three colours, each with six grades of three kinds."""
-# By grade, basis points. A critical hit deals many times the damage, so a little more chance is worth as much.
+# By grade, in basis points. Critical hits deal much more damage, so smaller bonuses to their chance are worth as much.
 BONUS = {"Attack": [100, 200, 400, 700, 1100, 1600], "Critical": [30, 60, 120, 200, 320, 480],
          "Speed": [100, 200, 400, 700, 1100, 1600]}
 POWER = [10, 25, 55, 100, 170, 260]

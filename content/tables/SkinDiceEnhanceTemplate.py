@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Prints what lifts a skin from each level to the next: pieces of it and gold."""
+"""Prints the costs of each level of a skin: pieces of it and gold."""
 COMMON = [2, 3, 4, 6, 8, 10, 12, 15, 18, 22, 26, 30, 35, 40, 0]
 LEGENDARY = [1, 1, 2, 2, 3, 4, 5, 6, 8, 10, 12, 15, 18, 22, 0]
 GOLD = 1   # goods type

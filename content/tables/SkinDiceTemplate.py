@@ -1,13 +1,14 @@
 #!/usr/bin/env python3
-"""Prints the table of the dice skins listed in skins.tsv. A better grade gives more of the same bonuses."""
+"""Prints the table of the dice skins in skins.tsv. Better grades give larger bonuses of the same kinds."""
 import csv
 import pathlib
 
 TOP_LEVEL = 15
-FORMS = {44: 3, 48: 2}   # pictures of a die that changes its form
+FORMS = {44: 3, 48: 2}   # number of pictures for dice that change their form
 
-# By grade, at level 1 and for each further level: attack and pace of the die; then for the whole account either
-# critical damage and special skills, or attack and pace of the tribe. Basis points, critical damage in percent.
+# Bonuses by grade, at level 1 and for each further level. A skin raises its die's attack and attack speed. It also raises
+# critical damage and special skills of all dice, or attack and attack speed of a tribe. In basis points, but critical
+# damage in percent.
 DIE = {1: ((200, 20), (100, 10)), 2: ((400, 40), (200, 20)), 3: ((700, 70), (300, 30)), 4: ((1000, 100), (500, 50))}
 CRITICAL = {1: ((2, 1), (100, 10)), 2: ((4, 1), (200, 20)), 3: ((7, 2), (300, 30)), 4: ((10, 3), (500, 50))}
 TRIBE = {1: ((50, 5), (30, 3)), 2: ((100, 10), (60, 6)), 3: ((150, 15), (90, 9)), 4: ((250, 25), (150, 15))}
@@ -20,7 +21,7 @@ def read(name):
         return list(csv.DictReader(lines, delimiter="\t"))
 
 
-def bonuses(values, *names):   # a name for each value and one for its gain a level
+def bonuses(values, *names):   # names: one for each value, and one for its increase per level
     for (first, gain), name, gain_name in zip(values, names[::2], names[1::2]):
         yield name, first
         yield gain_name, f"{TOP_LEVEL}*{gain}" if gain else 0

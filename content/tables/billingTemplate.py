@@ -1,18 +1,18 @@
 #!/usr/bin/env python3
-"""Prints the products: price, contents and limits. Row numbers are the products' names everywhere."""
+"""Prints the products: price, contents and limits. Other files refer to products by their row numbers."""
 GOLD, DIA, KEYS, BOX, STONES, AWAKENING = 1, 2, 3, 6, 13, 52   # goods types
 IDLE_PASS, MISSIONS, CO_OP_PASS, PACKAGE, SKIN = 18, 19, 24, 25, 30
 DIAMONDS, PLAIN, MISSION_PACK = 1, 2, 10
 EVER, DAY, WEEK, MONTH = 0, 1, 2, 3
 CENTS = {0: 0, 1100: 99, 3300: 299, 5500: 499, 11000: 999, 22000: 1999, 33000: 2999, 55000: 4999,
-         110000: 9999}   # by won
+         110000: 9999}   # price in US cents for each price in won
 
 products = []
 
 
 def sell(text, won, *rewards, kind=PLAIN, limit=0, period=EVER, worth=200, background="", bonus=(0, 0)):
-    # worth: in percent of the diamonds that the same money buys, by the store's own prices; so much it would cost without
-    # the offer
+    # worth: value in percent of the diamonds that the same money buys, at the store's prices. It determines the price that
+    # is shown as the original one.
     types, values = ("#".join(map(str, column)) for column in zip(*rewards))
     row, cents = len(products) + 1, CENTS[won]
     products.append((row, kind, "", f"BILLING_NAME{row}", won, cents, types, values,

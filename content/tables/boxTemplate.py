@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Prints what every box holds. Row numbers are the boxes' names everywhere: in shops, quests and packages."""
+"""Prints the contents of all boxes. Shops, quests and packages refer to boxes by their row numbers."""
 COLUMNS = """id icon name name_key isAddGrade gold dia goldrate diarate normalValue rareValue uniqueValue legendValue
 normalrate rarerate uniquerate legendrate fixedDice isBigRune1 runetype1 runegrade1 runevalue1 fixedrune1
 isBigRune2 runetype2 runegrade2 runevalue2 fixedrune2 isBigRune3 runetype3 runegrade3 runevalue3
@@ -9,7 +9,7 @@ boxes = {}
 
 
 def box(row, icon, name, gold=0, cards=(), runes=None, big_runes=None, **others):
-    """Cards: normal, rare, hero, legendary; "1#30" is one with a chance of 30 %. Runes: how many, of which grades."""
+    """Cards: normal, rare, hero, legendary; "1#30" means one card with a chance of 30 %. Runes: number, possible grades."""
     cells = {"id": row, "icon": icon, "name_key": f"BOX_NAME{name}", "isAddGrade": 0, "gold": gold, "dia": 0,
              "effectX": -85, "effectY": 290, "trophyRewardIcon": icon}
     cells |= zip(("normalValue", "rareValue", "uniqueValue", "legendValue"), (*cards, 0, 0, 0, 0))
@@ -21,13 +21,13 @@ def box(row, icon, name, gold=0, cards=(), runes=None, big_runes=None, **others)
 
 
 def shop_box(row, icon, gold, cards, lowest_price, step, **others):
-    """Grows with the player's class, and gets cheaper when bought again."""
+    """A box whose contents grow with the player's class, and which gets cheaper when it is bought again."""
     growth = dict.fromkeys(("goldrate", "diarate", "normalrate", "rarerate", "uniquerate"), 5)
     box(row, icon, row, gold, cards, isAddGrade=20, firstsale=2000, saleMin=lowest_price, secondconstantsale=step,
         **growth, **others)
 
 
-# Legendary cards come from a few kinds at first, so that a second one comes soon; new classes bring new kinds.
+# At first, legendary cards come from only a few kinds, so that the player soon gets a second one. Higher classes add kinds.
 def known_legends(level):
     if level > 9:
         return 0

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Prints the table of the sounds: one row for each recipe whose sound has a number.
+"""Prints the table of sounds, with a row for each recipe whose sound has a number.
 
-"SE/Shot_Gun-2" is another take of "SE/Shot_Gun": the game picks one of them each time.
+"SE/Shot_Gun-2" is a variant of "SE/Shot_Gun". The game chooses one of them each time.
 """
 import pathlib
 import re

@@ -1,12 +1,12 @@
 #!/usr/bin/env python3
-"""Prints the trophy road: three milestones an act, the same in each of three seasons."""
+"""Prints the trophy road: three milestones for each act, which are the same in all three seasons."""
 SCORES = [10, 30, 60, 100, 130, 160, 200, 250, 300, 350, 410, 480, 550, 630, 710, 800, 900, 1000, 1100, 1210, 1330,
           1450, 1580, 1710, 1850, 2000, 2150, 2300, 2460, 2630, 2800, 2980, 3160, 3350, 3550, 3750, 3950, 4160, 4380,
           4600, 4830, 5060, 5300, 5550, 5800, 6050, 6310, 6580, 6850, 7130, 7410, 7700, 8000, 8300, 8600, 8910, 9230,
           9550, 9900, 10250]
 GOLD, DIA, KEYS, DIE, BOX, STONES, BIG_RUNE, SKIN = 1, 2, 3, 4, 6, 13, 20, 30
-FIRST_DIE = 6   # none of the starting deck
-SKINS = {3: 1, 8: 8, 13: 6}   # for dice of the starting deck, by act
+FIRST_DIE = 6   # a die that isn't in the first deck
+SKINS = {3: 1, 8: 8, 13: 6}   # by act; for dice of the first deck
 
 print("id,isVip,Score,rewardtype,rewardvalue,vipRewardType,vipRewardValue,act,page,iconinfo,group")
 row = 0

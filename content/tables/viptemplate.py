@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
-"""Prints the VIP levels: points, standing benefits, a gift and a cheap offer each."""
+"""Prints the VIP levels, each with its points, permanent benefits, a gift and a cheap offer."""
 DIA, BOX, SKIN = 2, 6, 30
 GOLD_BOX, HERO_BOX, LEGEND_BOX = (BOX, 42), (BOX, 43), (BOX, 44)
 SHOWN_AS_PERCENT = 1, 0, 1, 0, 0, 0, 0, 0, 0
 
-# Points; then idle gold, co-op entries, mission time, renewals of the limited and the daily shop, mastery points,
-# keys after co-op; the gift in diamonds; the offer, its price and the price it had.
+# Points. Benefits: idle gold, co-op tickets, mission time, renewals of the limited and of the daily shop, mastery points,
+# and extra keys after co-op battles. The gift in diamonds. The offer, its price, and its original price.
 LEVELS = [
     (10, (500, 0, 500, 0, 0, 0, 1), 50, [GOLD_BOX], 100, 300),
     (50, (1000, 1, 500, 0, 1, 0, 1), 100, [HERO_BOX], 200, 600),

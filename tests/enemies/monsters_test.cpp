@@ -122,7 +122,7 @@ TEST_F(Monsters, AKillPaysAndEndsWhatWasOnItsWay) {
   die->fireMissile(monster->node(), {.damage = 10});
   monster->Damaged({.diceID = 1, .damage = std::numeric_limits<int64_t>::max(), .isCri = true, .DamageColor = colour});
   EXPECT_EQ(side().sp_mysp, before + 10);
-  // The monster is sent to the opponent
+  // The killed monster is sent to the opponent.
   EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, theirs + 1);
   monster->Damaged({.diceID = 1, .damage = 100, .isCri = true, .DamageColor = colour});  // a dead monster pays only once
   EXPECT_EQ(side().sp_mysp, before + 10);

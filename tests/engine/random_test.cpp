@@ -6,7 +6,7 @@ TEST(Random, TheSameSeedDrawsTheSame) {
   Random random(7);
   std::vector<int> draws;
   for (int i = 0; i < 8; ++i) draws.push_back(random.range(0, 100));
-  // These must never change: both players' machines rely on the same draws
+  // These values must never change: both players' machines rely on the same draws.
   EXPECT_EQ(draws, (std::vector<int>{38, 1, 90, 58, 45, 24, 46, 32}));
 }
 

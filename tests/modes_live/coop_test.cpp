@@ -64,7 +64,7 @@ struct LiveCoop : LocalBattleTest {
     Loop::tick();
     hear();
   }
-  // Runs until the test holds, and kills all monsters at once before stage `lastStage`.
+  // Runs until `test` is true. Kills all monsters at once before stage `lastStage`.
   bool playUntil(const std::function<bool()>& test, int seconds, int lastStage = 1000) {
     for (int i = 0; i < seconds * 60 && !test(); ++i) {
       tick();

@@ -137,7 +137,7 @@ TEST_F(Society, NobodyBuriesAFriend) {
   };
   const auto whisper = [&](int i) {
     const std::string line = formatText("A#0#1#Mira#105#{0}#2026-01-01 12:00:00", i);
-    // The second way is for friends who are away.
+    // The second request is for friends who are away.
     i % 2 ? void(a->say("107,B|" + line, Channel::chat)) : void(a->post(13, "103,8,B," + line));
   };
   const auto invite = [&](int) { a->say(invitation, Channel::chat); };

@@ -15,7 +15,7 @@ namespace {
 namespace fs = std::filesystem;
 using files::Path;
 
-const char* const python = "/usr/bin/python3";  // the system's own: wrappers in PATH can be slow
+const char* const python = "/usr/bin/python3";  // the system's own Python, because wrappers in PATH can be slow
 
 std::vector<Path> filesIn(const Path& folder, std::string_view extension) {
   std::vector<Path> found;

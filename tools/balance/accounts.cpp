@@ -17,7 +17,7 @@ using server::Account, server::Dice, server::Number, server::Row, server::Text;
 
 namespace {
 
-constexpr int perLife = 10'000;  // so many matches have a life's numbers
+constexpr int perLife = 10'000;  // match numbers that are reserved for each life
 
 int levelOf(const Row& die) { return parseInt(die[Dice::diceClass]); }
 int rarityOf(const Row& die) { return gradeOf(parseInt(die[Dice::id])); }

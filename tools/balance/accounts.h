@@ -6,12 +6,12 @@ class Lives {
  public:
   explicit Lives(const Options& options);
   size_t size() const { return lives.size(); }
-  void play(LocalBattles& field, int life, const Done& done) const;  // its duels, spread over all its weeks
+  void play(LocalBattles& field, int life, const Done& done) const;  // plays the life's duels, spread over all its weeks
 
  private:
   const Options& options;
   const std::filesystem::path file;
-  std::vector<std::vector<std::string>> lives;  // ids, week by week
+  std::vector<std::vector<std::string>> lives;  // ids of the accounts, week by week
 };
 
 void printLives(std::vector<Outcome> all);

@@ -15,7 +15,7 @@ struct Options {
   std::vector<std::string> decks;  // for --accounts, one after the other
 };
 
-using Match = std::array<Fighter, 2>;  // me first
+using Match = std::array<Fighter, 2>;  // the player first
 
 std::vector<int> kindsWhere(const std::function<bool(int kind)>& test);
 int gradeOf(int kind);

@@ -3,7 +3,7 @@
 
 struct Duel {
   std::array<std::array<int, 5>, 2> decks;
-  int winner;  // a side; -1: nobody
+  int winner;  // the winner's side; -1: no winner
 };
 
 struct Strength {

@@ -8,8 +8,8 @@
 namespace {
 
 struct Seen {
-  std::string boards;  // without the stage and the monsters
-  int64_t health = 0;  // of all monsters
+  std::string boards;  // excludes the stage and the monsters
+  int64_t health = 0;  // the life of all monsters together
 
   explicit Seen(const std::string& state) : boards(state.substr(std::min(state.find(" | "), state.size()))) {
     for (size_t at; (at = boards.find("; monsters")) != boards.npos;) {

@@ -119,7 +119,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
   std::vector<Line> lines(size_t(options.weeks));
   std::string firsts;
   int64_t paidWon = 0, idleWeeks = 0;
-  constexpr int established = 9 * 7;  // days
+  constexpr int established = 9 * 7;  // days after which a player counts as established
   int betterDecks = 0, longestWait = 0;
   for (int i = 0; i < options.players; ++i) {
     now = start;

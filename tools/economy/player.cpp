@@ -81,7 +81,7 @@ void Player::greet() {
   for (int one = 1; one < 20 && me[Number::guildindex] == 0; ++one) ask("guild", T::joinGuild, std::to_string(one));
   ask("guild", T::SetguildmembersData, "2");
   for (int gift = 1; gift <= 6; ++gift) ask("guild", T::GuildChargeReward, std::to_string(gift));
-  // A legendary card, awakening stones, surprise boxes and their pieces, keys, essences
+  // A legendary card, awakening stones, surprise boxes and their pieces, keys, and essences.
   for (const char* goods : {"9", "8", "11", "12", "2", "5", "6"})
     while (ask("guild", T::buyGuildStore, goods)) continue;
   for (int milestone = 1; milestone <= 80; ++milestone)
@@ -413,7 +413,7 @@ void Player::growRunes() {
 
 void Player::shop() {
   constexpr int runeBox = 6, ticket = 7;
-  constexpr int64_t saved = 300;  // for fusing
+  constexpr int64_t saved = 300;  // for fusions
   while (me[Number::composeStone] > saved && buyInMarket(runeBox)) continue;
   if (canSpare(cell(GoldStoreTemplate_::pricevalue, ticket))) buyInMarket(ticket);
 }

@@ -29,7 +29,7 @@ class Player {
   std::vector<server::Row> deck() const;
   int waitingForGold() const;  // number of dice that have all cards for an upgrade
   double deckLevel() const;
-  double deckStrength() const;  // in levels of common dice
+  double deckStrength() const;  // average, in levels of common dice
 
   Week week;
   int64_t won = 0;  // total paid, in the currency won

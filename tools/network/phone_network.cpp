@@ -124,7 +124,7 @@ struct PhoneNetwork::Running {
   Clock::duration scaled(int ms) const { return milliseconds(ms) / speed; }
 
   Clock::time_point arrival(const auto& before) {
-    constexpr int untilSentAgain = 300;  // ms
+    constexpr int untilSentAgain = 300;  // milliseconds
     const bool lost = draw(0, 99) < weather.loss;
     const auto time = Clock::now() + scaled(weather.delay + draw(0, weather.jitter) + (lost ? untilSentAgain : 0));
     return before.empty() ? time : std::max(time, before.back().first);

@@ -1,4 +1,4 @@
-// synth OUTPUT_FOLDER RECIPE...: plays the recipes' sounds and music into sound files.
+// synth OUTPUT_FOLDER RECIPE... creates sound files from recipes for sounds and music.
 #include <fstream>
 #include <iostream>
 #include <sstream>

@@ -6,7 +6,7 @@ namespace synth {
 
 using Words = std::vector<std::string>;
 
-Words split(const std::string& text, char separator = 0);  // at blanks, or at each separator
+Words split(const std::string& text, char separator = 0);  // at white space, or at each separator
 
 std::optional<float> pitchNamed(std::string_view text);  // "C4", "F#3", "Bb5"
 

@@ -23,7 +23,7 @@ float sine(float turns) {
   return x * (1 - xx * (1 / 6.f - xx * (1 / 120.f - xx * (1 / 5040.f - xx / 362880))));
 }
 
-// Rounds off the jump of a saw or square wave, which would otherwise sound metallic.
+// Smooths the jump of a saw or square wave, which would otherwise sound metallic.
 float roundedJump(float phase, float step) {
   if (phase < step) return phase /= step, 2 * phase - phase * phase - 1;
   if (phase > 1 - step) return phase = (phase - 1) / step, phase * phase + 2 * phase + 1;
@@ -81,7 +81,7 @@ class Envelope {
 // Forms a vowel with three resonances, as a mouth does.
 class Throat {
  public:
-  // `progress` runs from 0 to 1 through the vowels.
+  // `progress` goes through the vowels from 0 to 1.
   void shape(const std::string& vowels, float progress, float size) {
     const float place = progress * float(vowels.size() - 1);
     const size_t first = std::min(size_t(place), vowels.size() - 1), second = std::min(first + 1, vowels.size() - 1);

@@ -29,7 +29,7 @@ using Voice = std::vector<Layer>;
 
 struct Note {
   float start = 0, length = 0;
-  float pitch = 60, endPitch = 60;  // glides from one to the other
+  float pitch = 60, endPitch = 60;  // glides from the first to the second
   float level = 1;
   std::string vowels;
 };

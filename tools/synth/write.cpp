@@ -36,7 +36,7 @@ void encode(const Audio& audio, std::ofstream& file) {
 
   const size_t channels = size_t(audio.channels), length = audio.samples.size() / channels;
   for (size_t done = 0; done <= length;) {
-    const size_t count = std::min<size_t>(length - done, 4096);  // the last, empty one ends the stream
+    const size_t count = std::min<size_t>(length - done, 4096);  // the last, empty block ends the stream
     float** buffer = vorbis_analysis_buffer(&state, 4096);
     for (size_t i = 0; i < count * channels; ++i) buffer[i % channels][i / channels] = audio.samples[done * channels + i];
     vorbis_analysis_wrote(&state, int(count));

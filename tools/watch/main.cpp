@@ -229,7 +229,7 @@ network::Delivery deliver(const std::string& address, const std::string& form) {
 
 void leaveNetwork(Text) {
   network::away = true;
-  if (!GameManager::instance) return;  // the title has no connections yet
+  if (!GameManager::instance) return;  // at the title, there are no connections yet
   for (const int channel : {KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match}) {
     KzConnector& connection = GameManager::instance->connector(channel);
     const bool breaks = connection.isConnected();

@@ -4,7 +4,7 @@
 #include "engine/node.h"
 
 void forEachSeen(Node node, const std::function<void(Node)>& step);
-std::vector<Node> seen(std::string_view place);  // with that name or text
+std::vector<Node> seen(std::string_view place);  // objects with this name or text
 Vec2 middleOf(Node node);
 bool isOnTop(Node node);  // a tap on its middle would reach it
 bool canBeTapped(Node node);

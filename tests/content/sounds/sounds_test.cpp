@@ -64,7 +64,7 @@ std::string faults(const Piece& piece, const Audio& audio) {
 TEST(Sounds, AreCleanAndEquallyLoud) {
   std::map<std::string, std::future<std::string>> found;
   for (const Piece& piece : recipes().pieces) {
-    // All music is made in the same way, so one piece is enough
+    // All music is made in the same way, so one piece is enough.
     if (piece.music && piece.path != "BGM/BGM_Knight") continue;
     found[piece.path] = std::async(std::launch::async, [&] { return faults(piece, mix(piece)); });
   }

@@ -224,7 +224,7 @@ TEST_F(Lobby, WhatThePlayerHasAchievedIsToldWhenNothingElseIsOpen) {
   bool told = false;
   AddListPopupInLobby([&] { told = true; });
   MessageBox("Notice", "The night is over.");
-  OpenListPopupInLobby();  // as after the combat power has been calculated
+  OpenListPopupInLobby();  // the game calls this after calculating the combat power
   run(2);
   EXPECT_FALSE(told);
   DestroymessageBoxpopup();
