@@ -90,12 +90,12 @@ std::string_view cell(Column column, int row) {
 
 int number(Column column, int row) {
   if (const auto value = readInt(cell(column, row))) return *value;
-  throw std::runtime_error(wire::nameOf(column, row) + " is no number");
+  throw std::runtime_error(wire::nameOf(column, row) + " is not a number");
 }
 
 float decimal(Column column, int row) {
   if (const auto value = readFloat(cell(column, row))) return *value;
-  throw std::runtime_error(wire::nameOf(column, row) + " is no number");
+  throw std::runtime_error(wire::nameOf(column, row) + " is not a number");
 }
 
 const wire::Tables& tables() {

@@ -59,7 +59,7 @@ Sprites read(std::string_view bytes, const std::shared_ptr<const void>& owner) {
   std::istringstream index{std::string(bytes.substr(0, end))};
   std::string line;
   if (end == std::string_view::npos || !std::getline(index, line) || line != head)
-    throw std::runtime_error("this is no atlas");
+    throw std::runtime_error("this is not an atlas");
   bytes.remove_prefix(end + 2);
   Sprites sprites;
   while (std::getline(index, line)) {

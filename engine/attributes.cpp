@@ -7,7 +7,7 @@ float toNumber(std::string_view name, std::string_view text) {
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   constexpr float most = 1e9f;  // also fits an int
   if (error != std::errc() || end != text.data() + text.size() || !(std::abs(value) <= most))
-    throw std::runtime_error(std::string(name) + "=\"" + std::string(text) + "\" is no number");
+    throw std::runtime_error(std::string(name) + "=\"" + std::string(text) + "\" is not a number");
   return value;
 }
 

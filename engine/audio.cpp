@@ -37,7 +37,7 @@ ALCcontext* openDevice() {
   ALCdevice* device = isAnyDevice() ? alcOpenDevice(nullptr) : nullptr;
   ALCcontext* opened = device ? alcCreateContext(device, nullptr) : nullptr;
   if (opened) alcMakeContextCurrent(opened);
-  else if (!std::exchange(isTold, true)) logs::info("No sound device: the game plays in silence");
+  else if (!std::exchange(isTold, true)) logs::info("No sound device: playing without sound");
   return opened;
 }
 
@@ -174,7 +174,7 @@ class Source::Stream {
 };
 
 Clip::Clip(std::string name, std::string file) : name_(std::move(name)), length_(lengthOf(file)) {
-  if (!(length_ > 0 && length_ < 3600)) throw std::runtime_error("sound " + name_ + " is no Ogg Vorbis");
+  if (!(length_ > 0 && length_ < 3600)) throw std::runtime_error("sound " + name_ + " is not Ogg Vorbis");
   sound_ = std::make_unique<Sound>(std::move(file));
 }
 Clip::Clip(std::string name, float length) : name_(std::move(name)), length_(length) {}

@@ -175,7 +175,7 @@ std::optional<int64_t> readDate(std::string_view text, std::string_view format) 
 
 int64_t parseDate(std::string_view text) {
   if (auto date = readDate(text)) return *date;
-  throw std::runtime_error("\"" + std::string(text.substr(0, 60)) + "\" is no date");
+  throw std::runtime_error("\"" + std::string(text.substr(0, 60)) + "\" is not a date");
 }
 
 std::optional<int64_t> readSpan(std::string_view text) {

@@ -140,7 +140,7 @@ std::optional<T> readNumber(std::string_view text) {
 
 template <class T>
 T required(std::optional<T> value, std::string_view text, const char* kind) {
-  if (!value) throw std::runtime_error("\"" + std::string(text.substr(0, 60)) + "\" is no " + kind);
+  if (!value) throw std::runtime_error("\"" + std::string(text.substr(0, 60)) + "\" is not a " + kind);
   return *value;
 }
 

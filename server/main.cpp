@@ -16,13 +16,13 @@ namespace {
 
 uint16_t portOf(const char* text) {
   const int port = parseInt(text);
-  if (port < 0 || port > 65535) throw std::runtime_error("no port: " + std::string(text));
+  if (port < 0 || port > 65535) throw std::runtime_error("not a port: " + std::string(text));
   return uint16_t(port);
 }
 
 std::string fileHost(std::string address) {
   if (!address.starts_with("http") || address.find_first_of(",|*") != address.npos)
-    throw std::runtime_error("no address of a file host: " + address);
+    throw std::runtime_error("not the address of a file host: " + address);
   while (address.ends_with('/')) address.pop_back();
   return address;
 }
@@ -30,7 +30,7 @@ std::string fileHost(std::string address) {
 // Returns the host name in an address that players type. Games sign this name when they sign in.
 std::string hostIn(const std::string& address) {
   const std::string host = http::hostOf(address);
-  if (host.empty()) throw std::runtime_error("no name that a server can be called: " + address);
+  if (host.empty()) throw std::runtime_error("not a host name: " + address);
   return host;
 }
 
@@ -39,16 +39,17 @@ constexpr const char* usualAddress = "127.0.0.1";
 constexpr const char* help =
     R"(glimmerton-server [--address IP] [--name HOST] [--port N] [--data DIR] [--content DIR] [--certificate FILE --key FILE]
     [--files URL] [--shop stand-in]
-  --address  where games find this machine; 127.0.0.1 is for those that run on it
-  --name     what players call it instead, as in http://play.example.org:8080; those of the certificate are known
-  --port     of the address that games are given: 8080
-  --data     the accounts' folder: data
-  --content  what the build has baked
-  --certificate, --key  encrypt all that players send and hear; for those whom the games reach over https
-  --files    a plain file host with a copy of the folder "patch" of the content, from which games download it. Given several
-             times, each game draws one
-  --shop     stand-in: whoever says that they have paid gets the product. To try things out, never for strangers;
-             without it nothing is sold for money
+  --address  the address at which games reach this machine; default: 127.0.0.1, for games on this machine only
+  --name     the host name that players use instead, as in http://play.example.org:8080; not needed for names in the
+             certificate
+  --port     the port that players connect to; default: 8080
+  --data     the folder for the accounts; default: data
+  --content  the folder with the built content
+  --certificate, --key  encrypt all connections; players then join with https
+  --files    a plain file host with a copy of the content's folder "patch", from which games download. Given several times,
+             each game picks one at random
+  --shop     stand-in: gives products away to everybody who says that they have paid. For trying things out, never for
+             strangers. By default, nothing is sold for money
 )";
 
 server::Options readOptions(int argc, char** argv) {
@@ -66,22 +67,22 @@ server::Options readOptions(int argc, char** argv) {
   for (int i = 1; i < argc; i += 2) {
     const auto option = all.find(argv[i]);
     if (option == all.end() || i + 1 == argc)
-      throw std::runtime_error("no option, or one without a value: " + std::string(argv[i]) + "; --help tells them all");
+      throw std::runtime_error("unknown option, or its value is missing: " + std::string(argv[i]) + "; see --help");
     option->second(argv[i + 1]);
   }
   if (options.certificate.empty() != options.key.empty())
-    throw std::runtime_error("--certificate and --key need each other");
+    throw std::runtime_error("--certificate and --key must be used together");
   return options;
 }
 
 void checkFolders(const server::Options& options) {
   if (!exists(options.content / "data/tables"))
-    throw std::runtime_error("there are no tables in " + options.content.string() + "; ./serve builds them, too");
+    throw std::runtime_error("there are no tables in " + options.content.string() + "; ./serve builds them");
   std::error_code impossible;
   create_directories(options.data, impossible);
   if (access(options.data.c_str(), W_OK) != 0)
-    throw std::runtime_error("nothing can be written to " + absolute(options.data).string() +
-                             "; --data names another folder for the accounts");
+    throw std::runtime_error("can't write to " + absolute(options.data).string() +
+                             "; choose another folder for the accounts with --data");
 }
 
 // Starts the server. Games only know fixed ports, so a second server on this machine gets another address.
@@ -145,7 +146,7 @@ int main(int argc, char** argv) try {
   checkFolders(options);
   if (!waitForRightTime(options.data, stop)) return 0;
   const auto server = start(options);
-  logs::info(formatText("The servers run at {0}, with the accounts in {1}; Ctrl-C ends them", server->url(),
+  logs::info(formatText("The server runs at {0}, with its accounts in {1}; stop it with Ctrl-C", server->url(),
                         canonical(options.data).string()));
   int signal = 0;
   sigwait(&stop, &signal);

@@ -29,13 +29,14 @@ std::string someLoopbackAddress(std::mt19937_64& random) {
 asio::ip::address listeningFor(const std::string& address, asio::io_context& context) {
   Error error;
   const auto told = asio::ip::make_address(address, error);
-  if (error) throw std::runtime_error("the address must be a number such as 192.168.1.20, not " + address);
+  if (error) throw std::runtime_error("the address must be numeric, such as 192.168.1.20, not " + address);
   if (told.is_unspecified())
-    throw std::runtime_error("games are told the address, and " + address + " would lead each to its own machine");
+    throw std::runtime_error("games on other machines can't reach " + address +
+                             "; use this machine's address in the network");
   tcp::socket probe(context, told.is_v4() ? tcp::v4() : tcp::v6());
   probe.bind({told, 0}, error);
   if (error.value() != EADDRNOTAVAIL) return told;
-  logs::warning(address + " isn't an address of this machine: a router has to pass on what comes there");
+  logs::warning(address + " isn't an address of this machine: a router must forward its connections to this one");
   return told.is_v4() ? asio::ip::address(asio::ip::address_v4::any()) : asio::ip::address_v6::any();
 }
 

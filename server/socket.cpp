@@ -47,7 +47,7 @@ void Certificate::readAgain() {
   SSL_CTX_set_default_passwd_cb(all, [](char*, int, int, void*) { return -1; });
   if (SSL_CTX_use_certificate_chain_file(all, chain.c_str()) != 1 ||
       SSL_CTX_use_PrivateKey_file(all, key.c_str(), SSL_FILETYPE_PEM) != 1 || SSL_CTX_check_private_key(all) != 1)
-    throw std::runtime_error("no certificate in " + chain.string() + " with its key in " + key.string() + ": " +
+    throw std::runtime_error("can't use the certificate " + chain.string() + " with the key " + key.string() + ": " +
                              ERR_error_string(ERR_get_error(), nullptr));
   SSL_CTX_set_min_proto_version(all, TLS1_2_VERSION);
   SSL_CTX_set1_groups_list(all, "X25519:P-256");  // the fastest ones

@@ -33,10 +33,10 @@ using ProcessButton::UI_STATE;
 constexpr const char* help =
     R"(glimmerton [single | coop | totalwar | randomtotalwar | punitivewar | idle | tutorial] [--server URL] [--data DIR]
     [--size WxH] [--debug 1]
-  --server  whose players one meets; without it the game brings its own
-  --data    the player's folder: a second player on this machine needs one of their own
-  --size    of the window: 540x960
-  --debug   1: what the rules draw and deal is shown
+  --server  the server to play on; default: a built-in one, just for you
+  --data    the folder for the player's data; a second player on this machine needs their own
+  --size    the size of the window; default: 540x960
+  --debug   1 shows random draws, health and damage in battles
 )";
 
 struct Options {
@@ -58,7 +58,7 @@ Options read(int argc, char** argv) {
     else if (name == "--data") files::setDataFolder(value);
     else if (name == "--debug") GameManager::IsLogDebuggingMode = value == "1";
     else if (name == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2) continue;
-    else throw std::runtime_error("unknown: " + name + " " + value);
+    else throw std::runtime_error("unknown option: " + name + " " + value);
   }
   return options;
 }
@@ -84,7 +84,7 @@ Further wayTo(const std::string& battle) {
                                                    {"randomtotalwar", [] { payTotalWar("2"); }},
                                                    {"punitivewar", open<UI_STATE::battle_punitivewarLobby>}};
   const auto found = ways.find(battle);
-  if (found == ways.end()) throw std::runtime_error("there is no battle \"" + battle + "\"");
+  if (found == ways.end()) throw std::runtime_error("unknown battle \"" + battle + "\"; --help lists them");
   return found->second;
 }
 
@@ -114,7 +114,8 @@ void keepOthersOut() {
   const auto isTaken = [&] { return flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; };
   for (int tenths = 50; isTaken(); --tenths) {  // after a quick restart, the previous game may still be closing
     if (tenths == 0)
-      throw std::runtime_error("the game is open already; a second player starts it with --data and another folder");
+      throw std::runtime_error(
+          "the game is already running; to start it for a second player, add --data and another folder");
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
 }

@@ -8,18 +8,18 @@ install_packages() {
     [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return
-  command -v apt-get >/dev/null || fail "these Debian packages are needed: ${missing[*]}"
+  command -v apt-get >/dev/null || fail "please install these Debian packages: ${missing[*]}"
   local root=()
   if [ "$(id -u)" != 0 ]; then
-    sudo -n true 2>/dev/null || { [ -t 0 ] && command -v sudo >/dev/null && sudo -vp "Packages are to be installed. Password of %p: "; } ||
-      fail "$(id -un) may not install packages; as root: apt-get update; apt-get install --no-install-recommends ${missing[*]}"
+    sudo -n true 2>/dev/null || { [ -t 0 ] && command -v sudo >/dev/null && sudo -vp "To install packages, enter the password of %p: "; } ||
+      fail "$(id -un) may not install packages; run as root: apt-get update; apt-get install --no-install-recommends ${missing[*]}"
     root=(sudo)
   fi
   local log
   log=$(mktemp)
   echo "Installing ${missing[*]}"
   { "${root[@]}" apt-get update && DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y --no-install-recommends "${missing[@]}"; } \
-    >"$log" 2>&1 || fail "packages could not be installed: $(grep -m1 '^E:' "$log"); all of it in $log"
+    >"$log" 2>&1 || fail "could not install packages: $(grep -m1 '^E:' "$log"); see $log"
   rm "$log"
 }
 
@@ -33,11 +33,11 @@ folder_for() {
 build() {
   local folder=$1 options=$2
   shift 2
-  mkdir -p "$folder" || fail "there is no place to build in"
+  mkdir -p "$folder" || fail "there is no folder to build in"
   {
     flock 9
     [ -f "$folder/build.ninja" ] || cmake -G Ninja -B "$folder" $options >"$folder/cmake.log" 2>&1 ||
-      { cat "$folder/cmake.log" >&2; fail "the build could not be set up"; }
+      { cat "$folder/cmake.log" >&2; fail "could not configure the build"; }
     ninja -C "$folder" "$@" || fail "the build failed"
   } 9<"$folder"
 }
@@ -48,7 +48,7 @@ start() {
   shift 2
   install_packages
   folder=$(folder_for build)
-  echo "Building $name, which takes some minutes the first time"
+  echo "Building $name (the first time, this takes a few minutes)"
   build "$folder" "" "$program" content  # shows its progress
   cd "$from" && exec "$folder/$program" "$@"
 }

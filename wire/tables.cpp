@@ -18,7 +18,7 @@ int64_t Tables::number(columns::Column column, int row) const {
   const std::string_view text = cell(column, row);
   if (text.empty()) return 0;
   if (const auto value = readLong(text)) return *value;
-  throw std::runtime_error(nameOf(column, row) + " is no number");
+  throw std::runtime_error(nameOf(column, row) + " is not a number");
 }
 
 int Tables::rowWhere(columns::Table table, const std::function<bool(int row)>& fits) const {

@@ -51,7 +51,7 @@ def check_table(name, most_rows, width, texts):
     for column, cells in enumerate(itertools.zip_longest(*rows, fillvalue="")):
         title, *cells = cells
         if name != "SystemDataTemplate" and 2 * sum(map(str.isdecimal, cells)) > sum(map(bool, cells)):
-            faults.extend(f"{name} row {number}: {title} is no number: '{cell}'" for number, cell in enumerate(cells, 1)
+            faults.extend(f"{name} row {number}: {title} is not a number: '{cell}'" for number, cell in enumerate(cells, 1)
                           if cell and not NUMBERS.fullmatch(cell))
         empty = [number for number, cell in enumerate(cells, 1) if not cell and any(rows[number])]
         if len(empty) == 1 and 1 < empty[0] < len(cells):

@@ -125,7 +125,7 @@ TEST_F(TemplatesTest, MistakesAreToldWithFileAndLineAndTheRestStands) {
   ASSERT_EQ(told.size(), 5u);
   EXPECT_EQ(told[0], "Quest/Row.xml:2: <poster> has no use for \"colour\"");
   EXPECT_EQ(told[1], "Quest/Row.xml:3: <posters> asks for the unknown component Posters");
-  EXPECT_EQ(told[2], "Quest/Row.xml:4: <poster> x=\"left\" is no number");
+  EXPECT_EQ(told[2], "Quest/Row.xml:4: <poster> x=\"left\" is not a number");
   EXPECT_EQ(told[3], "Quest/Row.xml:5: <press> has no look \"green\"");
   EXPECT_EQ(told[4], "Quest/Row.xml:6: <template> is part of itself");
 

@@ -42,7 +42,7 @@ Chord chordNamed(const std::string& name) {
   const auto root = pitchNamed(parts[0].substr(0, length) + "4");
   const auto bass = pitchNamed(parts.back().substr(0, parts.size() > 1 ? std::string::npos : length) + "4");
   const auto kind = kinds.find(parts[0].substr(std::min(length, parts[0].size())));
-  if (!root || !bass || kind == kinds.end()) throw std::runtime_error("'" + name + "' is no chord");
+  if (!root || !bass || kind == kinds.end()) throw std::runtime_error("'" + name + "' is not a chord");
   Chord chord{.bass = int(*bass) % 12};
   for (int interval : kind->second) {
     chord.notes.push_back((int(*root) + interval) % 12);
@@ -101,7 +101,7 @@ void Line::readNotes(std::string word) {
   if (const size_t colon = word.find(':'); colon != std::string::npos) {
     note.vowels = word.substr(colon + 1);
     if (note.vowels.empty() || note.vowels.find_first_not_of("aeiou") != std::string::npos) {
-      throw std::runtime_error("'" + note.vowels + "' are no vowels");
+      throw std::runtime_error("'" + note.vowels + "' are not vowels");
     }
     word.resize(colon);
   }
@@ -117,7 +117,7 @@ void Line::readNotes(std::string word) {
 float Line::pitch(const std::string& name) const {
   if (name == "x") return 60;
   if (auto pitch = pitchNamed(name)) return *pitch;
-  if (name.size() != 1 || notation_.chords.empty()) throw std::runtime_error("'" + name + "' is no note");
+  if (name.size() != 1 || notation_.chords.empty()) throw std::runtime_error("'" + name + "' is not a note");
   const Chord& chord = notation_.chords[size_t(position_) % notation_.chords.size()];
   const float bass = above(chord.bass, notation_.from);
   if (name == "r") return bass;
@@ -128,7 +128,7 @@ float Line::pitch(const std::string& name) const {
     while (left > 0) left -= int(std::count(chord.notes.begin(), chord.notes.end(), int(++pitch) % 12));
     return pitch;
   }
-  throw std::runtime_error("'" + name + "' is no note");
+  throw std::runtime_error("'" + name + "' is not a note");
 }
 
 }  // namespace synth

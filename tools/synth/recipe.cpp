@@ -11,7 +11,7 @@ float number(const std::string& text) {
   if (auto pitch = pitchNamed(text)) return *pitch;
   float value = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size()) throw std::runtime_error("'" + text + "' is no number");
+  if (error != std::errc() || end != text.data() + text.size()) throw std::runtime_error("'" + text + "' is not a number");
   return value;
 }
 
@@ -157,7 +157,7 @@ class Reader {
       line_ = number;
       const Words words = split(text);
       const auto wave = waves.find(words[0]);
-      if (wave == waves.end()) throw std::runtime_error("'" + words[0] + "' is no wave");
+      if (wave == waves.end()) throw std::runtime_error("'" + words[0] + "' is not a wave");
       Layer layer{.wave = wave->second};
       for (std::span<const std::string> rest(words.begin() + 1, words.end()); !rest.empty();) {
         if (!take(rest, layerSettings, layer)) unknown(rest[0]);
@@ -326,7 +326,7 @@ class Reader {
   }
 
   [[noreturn]] static void unknown(const std::string& word) {
-    throw std::runtime_error("'" + word + "' is no setting here");
+    throw std::runtime_error("'" + word + "' is not a setting here");
   }
 
   Recipes& recipes_;

@@ -131,12 +131,12 @@ play A
 
 TEST(Recipe, SaysWhatIsWrongAndWhere) {
   const std::pair<const char*, const char*> cases[] = {
-      {"voice a\n  sinus", "test, line 2: 'sinus' is no wave"},
+      {"voice a\n  sinus", "test, line 2: 'sinus' is not a wave"},
       {"voice a\n  sine decay", "test, line 2: 'decay' lacks a value"},
       {"voice a\n  sine\nsound S/A\n  b | C4", "test, line 4: there is no voice 'b'"},
-      {"voice a\n  sine\nsound S/A\n  a | C4 H4", "test, line 4: 'H4' is no note"},
+      {"voice a\n  sine\nsound S/A\n  a | C4 H4", "test, line 4: 'H4' is not a note"},
       {"sound S/A like S/B", "test, line 1: there is no sound 'S/B' above"},
-      {"music B/A tempo 90\npart A 1\n  chords | Xm\nplay A", "test, line 4: part A: 'Xm' is no chord"},
+      {"music B/A tempo 90\npart A 1\n  chords | Xm\nplay A", "test, line 4: part A: 'Xm' is not a chord"},
   };
   for (const auto& [text, message] : cases) {
     Recipes recipes;
