@@ -6,6 +6,7 @@ class Button : public TouchArea {
  public:
   bool allowed() const { return allowed_; }
   void allow(bool on);  // off: the button is grey and takes touches without a click
+  bool responds() const override { return true; }
   void click() override;
   void press(bool down) override;
   void read(const Attributes& attributes) override;  // grey="button_grey": its sprite while not allowed

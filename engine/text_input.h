@@ -16,6 +16,7 @@ class TextInput : public TouchArea {
   bool focused() const;
   void focus(bool on = true);
 
+  bool responds() const override { return true; }
   void click() override;
   void read(const Attributes& attributes) override;  // limit placeholder="key" read-only part="Label"
   void awake() override;

@@ -14,6 +14,7 @@ const Registered<TouchArea> registered("TouchArea");
 constexpr float slop = 14;  // units that a finger may move before a drag starts
 constexpr uint64_t longPress = Clock::ticksPerSecond / 2, doubleTap = Clock::ticksPerSecond * 3 / 10;
 constexpr float samePlace = 60;
+constexpr float fingertip = 76;  // units, 7 mm on a phone
 
 struct Event {
   enum Kind { down, move, up } kind;
@@ -76,26 +77,48 @@ bool clipped(Node node, Vec2 point) {
   return false;
 }
 
+struct Found {
+  Depth depth;
+  Ref<TouchArea> area;
+  float missedBy;  // 0: the finger is inside
+};
+
+// Returns how far the finger is outside an area: 0 if it is inside. Only buttons smaller than a fingertip can be missed.
+std::optional<float> missBy(const TouchArea& area, Vec2 finger) {
+  const Rect box = area.box();
+  if (box.contains(finger)) return 0;
+  const Vec2 off{std::abs(finger.x - box.middle().x), std::abs(finger.y - box.middle().y)};
+  const bool isNear = off.x <= std::max(box.w, fingertip) / 2 && off.y <= std::max(box.h, fingertip) / 2;
+  if (!isNear || !area.responds() || area.drags || area.wary != TouchArea::Wary::no) return {};
+  return std::max(off.x - box.w / 2, off.y - box.h / 2);
+}
+
+// True if the player probably meant the missed button: it lies on the area that was hit, or that one does nothing.
+bool isMeant(const Found& missed, const Found& hit) {
+  const Vec2 middle = Sight::of(missed.area.node()).own(missed.area->box().middle());
+  return missed.depth > hit.depth &&
+         (!hit.area->responds() || hit.area->box().contains(placeIn(hit.area.node(), middle)));
+}
+
 // All areas that a touch at this point reaches, the topmost first.
 std::vector<Ref<TouchArea>> under(Vec2 point) {
-  struct Found {
-    Depth depth;
-    Ref<TouchArea> area;
-  };
-  std::vector<Found> found;
+  std::vector<Found> hits, missed;
   int wholes = 0;
   const auto walk = [&](auto& self, const NodeData& node, Depth above) -> void {
     if (!node.shown) return;
     const Depth depth = above.of(node, wholes);
     for (Component* component : node.components)
       if (const auto area = component_detail::as<TouchArea>(component); area && area->enabled())
-        if (area->box().contains(placeIn(Node(node), point)) && !clipped(Node(node), point)) found.push_back({depth, area});
+        if (const auto by = missBy(*area, placeIn(Node(node), point)); by && !clipped(Node(node), point))
+          (*by > 0 ? missed : hits).push_back({depth, area, *by});
     for (const auto& child : node.children) self(self, *child.node, depth);
   };
   walk(walk, *root().data(), {});
-  std::ranges::stable_sort(found, {}, &Found::depth);
+  std::ranges::stable_sort(hits, {}, &Found::depth);
   std::vector<Ref<TouchArea>> result;
-  for (auto at = found.rbegin(); at != found.rend(); ++at) {
+  if (!hits.empty()) std::erase_if(missed, [&](const Found& button) { return !isMeant(button, hits.back()); });
+  if (!missed.empty()) result.push_back(std::ranges::min_element(missed, {}, &Found::missedBy)->area);
+  for (auto at = hits.rbegin(); at != hits.rend(); ++at) {
     result.push_back(at->area);
     if (!at->area->passes) break;
   }
@@ -136,15 +159,15 @@ void beginDrag(Finger& finger) {
       finger.dragged = area;
       return;
     }
-  const Node start = finger.areas.empty() || !finger.areas.front() ? Node() : finger.areas.front().node();
-  for (auto view = start.getAbove<ScrollView>(); view; view = view.node().parent().getAbove<ScrollView>())
-    if (view->enabled() && view->movesAlong(finger.at - finger.start)) {
-      finger.scrolled = view;
-      press(finger, false);
-      finger.areas.clear();
-      view->dragBegin();
-      return;
-    }
+  for (const auto& area : finger.areas)
+    for (auto view = area.node().getAbove<ScrollView>(); view; view = view.node().parent().getAbove<ScrollView>())
+      if (view->enabled() && view->movesAlong(finger.at - finger.start)) {
+        finger.scrolled = view;
+        press(finger, false);
+        finger.areas.clear();
+        view->dragBegin();
+        return;
+      }
 }
 
 void follow(Finger& finger, Vec2 at) {

@@ -22,6 +22,7 @@ class TouchArea : public Component {
   Actions clicks;
 
   Rect box() const;
+  virtual bool responds() const { return drags || !clicks.empty() || *onPress || *onHeld; }
   virtual void click() { clicks.run(); }
   virtual void press(bool down);
   virtual void drag(Vec2 by);
