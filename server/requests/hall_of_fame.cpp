@@ -147,32 +147,33 @@ void showValue(Request& request, int ranking) {
   request.show(BT_::UpdateHallofFameReward, "", to_string(bestOf(request.account, ranking)));
 }
 
-// Returns who was first to reach a milestone, as "12#Mira#6#ai7", or nothing. Older entries don't have the account's id at
-// the end.
+// Returns who was first to reach a milestone, as "12###ai7", or nothing. The last entry counts: a new holder is added when
+// the former one's data has been deleted. Older entries have a name and class as well, and the oldest no id: "12#Mira#6#-".
 std::string noteOf(World& world, const Milestone& milestone) {
   const std::string all = world.accounts.note(firstHolders);
+  std::string last;
   for (const auto line : split(all, '\n'))
-    if (item(line, 0) == milestone.index) return std::string(line);
-  return "";
+    if (item(line, 0) == milestone.index) last = line;
+  return last;
 }
 
-// Returns the milestone's holder with their current name.
+// Returns the milestone's holder with their current name; empty if there is none.
 std::string holderOf(World& world, const Milestone& milestone) {
   const std::string note = noteOf(world, milestone);
   if (note.empty()) return "";
-  const auto account = world.accounts.load(item(note, 3));
-  return (account ? person(*account) : item(note, 1) + "#" + item(note, 2)) + "#-";
+  const std::string id = item(note, 3);
+  if (const auto account = world.accounts.load(id)) return person(*account) + "#-";
+  return id == "-" ? item(note, 1) + "#" + item(note, 2) + "#-" : "";
 }
 
 // Stores the first holder of a milestone. This is also called when somebody looks at the hall: it may find a holder who
 // wasn't stored when they reached the milestone, such as one of the townsfolk.
 void noteHolder(World& world, int ranking, const Milestone& milestone, const Account* candidate = nullptr) {
-  if (!noteOf(world, milestone).empty()) return;
+  if (!holderOf(world, milestone).empty()) return;
   const auto first = leader(world, ranking);
   if (first && valueOf(*first, ranking) >= milestone.need) candidate = &*first;
   if (candidate)
-    world.accounts.setNote(firstHolders, world.accounts.note(firstHolders) + milestone.index + "#" + person(*candidate) +
-                                             "#" + candidate->id + "\n");
+    world.accounts.setNote(firstHolders, world.accounts.note(firstHolders) + milestone.index + "###" + candidate->id + "\n");
 }
 
 void GetHallofFameRewardData(Request& request) {

@@ -64,6 +64,8 @@ TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
   EXPECT_NE(holder("Mila"), string::npos);
   world->accounts.setNote("first holders", "3#Ada#6#-\n");
   EXPECT_NE(holder("Ada"), string::npos) << "old entries without an account must stay";
+  world->accounts.setNote("first holders", "3#Ida#6#C\n");
+  EXPECT_NE(holder("Otto"), string::npos) << "a new holder replaces one whose data was deleted";
 }
 
 TEST_F(Hall, AMilestoneIsPaidOnce) {
