@@ -96,11 +96,11 @@ void makeRoom(Node shelf, bool forHead) {
 
 // On a new day, any request makes the server send the new offers.
 // Only visible shops ask; otherwise every client would ask at midnight.
-void askOnNewDay(int64_t midnight) {
-  static PerLogin<int64_t> drawn;
-  const int64_t before = std::exchange(*drawn, midnight);
-  if (before != 0 && before != midnight)
-    lobby()->after("new day", 1, [] { sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, ""); });
+void askForNewStock(int64_t midnight) {
+  static PerLogin<int64_t> asked;
+  const auto drawn = readDate(split(playerinfo::Data_string[playerinfo::ST_characterdata_string::dailyStore], '#')[0]);
+  if (drawn && midnightAfter(*drawn) < midnight && std::exchange(*asked, midnight) != midnight)
+    lobby()->after("new stock", 1, [] { sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, ""); });
 }
 
 // Draws what is above the goods: the tab's name or, if its offers change daily, the time left and a button for new offers
@@ -111,7 +111,7 @@ void drawHead(Node shelf) {
   renewal.show(changes);
   const int64_t midnight = midnightAfter(GameManager::GetDatetimeNow());
   countDown(renewal, midnight, "UI_Store_Renewal", offersEnd, "H:mm:ss");
-  askOnNewDay(midnight);
+  askForNewStock(midnight);
   using enum playerinfo::ST_characterdata_int;
   const bool free = playerinfo::Data_int[limited ? VipBenefit_LimitStoreRefrash : VipBenefit_DailyStoreRefrash] > 0;
   shelf.show("Reset", changes && free);
