@@ -194,8 +194,9 @@ std::vector<Offer> boxesAgain(int box) {
   constexpr auto packageMultiple = systemDataTemplateID_::packageMultiple;
   for (int row = 1; row < rows(Table::StoreTemplate); ++row) {
     if (cell(linkTemplate, row) != "os_boxTemplate" || cell(saleint, row).empty() || number(linkindex, row) != box) continue;
-    const Offer one = *offerOf(row);
-    if (one.saleEnd == 0) return {};
+    const auto found = offerOf(row);
+    if (!found || found->saleEnd == 0) return {};
+    const Offer& one = *found;
     if (playerinfo::Data_int[number(saleint, row)] < number(packageMultiple, 1)) return {one};
     return {one, severalBoxes(one, row, number(packageMultiple, 3)), severalBoxes(one, row, number(packageMultiple, 4))};
   }
