@@ -16,6 +16,7 @@ KEY = re.compile(r"[A-Z][A-Z0-9]*(_[A-Z0-9]+)+")   # the format of text keys, wh
 EFFECTS = re.compile(r"fx|.*_fx|fx_.*|missileprefabname|missilePrefab|SpecialSkill_(projectile|Exp)")   # column names
 NUMBERS = re.compile(r"-?\d+([#*%/ ]+-?\d*)*")   # one or more numbers
 GOODS = re.compile(r"(free)?rt\d+|(vip|unique)?reward_?type\d*|rewardgoods|price_?type|specialtype", re.I)   # column names
+MORE_GOODS = re.compile(r"r[tv]\d+")   # column names; rows may leave these empty
 NEVER_WON = {"5", "7", "10", "11", "12", "14", "54"}   # types of goods that server/goods.cpp can't give
 SPECIAL_SHOTS = 6, 17, 25, 27, 44, 66   # dice with a second projectile
 faults = []
@@ -54,7 +55,7 @@ def check_table(name, most_rows, width, texts):
             faults.extend(f"{name} row {number}: {title} is not a number: '{cell}'" for number, cell in enumerate(cells, 1)
                           if cell and not NUMBERS.fullmatch(cell))
         empty = [number for number, cell in enumerate(cells, 1) if not cell and any(rows[number])]
-        if len(empty) == 1 and 1 < empty[0] < len(cells):
+        if len(empty) == 1 and 1 < empty[0] < len(cells) and not MORE_GOODS.fullmatch(title):
             faults.append(f"{name} row {empty[0]}: no {title}, as all others have")
         if not GOODS.fullmatch(title) or name == "randomStoreTemplate":
             continue
