@@ -48,20 +48,30 @@ class Page {
   std::string say(std::string_view key) const { return content.say(key, language); }
   void row(const std::string& name, const std::string& value) { add("<tr><td>" + name + "<td>" + value); }
 
-  // Includes the lobby's box, because its keys are sold as well.
+  SoldBox read(int box) const {
+    auto parts = wire::readBox(content, box, {}).parts;
+    std::erase_if(parts, [](const BoxPart& part) { return part.kinds.empty(); });
+    std::ranges::stable_sort(parts, {}, &BoxPart::type);
+    return {say(content.cell(boxTemplate_::name_key, box)), std::move(parts)};
+  }
+
+  // Includes the lobby's box, because its keys are sold as well. It is listed once for each range of player classes in which
+  // its legendary dice or their odds differ.
   std::vector<SoldBox> soldBoxes() const {
-    std::vector<int> boxes{int(content.number(UserClassDataTemplate_::cardBox, 1))};
+    std::vector<SoldBox> sold;
+    std::string before;
+    for (int grade = 1; grade <= content.rows(Table::UserClassDataTemplate); ++grade) {
+      const int box = int(content.number(UserClassDataTemplate_::cardBox, grade));
+      const std::string legendary =
+          formatText("{0},{1}", content.cell(boxTemplate_::legendValue, box), content.cell(boxTemplate_::fixedDice, box));
+      if (std::exchange(before, legendary) == legendary) continue;
+      sold.push_back(read(box));
+      if (grade > 1) sold.back().name += formatText(" ({0})", formatText(say("PB_TEXT_NEEDCLASS"), grade));
+    }
     for (int shelf = 1; shelf <= content.rows(Table::StoreTemplate); ++shelf)
       if (content.cell(StoreTemplate_::linkTemplate, shelf) == "os_boxTemplate" &&
           !content.cell(StoreTemplate_::saleint, shelf).empty())
-        boxes.push_back(int(content.number(StoreTemplate_::linkindex, shelf)));
-    std::vector<SoldBox> sold;
-    for (const int box : boxes) {
-      auto parts = wire::readBox(content, box, {}).parts;
-      std::erase_if(parts, [](const BoxPart& part) { return part.kinds.empty(); });
-      std::ranges::stable_sort(parts, {}, &BoxPart::type);
-      sold.push_back({say(content.cell(boxTemplate_::name_key, box)), std::move(parts)});
-    }
+        sold.push_back(read(int(content.number(StoreTemplate_::linkindex, shelf))));
     return sold;
   }
 

@@ -121,7 +121,7 @@ TEST_F(Boxes, OfLegendaryPacksAreWorthTheDiamondsThatTheSameMoneyBuys) {
 
 TEST_F(Boxes, TheirChancesCanBeRead) {
   const std::string page = server::chancesPage(server::Content(game.content / "data"), 1);
-  for (const char* line : {"Legendary<td>x1 (3%)", "Legendary<td>x1 (30%)", "Skyrocket<td>4.35%",
+  for (const char* line : {"Legendary<td>x1 (3%)", "Legendary<td>x1 (12%)", "Legendary<td>x1 (30%)", "Skyrocket<td>4.35%",
                            "Red attack rune★★<td>5.56%", "Big moon rune★<td>19.05%", "Sugar Flake<td>50.00%"})
     EXPECT_NE(page.find(line), std::string::npos) << line;
   const std::string capsules = server::capsulesPage(server::Content(game.content / "data"), 1);
