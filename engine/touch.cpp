@@ -96,8 +96,7 @@ std::optional<float> missBy(const TouchArea& area, Vec2 finger) {
 // True if the player probably meant the missed button: it lies on the area that was hit, or that one does nothing.
 bool isMeant(const Found& missed, const Found& hit) {
   const Vec2 middle = Sight::of(missed.area.node()).own(missed.area->box().middle());
-  return missed.depth > hit.depth &&
-         (!hit.area->responds() || hit.area->box().contains(placeIn(hit.area.node(), middle)));
+  return missed.depth > hit.depth && (!hit.area->responds() || hit.area->box().contains(placeIn(hit.area.node(), middle)));
 }
 
 // All areas that a touch at this point reaches, the topmost first.

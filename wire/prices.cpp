@@ -12,6 +12,12 @@ int64_t share(int64_t price, int64_t parts) { return price * parts / 10000; }
 
 int boxOn(const Tables& tables, int shelf) { return int(tables.number(StoreTemplate_::linkindex, shelf)); }
 
+// A box without one doesn't get cheaper.
+int64_t lowestPrice(const Tables& tables, int shelf) {
+  const int64_t least = tables.number(saleMin, boxOn(tables, shelf));
+  return least > 0 ? least : tables.number(StoreTemplate_::pricevalue, shelf);
+}
+
 }  // namespace
 
 int64_t boxPrice(const Tables& tables, int shelf, int64_t purchases) {
@@ -19,12 +25,11 @@ int64_t boxPrice(const Tables& tables, int shelf, int64_t purchases) {
   const int64_t full = tables.number(StoreTemplate_::pricevalue, shelf);
   if (purchases < 1) return full;
   const int64_t less = share(full, tables.number(firstsale, box)) + tables.number(secondconstantsale, box) * (purchases - 1);
-  return std::max(tables.number(saleMin, box), full - less);
+  return std::max(lowestPrice(tables, shelf), full - less);
 }
 
 int64_t boxesPrice(const Tables& tables, int shelf, int64_t boxes) {
-  const int64_t least = tables.number(saleMin, boxOn(tables, shelf));  // 0 if the box never gets cheaper
-  const int64_t lowest = (least > 0 ? least : tables.number(StoreTemplate_::pricevalue, shelf)) * boxes;
+  const int64_t lowest = lowestPrice(tables, shelf) * boxes;
   return lowest - share(lowest, tables.number(systemDataTemplateID_::packageMultiple, 2));
 }
 
