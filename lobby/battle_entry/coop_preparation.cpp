@@ -29,9 +29,9 @@ void MatchCoop() {
   const int64_t left = getweekEndDay() - GameManager::GetDatetimeNow();
   if (!label || left < 0) UIManager::instance->cancel("MatchCoop");
   if (!label) return;
-  const bool days = left > dayMs;
-  const std::string time = (days ? std::to_string(left / dayMs) + GetString("PB_TEXT_LIMIT1") + " " : "") +
-                           formatSpan(left, days ? "h:mm:ss" : "H:mm:ss");
+  const bool hasDays = left > dayMs;
+  const std::string time = (hasDays ? std::to_string(left / dayMs) + GetString("PB_TEXT_LIMIT1") + " " : "") +
+                           formatSpan(left, hasDays ? "h:mm:ss" : "H:mm:ss");
   label.show();
   label.text(formatText(GetString("PB_TEXT_ENDAFTERTIME"), time));
 }

@@ -37,13 +37,13 @@ namespace {
 
 using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
 
-void tellState(int state) {
+void sendUserState(int state) {
   sendInBackground(Totalpacket_type::SetBattleInfo, "-1", state);
   GameManager::SetUserState(state);
 }
 
 // Prepares for entering a duel or co-op: closes what is left of an earlier attempt. False if the player can't enter now.
-bool mayEnter(int type) {
+bool prepareEntry(int type) {
   selectedMakeRoomType = type;
   if (curUIState != UI_STATE::lobby || !CheckHiddenHero()) return false;
   GameManager::endReconnect();
@@ -56,20 +56,20 @@ bool mayEnter(int type) {
   return true;
 }
 
-void bindWays(Window& window, int type) {
-  const auto leadsTo = [&](const char* button, void (*way)(int)) {
-    onClick(window.find(button), [&window, type, way] {
+void bindEntryButtons(Window& window, int type) {
+  const auto bindButton = [&](const char* button, void (*open)(int)) {
+    onClick(window.find(button), [&window, type, open] {
       if (!CheckHiddenHero()) return;  // the deck may have changed since the window opened
       destroy(window);
-      way(type);
+      open(type);
     });
   };
-  leadsTo("Withfriend", onclickWithFriendPvPEnter);
-  leadsTo("Quick", onclickWithFriendMatching);
+  bindButton("Withfriend", onclickWithFriendPvPEnter);
+  bindButton("Quick", onclickWithFriendMatching);
 }
 
 // The lobby has two buttons for each type of battle. Only one of them is visible.
-void lightUpButton(int type) {
+void highlightButton(int type) {
   using Names = std::array<const char*, 2>;
   const Node page = lobbyPage(UI_STATE::lobby);
   for (const char* name : type == Fight::duel ? Names{"LobbyMenu/Button", "LobbyMenu/TutorialButton/Button"}
@@ -80,18 +80,18 @@ void lightUpButton(int type) {
 
 void openEntry(Window& window, int type, bool isClick) {
   openWindow(window, entryWindow("Prepare", type), leaveEntry);
-  bindWays(window, type);
-  tellState(3);
+  bindEntryButtons(window, type);
+  sendUserState(3);
   if (!isClick) return;
   connect(match);
-  if (ObjectPoolManager::instance) lightUpButton(type);
+  if (ObjectPoolManager::instance) highlightButton(type);
 }
 
 // Points a finger at the search button while the first guide quest asks for battles.
-void showWay(Node button) {
-  const bool asked = Data_int[ST_characterdata_int::curguidequestindex] == 1 &&
-                     Data_int[ST_characterdata_int::curguidequestvalue] < number(GuideQuest_::questvalue, 1);
-  if (asked) GetPrefabsBase("Effect/TutorialFinger", button).raise(1);
+void showTutorialFinger(Node button) {
+  const bool isNeeded = Data_int[ST_characterdata_int::curguidequestindex] == 1 &&
+                        Data_int[ST_characterdata_int::curguidequestvalue] < number(GuideQuest_::questvalue, 1);
+  if (isNeeded) GetPrefabsBase("Effect/TutorialFinger", button).raise(1);
 }
 
 void bindButtons(Node page) {
@@ -110,9 +110,9 @@ void offerTickets() {
   constexpr int ticket = int(playerinfo::goodsType::AddCoopEnter);
   if (playerinfo::GetUserGoodsInfo(ticket) > 0) return OpenInventory(ticket);
   static Window box{Lasts::page};
-  const auto [price, several] = wire::coopTicketPrice(tables(), Data_int[ST_characterdata_int::buyCoopEnterCount]);
+  const auto [price, canBuyMany] = wire::coopTicketPrice(tables(), Data_int[ST_characterdata_int::buyCoopEnterCount]);
 
-  openWindow(box, several ? "PopUp/CooperateBuyBox" : "PopUp/DiceMessageBox");
+  openWindow(box, canBuyMany ? "PopUp/CooperateBuyBox" : "PopUp/DiceMessageBox");
   box.text("TitleText", GetString("PB_TEXT_COOP_MESSAGE_TITLE"));
   const auto offer = [&](const char* button, const char* cost, int tickets) {
     box.text(cost, Util::ToPrice(price * tickets));
@@ -121,18 +121,18 @@ void offerTickets() {
       buyTickets(price * tickets, tickets);
     });
   };
-  if (!several) {
+  if (!canBuyMany) {
     box.text("DescText", formatText(GetString("PB_TEXT_COOP_MESSAGE_BUY"), 1));
     box.show("BtnCooperateBuy");
     box.text("BtnCooperateBuy/BtnText", GetString("UI_DailySummonPack_BtnBuy"));
     return offer("BtnCooperateBuy", "BtnCooperateBuy/Price", 1);
   }
-  const int all = playerinfo::mostCoopTickets();
+  const int maxTickets = playerinfo::mostCoopTickets();
   box.text("DescText", GetString("PB_TEXT_COOP_MESSAGE_BUY_2"));
   box.text("OneBuy/BtnText", formatText(GetString("UI_MULTIBUY"), 1));
-  box.text("FiveBuy/BtnText", formatText(GetString("UI_MULTIBUY"), all));
+  box.text("FiveBuy/BtnText", formatText(GetString("UI_MULTIBUY"), maxTickets));
   offer("OneBuy/BtnBuy1", "OneBuy/Price", 1);
-  offer("FiveBuy/BtnBuy5", "FiveBuy/Price", all);
+  offer("FiveBuy/BtnBuy5", "FiveBuy/Price", maxTickets);
 }
 
 }  // namespace
@@ -142,14 +142,14 @@ std::string entryWindow(std::string_view name, int type) {
 }
 
 void onclickpvpenter(bool isClick) {
-  if (!mayEnter(Fight::duel)) return;
+  if (!prepareEntry(Fight::duel)) return;
   openEntry(BattleSelectPopup, Fight::duel, isClick);
   showSeasonEnd(BattleSelectPopup.find("PopUpBase"));
-  showWay(BattleSelectPopup.find("Quick"));
+  showTutorialFinger(BattleSelectPopup.find("Quick"));
 }
 
 void onclickpveenter(bool isClick) {
-  if (!mayEnter(Fight::coop)) return;
+  if (!prepareEntry(Fight::coop)) return;
   if (lacksTicket(Fight::coop)) return offerTickets();
   openEntry(Matchingobj, Fight::coop, isClick);
   Matchingobj.show("BanPick/LastTime", false);
@@ -157,24 +157,24 @@ void onclickpveenter(bool isClick) {
   sendtotalpacket(Totalpacket_type::getBuffList);
 }
 
-void enterAgain(int type) { type == Fight::coop ? onclickpveenter(false) : onclickpvpenter(false); }
+void reopenEntry(int type) { type == Fight::coop ? onclickpveenter(false) : onclickpvpenter(false); }
 
-void leaveEntry() { tellState(0); }
+void leaveEntry() { sendUserState(0); }
 
 // The server takes the ticket only when it receives a battle's result. A result still on its way counts as a used ticket.
 bool lacksTicket(int type) {
-  const bool isOwed = NetworkManager::isOnItsWay(Totalpacket_type::BattleRewardCard);
-  return type == Fight::coop && Data_int[ST_characterdata_int::coop_enter] <= isOwed;
+  const bool isResultPending = NetworkManager::isOnItsWay(Totalpacket_type::BattleRewardCard);
+  return type == Fight::coop && Data_int[ST_characterdata_int::coop_enter] <= isResultPending;
 }
 
 bool CheckHiddenHero() {
   using Field = playerinfo::ST_Inventory_Dice;
-  const auto free = GetAvailableTimeHiddenHero();
+  const auto unlimitedHeroes = GetAvailableTimeHiddenHero();
   for (int place = 0; place < 5; ++place) {
     const int die = playerinfo::deckDie(place), kind = readInt(playerinfo::GetInventoryDice(die, Field::id)).value_or(0);
     if (kind < 1 || number(diceTemplate_::grade, kind) != int(playerinfo::DiceGrade::Hidden)) continue;
     const int condition = parseInt(playerinfo::GetInventoryDice(die, Field::hiddenConditionIndex));
-    if (battlesLeft(condition) > 0 || free.contains(condition)) continue;
+    if (battlesLeft(condition) > 0 || unlimitedHeroes.contains(condition)) continue;
     SimpleMessageBox("PB_HIDDENHERO_NON_COUNT");
     return false;
   }

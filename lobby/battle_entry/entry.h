@@ -15,7 +15,7 @@ inline Window Matchingobj{Lasts::page};                  // co-op's first window
 // isClick: true for the lobby's button, false when the player returns from a search or a room.
 void onclickpvpenter(bool isClick);
 void onclickpveenter(bool isClick);  // needs a ticket; offers some if the player has none
-void enterAgain(int type);           // reopens the first window after a search or a room
+void reopenEntry(int type);          // reopens the first window after a search or a room
 
 void leaveEntry();       // tells the servers that the player has stopped preparing a battle
 bool CheckHiddenHero();  // false, with a message, if a hidden hero in the deck has no battles left

@@ -38,7 +38,7 @@ struct Panel {
   Node* window;
   const char *deck, *firstSlot, *slots, *changeButton;
   Totalpacket_type change;
-  bool friendly;
+  bool isInvitation;
 
   Node pages() const { return window->find(std::string(deck) + "/DeckPage"); }
   Node heroes() const { return window->find(std::string(deck) + "/MyHero"); }
@@ -59,7 +59,7 @@ const Panel invitation{&SocietyInvitePoPUpObj,
                        Totalpacket_type::changedicedeckInFriend,
                        true};
 
-Node chosen;  // the highlighted die in the box
+Node selectedItem;  // the highlighted die in the box
 
 int accountSlot(int page, int i) { return page * deckSize + deckSize + i; }  // the server's number for this slot
 
@@ -91,7 +91,7 @@ void drawDeck(const Panel& panel, int page) {
   UIManager::instance->start(MoveToObj(pages.find("DecSelect"), pages.find(std::to_string(page)), 5));
   for (int n = 1; n <= 3; ++n) {
     pages.show(formatText("{0}/Down", n), n == page);
-    if (!panel.friendly) pages.show(formatText("{0}/Up", n), n != page);
+    if (!panel.isInvitation) pages.show(formatText("{0}/Up", n), n != page);
   }
   const auto deck = deckOf(page);
   for (int i = 0; i < deckSize; ++i) {
@@ -107,7 +107,7 @@ void drawDeck(const Panel& panel, int page) {
 }
 
 // Returns the bonus on keys, in percent, for this many dice of the week in the deck.
-float rewardFor(int count) {
+float keyBonus(int count) {
   const auto row = rowWith(AddRewardTeamBattle_::BuffHeroCount, std::to_string(count));
   return row ? decimal(AddRewardTeamBattle_::AddRewardValue, *row) / 100 : 0;
 }
@@ -121,21 +121,21 @@ void markDiceOfTheWeek(int page) {
     count += listed;
   }
   Matchingobj.text("PlayerBanned/PlayerHeroNumber", formatText(GetString("PB_TEXT_NUM"), count));
-  Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), rewardFor(count)));
+  Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), keyBonus(count)));
 }
 
 void showDeck(const Panel& panel, int page = playerinfo::currentDeckPage()) {
   if (page < 1 || page > 3 || !*panel.window) return;
   drawDeck(panel, page);
-  if (!panel.friendly && !buffPickList->empty()) markDiceOfTheWeek(page);
+  if (!panel.isInvitation && !buffPickList->empty()) markDiceOfTheWeek(page);
 }
 
 // The owned dice
 
 void CloseChangeDiceBuffSelect(const Panel& panel) {
   SetActiveObject(CollectionBoxObj.findOptional("SelectDice"), false);
-  if (chosen)
-    for (const char* mark : {"IfSelected", "IfSelected/SelectCharacter"}) chosen.show(mark, false);
+  if (selectedItem)
+    for (const char* mark : {"IfSelected", "IfSelected/SelectCharacter"}) selectedItem.show(mark, false);
   if (!*panel.window) return;
   panel.heroes().setLayer(Layer::parent);
   for (int i = 0; i < deckSize; ++i)
@@ -143,9 +143,9 @@ void CloseChangeDiceBuffSelect(const Panel& panel) {
 }
 
 // Selects an owned die. The next tap on a deck slot puts it there.
-void choose(const Panel& panel, Node item, int key) {
+void selectDie(const Panel& panel, Node item, int key) {
   if (!CollectionBoxObj) return;
-  chosen = item;
+  selectedItem = item;
   for (const char* mark : {"IfSelected", "IfSelected/SelectCharacter"}) item.show(mark);
   const Node back = CollectionBoxObj.find("SelectDice/Back");
   CollectionBoxObj.show("SelectDice");
@@ -160,7 +160,7 @@ void choose(const Panel& panel, Node item, int key) {
     });
 }
 
-void askToChangeAll() {
+void confirmChangeAll() {
   if (buffPickList->empty()) SimpleMessageBox("PB_TEXT_CHANGEDICEBUFF_NOBUFFDICE");
   else askpopup(eAskType::changeDiceBuff, "");
 }
@@ -168,30 +168,31 @@ void askToChangeAll() {
 const Questions questions{
     {eAskType::changeDiceBuff, {"GM_BELL", asks("UI_AllChangeButtonPopUp_Text"), sends(Totalpacket_type::changeDiceBuff)}}};
 
-void addOwned(const Panel& panel, Node list, const OwnedDie& die) {
+void addOwnedDie(const Panel& panel, Node list, const OwnedDie& die) {
   const Node item = GetPrefabsBase("DiceMissionBoard/DiceMissionPopUp_Item", list);
-  const bool nature = cell(diceTemplate_::tribe, die.kind) == "1";
+  const bool isUnhuman = cell(diceTemplate_::tribe, die.kind) == "1";
   for (const char* picture : {"Character", "IfSelected/SelectCharacter"}) {
     SetDiceImage(item.find(picture), cell(diceTemplate_::icon, die.kind));
     GameManager::SetSkinDiceIcon(item.find(picture), die.key);
   }
   for (const char* marks : {"", "IfSelected/"}) {
-    item.show(std::string(marks) + "IconHuman", !nature);
-    item.show(std::string(marks) + "IconUnHuman", nature);
+    item.show(std::string(marks) + "IconHuman", !isUnhuman);
+    item.show(std::string(marks) + "IconUnHuman", isUnhuman);
   }
   item.text("Label", TextManager::levelText(die.level));
   item.text("HeroName", GetDiceTemplateData(die.kind, diceTemplate_::name));
   item.show("LegendDiceBorder", die.grade() == GameManager::legendary);
   item.show("BannedBorder", die.grade() == GameManager::hiddenHero);
-  item.show("Banned", !panel.friendly && isOfTheWeek(die.kind));
-  onClick(item, [&panel, item, key = die.key] { choose(panel, item, key); });
+  item.show("Banned", !panel.isInvitation && isOfTheWeek(die.kind));
+  onClick(item, [&panel, item, key = die.key] { selectDie(panel, item, key); });
 }
 
 void openBox(const Panel& panel, int page) {
   openWindow(CollectionBoxObj, "DicePopUp/CollectionBox");
-  const Node all = CollectionBoxObj.find("TopTexture/AllChange"), list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
-  all.show(!panel.friendly);
-  onClick(all, askToChangeAll);
+  const Node changeAllButton = CollectionBoxObj.find("TopTexture/AllChange"),
+             list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
+  changeAllButton.show(!panel.isInvitation);
+  onClick(changeAllButton, confirmChangeAll);
 
   const auto deck = deckOf(page);
   std::vector<OwnedDie> owned;
@@ -200,7 +201,7 @@ void openBox(const Panel& panel, int page) {
         std::ranges::none_of(deck, [&](const OwnedDie& other) { return playerinfo::isOfKind(other.kind, die.kind); }))
       owned.push_back(die);
   std::ranges::sort(owned, {}, [](const OwnedDie& die) { return std::pair(-die.grade(), die.kind); });
-  for (const OwnedDie& die : owned) addOwned(panel, list, die);
+  for (const OwnedDie& die : owned) addOwnedDie(panel, list, die);
   CollectionBoxObj.show("Empty", owned.empty());
   list.get<Grid>()->reposition();
   CollectionBoxObj.find("Scroll").get<ScrollView>()->reset();

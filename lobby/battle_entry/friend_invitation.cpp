@@ -45,16 +45,16 @@ void send(Command command, const std::string& value, int channel) {
   DelaySendServerTCP(command, value, channel, 0);
 }
 
-PerLogin<std::string> invitedTo;         // room of the open invitation; empty once the friend has withdrawn it
-PerLogin<bool> accepted;                 // the player has accepted the invitation and waits for the battle
-PerLogin<std::set<std::string>> closed;  // rooms closed before their invitation could be shown
+PerLogin<std::string> invitedRoom;            // room of the open invitation; empty once the friend has withdrawn it
+PerLogin<bool> isAccepted;                    // the player has accepted the invitation and waits for the battle
+PerLogin<std::set<std::string>> closedRooms;  // rooms closed before their invitation could be shown
 
 // Refuses the invitation when its window closes for any reason, so that the friend doesn't wait in vain.
 Routine refuseWhenClosed(Action refuse) {
   co_await Until([] { return !SocietyInvitePoPUpObj; });
-  if (accepted && isFound()) co_return;  // the battle with the friend begins
-  if (!invitedTo->empty()) refuse();
-  if (!accepted) co_return;
+  if (isAccepted && isMatchFound()) co_return;  // the battle with the friend begins
+  if (!invitedRoom->empty()) refuse();
+  if (!isAccepted) co_return;
   askForBattle(Command::pt_FriendMatchCancel, "0");  // stops waiting for a friend who is away
   leaveChatGame();                                   // the player's own chat battle, given up for the friend's
   co_await Until([] { return !messageBoxpopup; });   // the message that the battle can't take place
@@ -65,8 +65,8 @@ Routine refuseWhenClosed(Action refuse) {
 
 void show(const RoomInvitation& invitation, Action refuse) {
   openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", {}, {"BtnClose", "NoEnter/BtnNoEnter"});
-  invitedTo = invitation.room;
-  accepted = false;
+  invitedRoom = invitation.room;
+  isAccepted = false;
   uiRoot().get<UIManager>()->start(refuseWhenClosed(refuse));
   const Node popup = SocietyInvitePoPUpObj;
   popup.text("FriendDeck/UserInfo/id", invitation.name);
@@ -78,25 +78,25 @@ void show(const RoomInvitation& invitation, Action refuse) {
     onClick(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
   onClick(popup.find("Enter/BtnEnter"), [room = invitation.room] {
     if (!CheckHiddenHero()) return;
-    accepted = true;
+    isAccepted = true;
     connect(match);
     askForBattle(Command::pt_JoinFriendRoom, room);
   });
 }
 
-bool readsResult() { return inBattle() && BattleMode::current && BattleMode::current->resultobj; }
+bool isShowingResult() { return inBattle() && BattleMode::current && BattleMode::current->resultobj; }
 
 // Waits while the player opens a box, answers a question, takes a lesson or reads a battle's result.
-Routine showInTurn(RoomInvitation invitation, Action refuse) {
-  closed->erase(invitation.room);
-  co_await Until([] { return !isExplaining() && !readsResult(); });
-  if (closed->contains(invitation.room) || (SocietyInvitePoPUpObj && *invitedTo == invitation.room)) co_return;
+Routine showWhenFree(RoomInvitation invitation, Action refuse) {
+  closedRooms->erase(invitation.room);
+  co_await Until([] { return !isExplaining() && !isShowingResult(); });
+  if (closedRooms->contains(invitation.room) || (SocietyInvitePoPUpObj && *invitedRoom == invitation.room)) co_return;
   if (SocietyInvitePoPUpObj || inBattle()) co_return refuse();
   show(invitation, refuse);
 }
 
-void showLater(const RoomInvitation& invitation, const Action& refuse) {
-  uiRoot().get<UIManager>()->start(showInTurn(invitation, refuse));
+void queueInvitation(const RoomInvitation& invitation, const Action& refuse) {
+  uiRoot().get<UIManager>()->start(showWhenFree(invitation, refuse));
 }
 
 }  // namespace
@@ -104,17 +104,17 @@ void showLater(const RoomInvitation& invitation, const Action& refuse) {
 void DelayShowSocietyGamePopUp(std::string_view Data) {
   const auto invitation = record::read<RoomInvitation>(Data, '#');
   if (!readInt(invitation.room)) return;
-  showLater(invitation, [inviter = invitation.id] { send(Command::pt_RejectFriendinvite, inviter, chat); });
+  queueInvitation(invitation, [inviter = invitation.id] { send(Command::pt_RejectFriendinvite, inviter, chat); });
 }
 
-void showChatInvitation(std::string_view line, bool welcome) {
+void showChatInvitation(std::string_view line, bool isAllowed) {
   using Field = wire::ChatLine::Field;
   const auto fields = GameManager::parts(line, '#', Field::over + 1);
   const std::string room(fields[Field::room]);
   if (fields[Field::over] == "1") {
-    closed->insert(room);
-    if (SocietyInvitePoPUpObj && *invitedTo == room) {
-      invitedTo = "";
+    closedRooms->insert(room);
+    if (SocietyInvitePoPUpObj && *invitedRoom == room) {
+      invitedRoom = "";
       destroy(SocietyInvitePoPUpObj);
       SimpleMessageBox("PB_TEXT_GAMEINVITEOVER");
     }
@@ -122,10 +122,10 @@ void showChatInvitation(std::string_view line, bool welcome) {
   }
   const auto refuse = [room] { send(Command::pt_RejectFriendRoom, room, match); };
   const int battle = parseInt(fields[Field::game]);
-  if (!welcome || lacksTicket(battle)) return refuse();
-  showLater({std::string(fields[Field::sender]), formatText("{0}/{1}%", fields[Field::name], fields[Field::critical]),
-             parseLong(fields[Field::grade]), std::string(fields[Field::content]), room, battle},
-            refuse);
+  if (!isAllowed || lacksTicket(battle)) return refuse();
+  queueInvitation({std::string(fields[Field::sender]), formatText("{0}/{1}%", fields[Field::name], fields[Field::critical]),
+                   parseLong(fields[Field::grade]), std::string(fields[Field::content]), room, battle},
+                  refuse);
 }
 
 }  // namespace ProcessButton

@@ -22,15 +22,15 @@ namespace {
 
 using Command = Totalpacket_type_battle;
 
-void offerAgain() { onclickWithFriendPvPEnter(selectedMakeRoomType); }
+void reopenRoomChoice() { onclickWithFriendPvPEnter(selectedMakeRoomType); }
 
 void cancelFriendMatch() {
   askForBattle(Command::pt_FriendMatchCancel, std::to_string(FriendMatchingRoomNum));
-  offerAgain();
+  reopenRoomChoice();
 }
 
 // Clears the input once an error message appears: the number was wrong, and the player will type another one.
-Routine emptyBehindMessage(Ref<TextInput> input) {
+Routine clearAfterMessage(Ref<TextInput> input) {
   co_await Until([] { return bool(messageBoxpopup); });
   input->set("");
 }
@@ -42,7 +42,7 @@ void openJoin(int type) {
   onClick(FriendMatchingObj.find("Withfriend"), [input] {
     if (!readInt(input->value())) return SimpleMessageBox("UI_Room_JoinDesc");
     askForBattle(Command::pt_JoinFriendRoom, input->value());
-    input->start(emptyBehindMessage(input));
+    input->start(clearAfterMessage(input));
   });
 }
 
@@ -58,7 +58,7 @@ void onclickWithFriendPvPEnter(int type) {
   selectedMakeRoomType = type;
   FriendMatchingRoomNum = 0;
   openWindow(BattleSelectPopup, entryWindow("WihtFriend", type),
-             [type] { type == Fight::duel ? leaveEntry() : enterAgain(type); });
+             [type] { type == Fight::duel ? leaveEntry() : reopenEntry(type); });
   BattleSelectPopup.show("ForFun", type == Fight::duel);
   onClick(BattleSelectPopup.find("Makeroom"), [type] { askForBattle(Command::pt_CreateFriendRoom, std::to_string(type)); });
   onClick(BattleSelectPopup.find("join"), [type] {

@@ -28,13 +28,13 @@ constexpr int pieces = GuardianPiece::all;
 
 struct State {
   int guardian = 1, piece = 0;  // what is shown
-  std::vector<bool> sent;       // for each guardian of the list: does it join the hunt?
+  std::vector<bool> joinsHunt;  // one for each guardian of the list
 };
 PerLogin<State> s;
 
 int guardians() { return int(filledRows(GuardianTemplate_::index).size()); }
 
-bool owned(int guardian) { return inventory_Guardian.contains(guardian); }
+bool isOwned(int guardian) { return inventory_Guardian.contains(guardian); }
 
 bool canPay(int step) {
   using C = GuardianEnchant_;
@@ -49,13 +49,13 @@ bool canEnhance() {
 
 // True if all equipment is at the last level of its step. The final step has only one level: no piece has climbed there.
 bool canEvolve() {
-  bool hasClimbed = false;
+  bool isUpgraded = false;
   for (int i = 0; i < pieces; ++i) {
     const GuardianPiece piece(s->guardian, i);
     if (!piece.step || piece.level < piece.end()) return false;
-    hasClimbed |= piece.level > piece.start();
+    isUpgraded |= piece.level > piece.start();
   }
-  return hasClimbed;
+  return isUpgraded;
 }
 
 void showStats(Node window) {
@@ -78,9 +78,9 @@ void showPiece(Node equipment) {
   const GuardianPiece piece(s->guardian, s->piece);
   if (!piece.step) return;
   const auto cost = [&](const char* label, int goods, int amount) {
-    const int64_t held = playerinfo::GetUserGoodsInfo(goods);
+    const int64_t ownedAmount = playerinfo::GetUserGoodsInfo(goods);
     equipment.text(label, formatText("{0} {1}/{2}", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name),
-                                     Util::ToPrice(held), Util::ToPrice(amount)));
+                                     Util::ToPrice(ownedAmount), Util::ToPrice(amount)));
   };
   cost("EquipmentStat/StatText1", number(C::materialType, piece.step), number(C::materialValue, piece.step));
   cost("EquipmentStat/StatText2", number(C::materialType2, piece.step), number(C::materialValue2, piece.step));
@@ -95,16 +95,16 @@ void showPrice(Node place, int guardian) {
   place.text("Price", Util::ToPrice(number(GuardianTemplate_::buyPrice, guardian)));
 }
 
-void showChosen() {
+void showSelected() {
   const Node window = GuardianSetting.find("GuadianWindow");
-  const bool mine = owned(s->guardian);
+  const bool owned = isOwned(s->guardian);
   window.sprite("IconGuardian", cell(GuardianTemplate_::icon, s->guardian));
   window.text("GuardianName", guardianName(s->guardian));
   showStats(window);
-  window.show("Equipment", mine);
-  window.show("BtnBuy", !mine);
-  GuardianSetting.show("Hint", mine && !s->sent[size_t(s->guardian - 1)]);
-  if (mine) showPiece(window.find("Equipment"));
+  window.show("Equipment", owned);
+  window.show("BtnBuy", !owned);
+  GuardianSetting.show("Hint", owned && !s->joinsHunt[size_t(s->guardian - 1)]);
+  if (owned) showPiece(window.find("Equipment"));
   else showPrice(window.find("BtnBuy"), s->guardian);
 }
 
@@ -115,47 +115,47 @@ void send(int action, const std::string& value = "") {
   sendpackettext(wire::PACKETTYPE::PT_ProcessGuardian, request(action, value));
 }
 
-constexpr int buys = 0, saves = 5;
+constexpr int buyAction = 0, saveAction = 5;
 
-std::string whoGoes() {
+std::string joiningGuardians() {
   std::string places = "0,";
-  for (size_t i = 0; i < 10; ++i) places += (i < s->sent.size() && s->sent[i] ? std::to_string(i + 1) : "0") + "#";
+  for (size_t i = 0; i < 10; ++i) places += (i < s->joinsHunt.size() && s->joinsHunt[i] ? std::to_string(i + 1) : "0") + "#";
   return places;
 }
 
 void showList();
 
-void choose(int guardian) {
+void selectGuardian(int guardian) {
   s->guardian = guardian;
   showList();
-  showChosen();
+  showSelected();
 }
 
 void askToBuy(int guardian) {
-  choose(guardian);
+  selectGuardian(guardian);
   const int goods = number(GuardianTemplate_::buyType, guardian), price = number(GuardianTemplate_::buyPrice, guardian);
-  const int64_t held = playerinfo::GetUserGoodsInfo(goods);
-  if (held < price) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
-  const Node box =
-      CreateEventMessageBox("UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc", [] { send(buys); });
-  box.text("JustLabel",
-           formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), guardianName(guardian),
-                      GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(price)));
+  const int64_t ownedAmount = playerinfo::GetUserGoodsInfo(goods);
+  if (ownedAmount < price) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
+  const Node box = CreateEventMessageBox("UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc",
+                                         [] { send(buyAction); });
+  box.text("JustLabel", formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), guardianName(guardian),
+                                   GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(ownedAmount),
+                                   Util::ToPrice(price)));
 }
 
-void readSent() {
-  s->sent.assign(size_t(guardians()), false);
+void loadJoining() {
+  s->joinsHunt.assign(size_t(guardians()), false);
   const auto sent = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::punitiveGuardian], '#');
-  for (size_t i = 0; i < std::min(sent.size(), s->sent.size()); ++i) s->sent[i] = readInt(sent[i]).value_or(0) > 0;
+  for (size_t i = 0; i < std::min(sent.size(), s->joinsHunt.size()); ++i) s->joinsHunt[i] = readInt(sent[i]).value_or(0) > 0;
 }
 
 // The first tap shows a guardian. Further taps add it to the hunt or remove it.
 void press(int guardian) {
-  if (guardian == s->guardian && owned(guardian)) {
-    s->sent[size_t(guardian - 1)].flip();
-    sendInBackground(wire::PACKETTYPE::PT_ProcessGuardian, request(saves, whoGoes()));
+  if (guardian == s->guardian && isOwned(guardian)) {
+    s->joinsHunt[size_t(guardian - 1)].flip();
+    sendInBackground(wire::PACKETTYPE::PT_ProcessGuardian, request(saveAction, joiningGuardians()));
   }
-  choose(guardian);
+  selectGuardian(guardian);
 }
 
 void showList() {
@@ -167,8 +167,8 @@ void showList() {
     item.text("GuardianName", guardianName(guardian));
     item.text("Strength", formatText("{0:N0}", guardianDamagePerSecond(guardian)));
     item.show("BgOn", guardian == s->guardian);
-    item.show("Line", s->sent[size_t(guardian - 1)]);
-    item.show("SellGuardian", !owned(guardian));
+    item.show("Line", s->joinsHunt[size_t(guardian - 1)]);
+    item.show("SellGuardian", !isOwned(guardian));
     showPrice(item.find("SellGuardian"), guardian);
     onClick(item.find("BgOff"), press, guardian);
     onClick(item.find("SellGuardian/Cover"), askToBuy, guardian);
@@ -177,17 +177,17 @@ void showList() {
 }
 
 void improve(int action) {
-  const bool can = action == 1 ? canEnhance() : canEvolve();
-  if (can) send(action, std::to_string(s->piece));
+  const bool isPossible = action == 1 ? canEnhance() : canEvolve();
+  if (isPossible) send(action, std::to_string(s->piece));
   else SimpleMessageBox(action == 1 ? "SVR_GUARDIANSETTING_ENHANCE_FALE" : "SVR_GUARDIANSETTING_EVOLUTION_FALE");
 }
 
 void PT_ProcessGuardian(const GameManager::Reply& reply) {
   drawPunitiveGuardians();
-  if (!GuardianSetting || reply.number(2) == saves) return;
-  if (reply.number(2) == buys) readSent();
+  if (!GuardianSetting || reply.number(2) == saveAction) return;
+  if (reply.number(2) == buyAction) loadJoining();
   showList();
-  showChosen();
+  showSelected();
 }
 const GameManager::OnSuccess replies{{wire::PACKETTYPE::PT_ProcessGuardian, PT_ProcessGuardian}};
 
@@ -195,24 +195,24 @@ const GameManager::OnSuccess replies{{wire::PACKETTYPE::PT_ProcessGuardian, PT_P
 
 void OpenGuardianSetting() {
   *s = {};
-  readSent();
+  loadJoining();
 
   openWindow(GuardianSetting, "DicePunish/PunishGuardianSetting");
-  for (const char* way : {"BtnClose", "Back"})  // saves at the tap, as the player may quit before the window has closed
-    AddOnClickEvent(GuardianSetting.find(way), [] { send(saves, whoGoes()); });
+  for (const char* button : {"BtnClose", "Back"})  // saves at the tap, as the player may quit before the window has closed
+    AddOnClickEvent(GuardianSetting.find(button), [] { send(saveAction, joiningGuardians()); });
   const Node equipment = GuardianSetting.find("GuadianWindow/Equipment");
   const auto items = equipment.find("EquipmentGrid").children();
   for (int i = 0; i < pieces; ++i)
     onClick(items[size_t(i)].find("EquipmentBG"), [i] {
       s->piece = i;
-      showChosen();
+      showSelected();
     });
   onClick(equipment.find("BtnEnhance"), improve, 1);
   onClick(equipment.find("BtnEvolution"), improve, 2);
   onClick(equipment.find("BtnHeroEnhance"), [] { OnClickGuardianAllEnhancePopup(s->guardian); });
   onClick(GuardianSetting.find("GuadianWindow/BtnBuy"), [] { askToBuy(s->guardian); });
   showList();
-  showChosen();
+  showSelected();
 }
 
 }  // namespace ProcessButton

@@ -28,8 +28,8 @@ bool isOpen() { return Data_int[ST_characterdata_int::grade] >= neededClass(); }
 // Asks before entering: it costs one ticket, or diamonds if the player has no ticket.
 void enterTotalWar(eAskType question, const std::string& deck) {
   if (!isOpen()) return DiceMessageBox("GM_BELL", formatText(GetString("PB_TEXT_LACKOFGRADE"), neededClass()));
-  const bool ticket = Data_int[ST_characterdata_int::fortressTicket] > 0;
-  askpopup(ticket ? question : eAskType::RandomTotalWarEnterDia, deck, true);
+  const bool hasTicket = Data_int[ST_characterdata_int::fortressTicket] > 0;
+  askpopup(hasTicket ? question : eAskType::RandomTotalWarEnterDia, deck, true);
 }
 
 std::string diamondText(const Question::Parts& deck) {
@@ -37,15 +37,15 @@ std::string diamondText(const Question::Parts& deck) {
   return formatText(GetString("PB_TEXT_RANDOMTOTALWARWITHDIA"),
                     GameDataManager::cell(deck[0] == "1" ? totalWarEnter : RandomtotalWarEnter, 2));
 }
-auto starts(const char* pays, const char* deck) {
-  return [=](const Question::Parts& asked) {
-    fight::open(Totalpacket_type::startRandomTotalWar, pays, *deck ? deck : asked[0]);
+auto startWar(const char* payment, const char* deck) {
+  return [=](const Question::Parts& parts) {
+    fight::open(Totalpacket_type::startRandomTotalWar, payment, *deck ? deck : parts[0]);
   };
 }
 const Questions questions{
-    {eAskType::TotalJoin, {"PB_TOTAL_JOIN_TITLE", asks("PB_TOTAL_JOIN_DESC"), starts("", "1")}},
-    {eAskType::TotalWarJoin, {"PB_TOTALWAR_JOIN_TITLE", asks("PB_TOTALWAR_JOIN_DESC"), starts("", "2")}},
-    {eAskType::RandomTotalWarEnterDia, {"GM_BELL", diamondText, starts("1", "")}}};
+    {eAskType::TotalJoin, {"PB_TOTAL_JOIN_TITLE", asks("PB_TOTAL_JOIN_DESC"), startWar("", "1")}},
+    {eAskType::TotalWarJoin, {"PB_TOTALWAR_JOIN_TITLE", asks("PB_TOTALWAR_JOIN_DESC"), startWar("", "2")}},
+    {eAskType::RandomTotalWarEnterDia, {"GM_BELL", diamondText, startWar("1", "")}}};
 
 void enterHunt() {
   if (Data_int[ST_characterdata_int::currentPunitiveDeck] < 0) SimpleMessageBox("PB_TEXT_PUNITIVE_NOTSAVEDATA");

@@ -32,11 +32,11 @@ void close(int channel) {
 template <UI_STATE screen>
 void startBattle(const Message&) {
   endReconnect();
-  const auto lost = LiveBattle::running();
-  const bool isAuto = lost && lost->isAuto;
-  if (lost) {
+  const auto running = LiveBattle::running();
+  const bool isAuto = running && running->isAuto;
+  if (running) {
     isReturning = true;  // the server may also restart the battle for a player who wasn't away
-    lost->closeForReturn();
+    running->closeForReturn();
   }
   ChangeUI(screen);
   if (isAuto) LiveBattle::running()->switchAuto();
@@ -64,7 +64,7 @@ void ShowMatchWaitingPopUp(const Message& message) {
 
 void endSearch(int type) {
   destroyobj(Matchingobj, true);
-  enterAgain(type);
+  reopenEntry(type);
 }
 void matchcancel(const Message& message) { endSearch(MessageValues(message.data).within(0, Fight::duel, Fight::coop)); }
 void matchCancelFriend(const Message&) {
@@ -80,14 +80,14 @@ void createFriendMatchRoom(const Message& message) {
 void goBattleServer(const Message& message) {
   const MessageValues values(message.data);
   const int type = values.within(2, Fight::duel, Fight::coop);
-  if (inBattle() || !awaitsBattle(type)) return declineBattle(type);  // the player has left the search
-  const bool first = values.text(1) == FileManager::id;
+  if (inBattle() || !isAwaitingBattle(type)) return declineBattle(type);  // the player has left the search
+  const bool isFirst = values.text(1) == FileManager::id;
   isReturning = false;
-  if (instance && isFound()) connectTCPServer();  // a repeated call: the phone may have changed networks
+  if (instance && isMatchFound()) connectTCPServer();  // a repeated call: the phone may have changed networks
   else connectTCPServer(std::string(values.text(0)));
-  matchFound(type);
+  showMatchFound(type);
   DelaySendServerTCP(Totalpacket_type_battle::pt_MakeRoomBattleServer,
-                     formatText("{0}|{1}|{2}", type, message.user, values.text(first ? 3 : 1)), battle, first ? 0 : 1);
+                     formatText("{0}|{1}|{2}", type, message.user, values.text(isFirst ? 3 : 1)), battle, isFirst ? 0 : 1);
 }
 
 // Connections

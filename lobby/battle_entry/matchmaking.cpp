@@ -38,7 +38,7 @@ struct Ping {
 };
 PerLogin<Ping> ping;
 
-PerLogin<bool> awaitsFriend;  // the player waits in a room for a battle with a friend
+PerLogin<bool> isAwaitingFriend;  // the player waits in a room for a battle with a friend
 
 void pongMatch(const GameManager::Message&) {
   (*GameManager::pingcount)[match] = 0;
@@ -56,9 +56,9 @@ void checkReconnect(const GameManager::Reply& reply) {
 }
 const GameManager::Replies replies{{Totalpacket_type::checkReconnect, checkReconnect}};
 
-const bool closes = (onUnsent.add([] { destroy(Matchingobj); }), true);
+const bool registered = (onUnsent.add([] { destroy(Matchingobj); }), true);
 
-std::string standing() {
+std::string playerStats() {
   using enum playerinfo::ST_characterdata_int;
   return formatText("{0}|{1}|{2}|{3}", Data_int[grade], Data_int[highCombatPower], Data_int[highTrophy],
                     Data_int[PVP_WinStreak]);
@@ -68,22 +68,22 @@ std::string standing() {
 class Search : public Component {
  public:
   int type = Fight::duel;
-  bool asked = false, heard = false;  // was the match server asked, and has it answered?
+  bool isRequested = false, isAnswered = false;  // was the match server asked, and has it answered?
   bool found = false;
 
   void begin(int entryType);
-  void ask();
-  void expect(int seconds);
+  void sendRequest();
+  void setExpectedTime(int seconds);
 
  private:
-  Routine count();
-  bool serverIsGone();
-  void showClocks();
+  Routine countSeconds();
+  bool isServerDown();
+  void showTimes();
   void showTip(int tip);
-  void changeTips();  // shows another tip every few seconds
-  void turnTip(int by);
+  void startTipTimer();  // shows another tip every few seconds
+  void switchTip(int offset);
 
-  static int tips() { return number(systemDataTemplateID_::dailyFAQCount, 2); }
+  static int tipCount() { return number(systemDataTemplateID_::dailyFAQCount, 2); }
 
   int expected_ = 20, elapsed_ = 0;  // seconds
   int tip_ = 1;
@@ -91,58 +91,58 @@ class Search : public Component {
 
 void Search::begin(int entryType) {
   type = entryType;
-  showTip(tip_ = looks.range(1, tips() + 1));
-  changeTips();
-  onClick(node().find("Tip/TipArrow1"), [this] { turnTip(1); });
-  onClick(node().find("Tip/TipArrow2"), [this] { turnTip(-1); });
-  start(count());
+  showTip(tip_ = looks.range(1, tipCount() + 1));
+  startTipTimer();
+  onClick(node().find("Tip/TipArrow1"), [this] { switchTip(1); });
+  onClick(node().find("Tip/TipArrow2"), [this] { switchTip(-1); });
+  start(countSeconds());
 }
 
-void Search::ask() {
-  asked = true;
-  askForBattle(type == Fight::duel ? Battle::MatchReq : Battle::MatchMultiReq, standing());
+void Search::sendRequest() {
+  isRequested = true;
+  askForBattle(type == Fight::duel ? Battle::MatchReq : Battle::MatchMultiReq, playerStats());
 }
 
-void Search::expect(int seconds) {
+void Search::setExpectedTime(int seconds) {
   expected_ = seconds;
-  showClocks();
+  showTimes();
 }
 
-Routine Search::count() {
-  constexpr int patience = 12;  // seconds without news before the game asks the servers again
-  constexpr int soon = 3;       // seconds before the window says that it waits for the other player
+Routine Search::countSeconds() {
+  constexpr int retryInterval = 12;  // seconds without news before the game asks the servers again
+  constexpr int noticeDelay = 3;     // seconds before the window says that it waits for the other player
   for (int waited = 0;;) {
-    showClocks();
+    showTimes();
     co_await RealSeconds(1);
     if (found) {
-      if (++waited == soon) node().text("MatchingTxt", GetString("BM_TEXT_WAITENEMY"));
-      if (waited % patience == 0) sendtotalpacket(Totalpacket_type::checkReconnect);
+      if (++waited == noticeDelay) node().text("MatchingTxt", GetString("BM_TEXT_WAITENEMY"));
+      if (waited % retryInterval == 0) sendtotalpacket(Totalpacket_type::checkReconnect);
       continue;
     }
-    if (serverIsGone()) {
+    if (isServerDown()) {
       connections.reopen(match);
       enterAIBattle(type);
       co_return;
     }
-    if (++elapsed_ % patience != 0 || !asked || !isConnected(match)) continue;
+    if (++elapsed_ % retryInterval != 0 || !isRequested || !isConnected(match)) continue;
     connections.reopen(match);  // the answer may have been lost with a dead connection
-    ask();
+    sendRequest();
   }
 }
 
 // True if the match server is disconnected or doesn't answer a ping. Always false in the first seconds of a search.
-bool Search::serverIsGone() {
-  constexpr int trust = 20, betweenPings = 5;
-  if (elapsed_ < trust - 2) ping->answered = true;
-  if (elapsed_ <= trust) return false;
-  if (elapsed_ % betweenPings == 0 && elapsed_ != ping->sent && ping->answered) {
+bool Search::isServerDown() {
+  constexpr int gracePeriod = 20, pingInterval = 5;
+  if (elapsed_ < gracePeriod - 2) ping->answered = true;
+  if (elapsed_ <= gracePeriod) return false;
+  if (elapsed_ % pingInterval == 0 && elapsed_ != ping->sent && ping->answered) {
     DelaySendServerTCP(Battle::pt_PingCheckMatch, "", match, 0);
     *ping = {.sent = elapsed_};
   }
-  return !isConnected(match) || (!ping->answered && elapsed_ > ping->sent + betweenPings);
+  return !isConnected(match) || (!ping->answered && elapsed_ > ping->sent + pingInterval);
 }
 
-void Search::showClocks() {
+void Search::showTimes() {
   const auto clock = [](const char* key, int seconds) { return formatText(GetString(key), formatSpan(seconds * secondMs)); };
   node().text("Matching1", clock("PB_TEXT_MATCHINGTIME", expected_));
   node().text("Matching2", clock("PB_TEXT_MATCHINGTIME2", elapsed_));
@@ -150,16 +150,16 @@ void Search::showClocks() {
 
 void Search::showTip(int tip) { node().find("Tip/TipText").get<Label>()->setKey("UI_TipMessage_" + std::to_string(tip)); }
 
-void Search::changeTips() {
+void Search::startTipTimer() {
   const float seconds = float(number(systemDataTemplateID_::dailyFAQCount, 3));
   cancel("tip");
-  repeat("tip", seconds, seconds, [this] { showTip(looks.range(1, tips() + 1)); });
+  repeat("tip", seconds, seconds, [this] { showTip(looks.range(1, tipCount() + 1)); });
 }
 
-void Search::turnTip(int by) {
-  tip_ = (tip_ - 1 + by + tips()) % tips() + 1;
+void Search::switchTip(int offset) {
+  tip_ = (tip_ - 1 + offset + tipCount()) % tipCount() + 1;
   showTip(tip_);
-  changeTips();
+  startTipTimer();
 }
 
 const char* cancelButton(int type) { return type == Fight::duel ? "Cancle" : "MatchCancel"; }
@@ -169,7 +169,7 @@ void cancelSearch(int type) {
   askForBattle(Battle::MatchCancel, "");
   if (isConnected(battle)) SendServerTCP(Battle::pt_Logout, "", battle);
   if (type == Fight::duel) leaveEntry();
-  else enterAgain(type);
+  else reopenEntry(type);
 }
 
 Ref<Search> openSearch(int type) {
@@ -183,28 +183,28 @@ Ref<Search> openSearch(int type) {
 }
 
 // True if the next duel is against the computer. The table sets for each class how often, and after how many defeats.
-bool meetsComputer() {
+bool isAgainstComputer() {
   using C = AI_MatchingBalance_;
   using enum playerinfo::ST_characterdata_int;
-  const int row = int(Data_int[grade]), every = number(C::AI_MatchItv, row), losses = number(C::LoseStreakCount, row);
-  return (every > 0 && (Data_int[PvPCount] + 1) % every != 0) || (losses > 0 && Data_int[PVP_LoseStreak] >= losses);
+  const int row = int(Data_int[grade]), interval = number(C::AI_MatchItv, row), losses = number(C::LoseStreakCount, row);
+  return (interval > 0 && (Data_int[PvPCount] + 1) % interval != 0) || (losses > 0 && Data_int[PVP_LoseStreak] >= losses);
 }
 
 }  // namespace
 
 void askForBattle(Battle what, const std::string& values) {
   using enum Battle;
-  awaitsFriend = what == pt_CreateFriendRoom || what == pt_CreateFriendRoom_Chat || what == pt_JoinFriendRoom;
+  isAwaitingFriend = what == pt_CreateFriendRoom || what == pt_CreateFriendRoom_Chat || what == pt_JoinFriendRoom;
   DelaySendServerTCP(what, values, match, 0);
 }
 
 void onclickWithFriendMatching(int type) {
   const auto search = openSearch(type);
-  if (type == Fight::duel && meetsComputer()) {
-    search->expect(5);
+  if (type == Fight::duel && isAgainstComputer()) {
+    search->setExpectedTime(5);
     return search->after("computer", 3, [] { enterAIBattle(Fight::duel); });
   }
-  search->ask();
+  search->sendRequest();
 }
 
 bool isSearching(int type) {
@@ -216,31 +216,31 @@ void onclickWithFriendMatching_Ack(int type, std::string_view time) {
   if (!isSearching(type)) return;  // the player has cancelled
   const int seconds = readInt(time).value_or(0) / 1000;
   const auto search = Matchingobj.get<Search>();
-  search->heard = true;
-  search->expect(time.empty() || time == "0" ? 20 : seconds < 1 ? looks.range(3, 6) : seconds);
+  search->isAnswered = true;
+  search->setExpectedTime(time.empty() || time == "0" ? 20 : seconds < 1 ? looks.range(3, 6) : seconds);
 }
 
-bool awaitsBattle(int type) {
+bool isAwaitingBattle(int type) {
   const auto search = Matchingobj.get<Search>();
-  return awaitsFriend || (search && (search->found || (search->heard && search->type == type)));
+  return isAwaitingFriend || (search && (search->found || (search->isAnswered && search->type == type)));
 }
 
 // A player who is searching asks again. If the battle belongs to that search after all, the server offers it once more.
 void declineBattle(int type) {
   const auto search = Matchingobj.get<Search>();
-  const bool searches = search && search->asked;
-  if (!searches || search->type != type) askForBattle(Battle::MatchCancel, "");
-  if (searches) search->ask();
+  const bool hasRequested = search && search->isRequested;
+  if (!hasRequested || search->type != type) askForBattle(Battle::MatchCancel, "");
+  if (hasRequested) search->sendRequest();
 }
 
 void FriendMatchingPopup(int type) {
   isShowReconnectMessage = false;
-  if (!Matchingobj.get<Search>()) openSearch(type)->expect(5);
+  if (!Matchingobj.get<Search>()) openSearch(type)->setExpectedTime(5);
   Matchingobj.show(cancelButton(Matchingobj.get<Search>()->type), false);
   Matchingobj.text("MatchingTxt", GetString("UI_Matching_ing"));
 }
 
-void matchFound(int type) {
+void showMatchFound(int type) {
   DestroymessageBoxpopup();  // the message that the other player is away
   for (const Window* window : {&BattleSelectPopup, &FriendMatchingObj, &SocietyInvitePoPUpObj}) destroy(*window);
   FriendMatchingPopup(type);
@@ -249,7 +249,7 @@ void matchFound(int type) {
   search->cancel("computer");
 }
 
-bool isFound() {
+bool isMatchFound() {
   const auto search = Matchingobj.get<Search>();
   return search && search->found;
 }

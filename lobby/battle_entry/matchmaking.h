@@ -13,15 +13,15 @@ void onclickWithFriendMatching(int type);  // opens the search
 bool isSearching(int type);
 void onclickWithFriendMatching_Ack(int type, std::string_view time);  // the server searches; time: expected milliseconds
 
-// The match server may offer a battle for a search or a room that the player has already left. Then awaitsBattle is false,
-// and declineBattle refuses the battle.
-bool awaitsBattle(int type);
+// The match server may offer a battle for a search or a room that the player has already left. Then isAwaitingBattle is
+// false, and declineBattle refuses the battle.
+bool isAwaitingBattle(int type);
 void declineBattle(int type);
 
 // Shows that another player was found and waits for the battle server to start the battle. If that doesn't happen, the game
 // server is asked why.
-void matchFound(int type);
-bool isFound();
+void showMatchFound(int type);
+bool isMatchFound();
 void FriendMatchingPopup(int type);  // only opens the window
 
 void enterAIBattle(int type);  // the computer replaces the other player

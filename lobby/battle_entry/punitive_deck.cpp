@@ -28,14 +28,14 @@ namespace {
 enum class Action { saveDeck, changeDeck, currentDeckChange };  // requests to the server, and its answers
 
 struct State {
-  Ref<player> fighter;                             // player whose board can be saved; none in the lobby
+  Ref<player> boardOwner;                          // player whose board can be saved; none in the lobby
   std::array<bool, SavedDeck::places> replaced{};  // since the window opened; each place can be replaced once
 };
 PerLogin<State> s;
 
 int activePlace() { return int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentPunitiveDeck]); }
 Node row(int place) { return punitiveDeckSetting.find("DiceDeck" + std::to_string(place + 1)); }
-std::string savedOn(const SavedDeck& deck) { return formatText(GetString("PB_TEXT_PUNITIVE_DATEINFO"), deck.date); }
+std::string savedDateText(const SavedDeck& deck) { return formatText(GetString("PB_TEXT_PUNITIVE_DATEINFO"), deck.date); }
 
 Node addDie(Node grid, int kind) {
   const Node item = GetPrefabsBase("DicePunish/PunishHeroSetting_Dice", grid);
@@ -73,9 +73,9 @@ void showBoard(Node panel, const SavedDeck& deck, std::string_view title) {
   }
   const Node grid = panel.find("Grid");
   clear(grid);
-  constexpr int lines = 3;  // the board's tiles are numbered column by column
+  constexpr int rowCount = 3;  // the board's tiles are numbered column by column
   for (size_t i = 0; i < deck.tiles.size(); ++i) {
-    const auto& die = deck.tiles[i % 5 * lines + i / 5];
+    const auto& die = deck.tiles[i % 5 * rowCount + i / 5];
     const Node item = addDie(grid, std::max(die.kind, 1));
     item.sprite("Star", GetStarGradeSpriteName(die.stars));
     item.show("level", false);
@@ -86,14 +86,14 @@ void showBoard(Node panel, const SavedDeck& deck, std::string_view title) {
 
 void showSaved(int place) {
   if (const auto deck = SavedDeck::in(place); deck && punitiveDeckSetting)
-    showBoard(punitiveDeckSetting.find("CurrentDeck2"), *deck, savedOn(*deck));
+    showBoard(punitiveDeckSetting.find("CurrentDeck2"), *deck, savedDateText(*deck));
 }
 
 // Shows the deck of the battle that has just ended or, in the lobby, the one chosen for the war.
 void showCurrent() {
-  const auto deck = s->fighter ? SavedDeck::of(*s->fighter) : SavedDeck::in(activePlace());
+  const auto deck = s->boardOwner ? SavedDeck::of(*s->boardOwner) : SavedDeck::in(activePlace());
   const std::string title =
-      s->fighter ? GetString("PB_TEXT_CURRENTCOOPDECK") : formatText(GetString("PB_TEXT_CURRENTDECK"), activePlace() + 1);
+      s->boardOwner ? GetString("PB_TEXT_CURRENTCOOPDECK") : formatText(GetString("PB_TEXT_CURRENTDECK"), activePlace() + 1);
   for (const char* part : {"CurrentDeck", "CurrentDeck2"}) punitiveDeckSetting.show(part, deck.has_value());
   punitiveDeckSetting.show("None", !deck);
   if (!deck) return;
@@ -110,15 +110,15 @@ void send(Action action, int place, const std::string& deck) {
 // Shows the old and the new board side by side and asks before replacing the old one.
 void ChangePunitiveDeck(int place) {
   const auto old = SavedDeck::in(place);
-  if (!old || !s->fighter) return;
-  const SavedDeck deck = SavedDeck::of(*s->fighter);
+  if (!old || !s->boardOwner) return;
+  const SavedDeck deck = SavedDeck::of(*s->boardOwner);
   openWindow(punitiveDeckChangePopup, "DicePunish/PunishHeroComparison");
-  showBoard(punitiveDeckChangePopup.find("CurrentDeck1"), *old, savedOn(*old));
+  showBoard(punitiveDeckChangePopup.find("CurrentDeck1"), *old, savedDateText(*old));
   showBoard(punitiveDeckChangePopup.find("CurrentDeck2"), deck, GetString("PB_TEXT_CURRENTCOOPDECK"));
   // The server replaces only the deck that the player saw.
-  const std::string seen = Hash::of(playerinfo::inventory_Punitive[place]).text();
+  const std::string shownHash = Hash::of(playerinfo::inventory_Punitive[place]).text();
   onClick(punitiveDeckChangePopup.find("BtnOkay"),
-          [place, values = deck.text() + "," + seen] { send(Action::changeDeck, place, values); });
+          [place, values = deck.text() + "," + shownHash] { send(Action::changeDeck, place, values); });
 }
 
 std::string changeText(const Question::Parts& place) {
@@ -131,9 +131,9 @@ const Questions questions{{eAskType::punitiveWarDeckChange, {"PB_TEXT_CHANGEDECK
 
 void press(int place) {
   const bool saved = SavedDeck::in(place).has_value();
-  if (s->fighter && !saved) send(Action::saveDeck, place, SavedDeck::of(*s->fighter).text());
-  else if (s->fighter && s->replaced[size_t(place)]) showSaved(place);
-  else if (s->fighter) ChangePunitiveDeck(place);
+  if (s->boardOwner && !saved) send(Action::saveDeck, place, SavedDeck::of(*s->boardOwner).text());
+  else if (s->boardOwner && s->replaced[size_t(place)]) showSaved(place);
+  else if (s->boardOwner) ChangePunitiveDeck(place);
   else if (place == activePlace()) SimpleMessageBox("PB_TEXT_ALREADYPUNITIVEDECK");
   else askpopup(eAskType::punitiveWarDeckChange, std::to_string(place));
 }
@@ -141,12 +141,12 @@ void press(int place) {
 void showRow(int place) {
   const auto deck = SavedDeck::in(place);
   const Node line = row(place);
-  line.text("DecText", deck ? savedOn(*deck) : "");
+  line.text("DecText", deck ? savedDateText(*deck) : "");
   showDice(line.find("Grid"), deck.value_or(SavedDeck()));
   line.show("None", !deck);
   line.show("BtnSelect", deck.has_value());
   onClick(line.find("BtnSelect"), [place] { showSaved(place); });
-  line.show("BtnChange", deck || s->fighter);
+  line.show("BtnChange", deck || s->boardOwner);
   line.text("BtnChange/Label", GetString(deck ? "PB_TEXT_CHANGEDECK" : "PB_TEXT_SAVEDECK"));
   onClick(line.find("BtnChange"), [place] { press(place); });
 }
@@ -165,14 +165,14 @@ void UpdateUserPunitiveDeck(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::UpdateUserPunitiveDeck, UpdateUserPunitiveDeck}};
 
-const bool saves = (CoopResult::saveDeck = OpnePunitiveDeckSetting, true);
+const bool registered = (CoopResult::saveDeck = OpnePunitiveDeckSetting, true);
 
 }  // namespace
 
 void OpnePunitiveDeckSetting(Ref<player> myPlayer) {
-  *s = {.fighter = myPlayer};
+  *s = {.boardOwner = myPlayer};
   openWindow(punitiveDeckSetting, "DicePunish/PunishHeroSetting", {}, {"BtnClose", "BtnOkay"});
-  onClick(punitiveDeckSetting.find("CurrentDeck/BtnOKay"), [] { s->fighter ? showCurrent() : showSaved(activePlace()); });
+  onClick(punitiveDeckSetting.find("CurrentDeck/BtnOKay"), [] { s->boardOwner ? showCurrent() : showSaved(activePlace()); });
   for (int place = 0; place < SavedDeck::places; ++place) showRow(place);
   showCurrent();
 }

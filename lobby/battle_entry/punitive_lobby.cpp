@@ -28,7 +28,7 @@ namespace {
 Window camp{Lasts::screen};
 
 // Starts the next stage, but only after the server has received the result of the previous one.
-void begin() {
+void startStage() {
   if (NetworkManager::isOnItsWay(wire::PACKETTYPE::PT_PUNITIVE)) return SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
   if (!SavedDeck::in(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck])))
     return SimpleMessageBox("PB_TEXT_PUNITIVE_NOTSAVEDATA");
@@ -38,17 +38,17 @@ void begin() {
 void drawStage() {
   if (!camp) return;
   const int64_t stage = playerinfo::Data_int[ST_characterdata_int::punitiveWarStage];
-  const bool isLeft = rowWith(PunitiveWarStage_::Stage, std::to_string(stage)).has_value();
-  camp.text("Stage", isLeft ? formatText(TextManager::GetString("PB_TEXT_CURRENTSTAGE"), stage)
-                            : TextManager::GetString("UI_Hunt_AllCleared"));
-  camp.show("BtnReady", isLeft);
+  const bool hasStage = rowWith(PunitiveWarStage_::Stage, std::to_string(stage)).has_value();
+  camp.text("Stage", hasStage ? formatText(TextManager::GetString("PB_TEXT_CURRENTSTAGE"), stage)
+                              : TextManager::GetString("UI_Hunt_AllCleared"));
+  camp.show("BtnReady", hasStage);
 }
-const GameManager::OnSuccess paid{{wire::PACKETTYPE::PT_PUNITIVE, [](const auto&) { drawStage(); }}};
+const GameManager::OnSuccess successes{{wire::PACKETTYPE::PT_PUNITIVE, [](const auto&) { drawStage(); }}};
 
 void open() {
   camp = GetPrefabs("DicePunish/PvpPunishLobby");
   drawStage();
-  onClick(camp.find("BtnReady"), begin);
+  onClick(camp.find("BtnReady"), startStage);
   onClick(camp.find("BtnClose"), ChangeUI, UI_STATE::worldmap);
   onClick(camp.find("BtnHeroSetting"), OpnePunitiveDeckSetting);
   onClick(camp.find("BtnGuardianSetting"), OpenGuardianSetting);
@@ -87,10 +87,10 @@ void drawPunitiveBoard() {
 void drawPunitiveGuardians() {
   if (!camp) return;
   const auto places = camp.find("Guardian/Grid").children();
-  const auto sent = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::punitiveGuardian], '#');
+  const auto joining = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::punitiveGuardian], '#');
   for (size_t i = 0; i < places.size(); ++i) {
     places[i].get<Guardian>()->able(playerinfo::inventory_Guardian.contains(int(i) + 1));
-    places[i].show("GuardianActive", i < sent.size() && readInt(sent[i]).value_or(0) > 0);
+    places[i].show("GuardianActive", i < joining.size() && readInt(joining[i]).value_or(0) > 0);
   }
 }
 

@@ -22,7 +22,7 @@ using Tunable = GameDataManager::systemDataTemplateID_;
 struct Place {
   const char *area, *button;
   Tunable row;  // its cell holds "3#1": the class needed, and 1 if the place is open at all
-  int value;    // the column of that cell; 0: open to all players
+  int column;   // of that cell; 0: open to all players
 };
 constexpr Place places[] = {{"SpecialEvent", "BtnSpecialEvent", Tunable::worldmapContentsLv, 2},
                             {"HallOfFame", "BtnHallOdFame", Tunable::worldmapContentsLv, 3},
@@ -31,7 +31,7 @@ constexpr Place places[] = {{"SpecialEvent", "BtnSpecialEvent", Tunable::worldma
                             {"RunePage", "BtnRune", Tunable::worldmapContentsLv, 0}};
 
 int neededClass(const Place& place) {
-  return place.value > 0 ? parseInt(split(GameDataManager::cell(place.row, place.value), '#')[0]) : 1;
+  return place.column > 0 ? parseInt(split(GameDataManager::cell(place.row, place.column), '#')[0]) : 1;
 }
 bool isOpen(const Place& place) {
   return playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] >= neededClass(place);
@@ -46,11 +46,11 @@ int dotOf(const Place& place) {
   return content && content->dot && isOpen(place) ? content->dot() : 0;
 }
 
-void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN"); }
+void showNotOpenYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN"); }
 
 void enter(const Place& place) {
   const MapPlace* content = contentOf(place);
-  if (isOpen(place)) return content ? content->open() : notYet();
+  if (isOpen(place)) return content ? content->open() : showNotOpenYet();
   DiceMessageBox("GM_BELL", formatText(TextManager::GetString("PB_TEXT_LACKOFGRADE"), neededClass(place)));
 }
 
@@ -69,12 +69,13 @@ void open() {
   const Node areas = map.find("clipping/Scroll/Map/Area");
   for (const Place& place : places) {
     const Node area = areas.find(place.area);
-    const bool isShut = place.value > 0 && Util::getdataparse(GameDataManager::cell(place.row, place.value), 1, '#') == "0";
+    const bool isClosed =
+        place.column > 0 && Util::getdataparse(GameDataManager::cell(place.row, place.column), 1, '#') == "0";
     area.sprite("Limit/Medal", Util::medalOf(neededClass(place)));
-    area.show("Limit", !isShut);
+    area.show("Limit", !isClosed);
     area.show("Limit/Lock", !isOpen(place));
-    area.show("Cover", isShut);
-    onClick(area.find("Cover"), notYet);
+    area.show("Cover", isClosed);
+    onClick(area.find("Cover"), showNotOpenYet);
     onClick(area.find(place.button), [&place] { enter(place); });
   }
   UIManager::instance->repeat("map dots", 0, 1, drawDots);

@@ -33,15 +33,15 @@ Node addTile(Node grid, const Goods& goods) {
 void openChances(goodsType type, const std::vector<wire::Chance>& kinds) {
   static Window window{Lasts::page};
   openWindow(window, "DiceChest/Chestinfo_Item");
-  int64_t all = 0;
-  for (const wire::Chance& kind : kinds) all += kind.weight;
+  int64_t totalWeight = 0;
+  for (const wire::Chance& kind : kinds) totalWeight += kind.weight;
   const Node grid = window.find("Scroll/Grid");
   for (const wire::Chance& kind : kinds) {
     const Node item = GetPrefabsBase("DiceChest/ChestInfoItem_Item", grid);
     GameManager::SetSpriteAndNameForReactionReward({type, kind.row},
                                                    {.Obj = item.find("IconCharacter"), .ObjName = item.find("Name")});
     item.show("LegendDiceBorder", rarityOf({type, kind.row}) == Rarity::legendary);
-    item.text("percent", std::to_string(kind.weight * 100 / all) + "%");
+    item.text("percent", std::to_string(kind.weight * 100 / totalWeight) + "%");
     item.show("Or", &kind != &kinds.back());
   }
   grid.get<Grid>()->reposition();
@@ -55,16 +55,16 @@ void describeRunes(Node tile, const BoxPart& part) {
     grades.insert(rune.grade() + 1);
     colours.insert(rune.colour());
   }
-  const std::string least = "★" + std::to_string(*grades.begin());
-  tile.text("Stars", grades.size() > 1 ? least + " ~ " + std::to_string(*grades.rbegin()) : least);
+  const std::string lowest = "★" + std::to_string(*grades.begin());
+  tile.text("Stars", grades.size() > 1 ? lowest + " ~ " + std::to_string(*grades.rbegin()) : lowest);
   if (colours.size() == 1) tile.text("CardRankName", nameOfColour(*colours.begin(), part.type == goodsType::bigRune));
 }
 
 void addPart(Node grid, const BoxPart& part, const Amount& amount) {
   const bool isKnown = part.kinds.size() == 1;
-  const Node tile = isKnown ? addTile(grid, Goods(part.type, part.kinds[0].row, amount.most))
+  const Node tile = isKnown ? addTile(grid, Goods(part.type, part.kinds[0].row, amount.max))
                             : addTile(grid, part.type, part.rarity, amount);
-  if (amount.least < amount.most) tile.text("CardNumber", "0 ~ " + Util::ToPrice(amount.most));
+  if (amount.min < amount.max) tile.text("CardNumber", "0 ~ " + Util::ToPrice(amount.max));
   if (isKnown) return;
   if (part.type == goodsType::rune || part.type == goodsType::bigRune) describeRunes(tile, part);
   if (!part.isListed) return;
@@ -73,29 +73,29 @@ void addPart(Node grid, const BoxPart& part, const Amount& amount) {
 }
 
 // Adds the goods that every box holds. Returns how long its dice are lent, such as "Borrowed 3d"; empty if none are.
-std::string addFurther(Node grid, const std::vector<Goods>& further, int64_t boxes) {
-  std::string lent;
-  for (Goods goods : further) {
+std::string addFixedGoods(Node grid, const std::vector<Goods>& fixed, int64_t boxes) {
+  std::string rentalText;
+  for (Goods goods : fixed) {
     goods.count *= boxes;
     const Node tile = addTile(grid, goods);
-    if (goods.seconds > 0) lent = GetString("PB_TEXT_RENTALPERIOD") + " " + tile.textOf("CardNumber");
+    if (goods.seconds > 0) rentalText = GetString("PB_TEXT_RENTALPERIOD") + " " + tile.textOf("CardNumber");
   }
-  return lent;
+  return rentalText;
 }
 
 // Shrinks the window, which has room for three lines of goods and a button, to what it shows.
-void fit(Node window, const Grid& grid) {
+void shrinkToFit(Node window, const Grid& grid) {
   const int lines = (grid.node().childCount() + grid.perLine - 1) / grid.perLine;
   lower(window, grid.cell.y * float(std::max(3 - lines, 0)), {"Ribbon", "TitleText", "BtnClose", "chest", "Total"}, {"Buy"});
   if (!window.shown("Buy")) lower(window, 110, {"Ribbon", "TitleText", "BtnClose", "chest", "Total", "CardObject"}, {});
 }
 
 void dropIn(Node chest) {
-  const auto way = chest.get<TweenPosition>();
-  if (!way) return;  // the template of an older server has no animation here
-  way->to = chest.position();
-  way->from = way->to + Vec2{0, 60};
-  way->restart();
+  const auto tween = chest.get<TweenPosition>();
+  if (!tween) return;  // the template of an older server has no animation here
+  tween->to = chest.position();
+  tween->from = tween->to + Vec2{0, 60};
+  tween->restart();
 }
 
 Amount sumOf(const std::vector<BoxPart>& parts, goodsType type) {
@@ -113,16 +113,16 @@ std::string totals(const std::vector<BoxPart>& parts, int64_t boxes) {
                                   {goodsType::bigRune, "PB_TEXT_TOTALGETBOSSRUNE"},
                                   {goodsType::SkinDice, "PB_TEXT_TOTALGETSKIN"}}) {
     const Amount sum = sumOf(parts, type) * boxes;
-    if (sum.most > 0) text += (text.empty() ? "" : ", ") + GetString(key) + " " + sum.text();
+    if (sum.max > 0) text += (text.empty() ? "" : ", ") + GetString(key) + " " + sum.text();
   }
   return text;
 }
 
-const bool taps = onRewardTap(goodsType::box, [](int box) { openBoxContents(box); });
+const bool registered = onRewardTap(goodsType::box, [](int box) { openBoxContents(box); });
 
 }  // namespace
 
-std::string Amount::text() const { return "x" + Util::ToPrice(least) + (least == most ? "" : " ~ " + Util::ToPrice(most)); }
+std::string Amount::text() const { return "x" + Util::ToPrice(min) + (min == max ? "" : " ~ " + Util::ToPrice(max)); }
 
 wire::Box contentsOf(int box) {
   return wire::readBox(tables(), box,
@@ -142,7 +142,7 @@ Node addTile(Node grid, goodsType type, int rarity, const Amount& amount) {
     tile.sprite("CardRank", cell(GoodsInfoTemplate_::icon, int(type)));
     tile.text("CardRankName", GetGoodsInfoTemplateData(int(type), GoodsInfoTemplate_::name));
   }
-  tile.text("CardNumber", Goods(type, 1).isPlain() ? Util::ToPrice(amount.most) : amount.text());
+  tile.text("CardNumber", Goods(type, 1).isPlain() ? Util::ToPrice(amount.max) : amount.text());
   return tile;
 }
 
@@ -167,13 +167,13 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
   std::ranges::stable_sort(contents.parts, {}, [&](const BoxPart& part) {  // gold and other amounts, then dice, runes, skins
     return std::tuple(!part.kinds.empty(), part.type, bestFirst ? -part.rarity : part.rarity);
   });
-  const std::string lent = addFurther(grid, contents.further, boxes.count);
+  const std::string rentalText = addFixedGoods(grid, contents.further, boxes.count);
   for (const BoxPart& part : contents.parts) addPart(grid, part, amountOf(part) * boxes.count);
   const std::string sums = totals(contents.parts, boxes.count);
-  window.findOptional("Total").text(sums.empty() ? lent : sums);
+  window.findOptional("Total").text(sums.empty() ? rentalText : sums);
   grid.get<Grid>()->reposition();
   if (!window.findOptional("Frame")) return;
-  fit(window, *grid.get<Grid>());
+  shrinkToFit(window, *grid.get<Grid>());
   dropIn(window.find("chest"));
 }
 
@@ -185,10 +185,10 @@ void openBoxContents(int box, const BoxButton& button) {
   window.show("Buy", !button.text.empty());
   window.sprite("Buy/Icon", button.icon);
   window.text("Buy/Label", button.text);
-  if (button.leadsTo)
-    onClick(window.find("Buy"), [leadsTo = button.leadsTo] {
+  if (button.onTap)
+    onClick(window.find("Buy"), [onTap = button.onTap] {
       destroy(window);
-      leadsTo();
+      onTap();
     });
   showBoxContents(window, {goodsType::box, box});
 }

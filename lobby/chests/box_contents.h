@@ -11,19 +11,19 @@ namespace ProcessButton {
 void showBoxContents(Node window, const wire::Goods& boxes, bool bestFirst = false);
 
 // The window that opens when the player taps a box anywhere in the game. Its button says how to earn the box, for example
-// {"IconHighTrophy", "300"}. A tap on it closes the window and calls leadsTo, if set.
+// {"IconHighTrophy", "300"}. A tap on it closes the window and calls onTap, if set.
 struct BoxButton {
   std::string icon, text;
-  std::function<void()> leadsTo;
+  std::function<void()> onTap;
 };
 void openBoxContents(int box, const BoxButton& button = {});
 
 // A number of goods as players read it: "x5", or "x61 ~ 62" if some of them depend on luck.
 struct Amount {
-  int64_t least = 0, most = 0;
+  int64_t min = 0, max = 0;
   std::string text() const;
-  Amount operator*(int64_t boxes) const { return {least * boxes, most * boxes}; }
-  Amount operator+(const Amount& more) const { return {least + more.least, most + more.most}; }
+  Amount operator*(int64_t boxes) const { return {min * boxes, max * boxes}; }
+  Amount operator+(const Amount& more) const { return {min + more.min, max + more.max}; }
 };
 wire::Box contentsOf(int box);  // what the box holds for this player
 Amount amountOf(const wire::BoxPart& part);

@@ -55,7 +55,7 @@ struct Pull {
   int64_t price;  // in diamonds
 };
 
-void ask(const Pull& pull) {
+void confirmPull(const Pull& pull) {
   if (*isBuying) return;
   askpopup(eAskType::GachaAsk, formatText("{0},{1},{2}", pull.kind, pullLabel(pull.capsules), pull.price), false, 0.2f);
 }
@@ -63,7 +63,7 @@ void ask(const Pull& pull) {
 void drawPull(Node button, const Pull& pull) {
   button.text("BtnAwake", formatText(GetString("PB_TEXT_GACHA"), pullLabel(pull.capsules)));
   button.text("Price/Label", Util::ToPrice(pull.price));
-  onClick(button, [pull] { ask(pull); });
+  onClick(button, [pull] { confirmPull(pull); });
 }
 
 std::string pullText(const Question::Parts& pull) {
@@ -82,10 +82,10 @@ const Questions questions{{eAskType::GachaAsk, {"GM_BELL", pullText, send}}};
 // The window
 
 void showTimeLeft(int machine) {
-  constexpr int64_t soon = 100 * dayMs;
+  constexpr int64_t maxCountdown = 100 * dayMs;
   const Node clock = GachaObj.find("BtnUse/UseText (1)");
   const int64_t left = endOf(machine) - GameManager::GetDatetimeNow();
-  GachaObj.show("BtnUse", left < soon);
+  GachaObj.show("BtnUse", left < maxCountdown);
   if (left > dayMs) return clock.text(std::to_string(left / dayMs) + GetString("PB_TEXT_DAY"));
   countDown(clock, endOf(machine), "", [clock] { clock.text(GetString("PB_TEXT_END")); });
 }

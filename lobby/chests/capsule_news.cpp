@@ -50,29 +50,29 @@ void ShowGachaNoticePopup() {
 }
 
 // Starts the next line of news once the previous one has ended. Waits while the player can't see it.
-void runNext() {
+void showNextNotice() {
   const Node line = lobbyProfile().find("ItemNotice");
   if (s->GachaInfoDataQueue.empty()) return UIManager::instance->cancel("capsule news");
   if (GachaObj || !line.parent().visible() || line.shown()) return;
   line.show();
   line.text("Notice", GetGachaNoticeText(s->GachaInfoDataQueue.front()));
   s->GachaInfoDataQueue.pop_front();
-  const auto way = line.find("Notice").get<TweenPosition>();
-  way->onEnd([line] { line.hide(); });
-  way->restart();
+  const auto tween = line.find("Notice").get<TweenPosition>();
+  tween->onEnd([line] { line.hide(); });
+  tween->restart();
 }
 
 // Queues only prizes won in the last few seconds. The server counts time in steps of 100 nanoseconds since the year 1.
 void SetGachaInfoInLobby() {
-  constexpr int64_t fresh = 10 * secondMs, year1 = 62135596800000, perMillisecond = 10000;
-  const int64_t oldest = (GameManager::GetDatetimeNow() - fresh + year1) * perMillisecond;
+  constexpr int64_t maxAge = 10 * secondMs, yearOneOffset = 62135596800000, ticksPerMs = 10000;
+  const int64_t oldest = (GameManager::GetDatetimeNow() - maxAge + yearOneOffset) * ticksPerMs;
   for (const auto notice : notices()) {
-    const int64_t won = readLong(split(notice, '*')[0]).value_or(0);
-    if (won < oldest || won <= s->lastQueued) continue;
-    s->lastQueued = won;
+    const int64_t wonAt = readLong(split(notice, '*')[0]).value_or(0);
+    if (wonAt < oldest || wonAt <= s->lastQueued) continue;
+    s->lastQueued = wonAt;
     s->GachaInfoDataQueue.emplace_back(notice);
   }
-  if (!s->GachaInfoDataQueue.empty() && lobbyProfile()) UIManager::instance->repeat("capsule news", 0, 1, runNext);
+  if (!s->GachaInfoDataQueue.empty() && lobbyProfile()) UIManager::instance->repeat("capsule news", 0, 1, showNextNotice);
 }
 
 void receive(const GameManager::Record& record) {

@@ -35,7 +35,7 @@ struct Capsule {
 PerLogin<std::vector<Capsule>> capsules;  // of the last pull, the large one last
 Window GachaOpenObj{Lasts::page};
 
-std::string topOf(int grade) {
+std::string topSprite(int grade) {
   constexpr std::array tops{"bronze", "silver", "gold", "rainbow"};
   return std::string("capsule_top_") + tops[size_t(std::clamp(grade, 1, rainbow) - 1)];
 }
@@ -69,25 +69,25 @@ void close() {
   if (GachaObj) ShowGachaPopUP();
 }
 
-void showButton(std::string_view text, void (*tapped)()) {
+void showButton(std::string_view text, void (*onTap)()) {
   const Node button = GachaOpenObj.find("Sprite (2)");
   button.show();
   button.text("Yes", GetString(text));
   // Ignores a click right after another tap in this place: the player was speeding up the capsules.
   button.get<TouchArea>()->wary = TouchArea::Wary::ofItsPlace;
-  onClick(button, tapped);
+  onClick(button, onTap);
   BackKeyManager::SetBackKeyAction(button);
 }
 
 // Darkens the scene for a moment and shakes the capsule.
-Routine tremble(Node capsule) {
+Routine shakeCapsule(Node capsule) {
   const Node scene = GachaOpenObj;
-  const auto night = scene.find("Dusk/Night").get<TweenAlpha>();
-  night->forward();
+  const auto darkness = scene.find("Dusk/Night").get<TweenAlpha>();
+  darkness->forward();
   capsule.get<TweenShake>()->restart();
   co_await step(scene, 0.3f);
   if (!scene) co_return;
-  night->reverse();
+  darkness->reverse();
   scene.get<TweenShake>()->restart();
 }
 
@@ -100,7 +100,7 @@ Routine ShowGachaItemResult(size_t index) {
   const int grade = capsule.grade;
   const bool isLarge = index + 1 == capsules->size();
   SoundManager::Play(SoundType::SE_HeroGhach_CapsuleClick);
-  if (isLarge && grade == rainbow) co_await tremble(body);
+  if (isLarge && grade == rainbow) co_await shakeCapsule(body);
   if (!object) co_return;
   body.get<TweenRotation>()->enable(false);
   restartTweens(body.find("Top"));
@@ -133,14 +133,14 @@ void ShowGachaItemResultAll() {
 Node addCapsule(const Capsule& capsule, Node place) {
   const Node object = GetPrefabsBase("DiceGacha/Capsule_item", place);
   object.hide();
-  object.find("Capsule/Top").sprite(topOf(capsule.grade));
+  object.find("Capsule/Top").sprite(topSprite(capsule.grade));
   for (const char* label : {"CapsuleName", "Ribbon/Label"})
     object.text(label, GetString("PB_TEXT_CAPSULE" + std::to_string(capsule.grade)));
   for (const char* light : {"Rays", "FX"}) object.color(light, lightOf(capsule.grade));
   return object;
 }
 
-void layOut() {
+void placeCapsules() {
   const Node grid = GachaOpenObj.find("10capsule");
   for (size_t i = 0; i < capsules->size(); ++i) {
     Capsule& capsule = (*capsules)[i];
@@ -156,11 +156,11 @@ void layOut() {
 void flyOut(const Capsule& capsule) {
   capsule.object.show();
   const Node body = capsule.object.find("Capsule");
-  const auto way = body.get<TweenPosition>();
-  way->to = body.position();
+  const auto tween = body.get<TweenPosition>();
+  tween->to = body.position();
   body.placeWorld(GachaObj.find("Machine/Won").world());
-  way->from = body.position();
-  way->restart();
+  tween->from = body.position();
+  tween->restart();
   body.get<TweenScale>()->restart();
   if (capsule.grade >= gold) body.get<TweenRotation>()->restart();
   SoundManager::Play(SoundType::SE_HeroGhachOneGet);
@@ -174,7 +174,7 @@ Routine ShowGachaResult() {
   scene.find("Dusk").get<TweenAlpha>()->onEnd([] { GachaObj.hide(); });  // the dark covers the machine now
   AddOnClickEvent(scene.find("Background"), hurry);
   if (isSingle) scene.find("Bead").place({});
-  layOut();
+  placeCapsules();
   for (size_t i = 0; i < capsules->size(); ++i) {
     if (i > 0) co_await step(scene, 0.1f);
     if (!scene) co_return;
@@ -186,7 +186,7 @@ Routine ShowGachaResult() {
   BackKeyManager::SetBackKeyAction(capsules->back().object);
 }
 
-void tumble(Node machine) {
+void shakeMachine(Node machine) {
   machine.find("Crank").get<TweenRotation>()->restart();
   for (const Node capsule : machine.find("Capsules").children()) {
     const auto turn = capsule.get<TweenRotation>();
@@ -203,11 +203,11 @@ Routine OpenGacha() {
   AddOnClickEvent(window.find("Cover"), hurry, &hurry);
   SoundManager::Play(capsules->size() > 1 ? SoundType::SE_HeroGhachTen : SoundType::SE_HeroGhachOne);
   if (capsules->size() > 1) window.get<TweenShake>()->restart();
-  tumble(machine);
+  shakeMachine(machine);
   co_await step(window, 0.42f);
   if (!window) co_return;
   won.show();
-  won.find("Capsule/Top").sprite(topOf(capsules->back().grade));
+  won.find("Capsule/Top").sprite(topSprite(capsules->back().grade));
   won.color("Light", lightOf(capsules->back().grade));
   won.get<TweenPosition>()->restart();
   co_await step(window, 0.5f);

@@ -46,15 +46,15 @@ void openCoopBox() { sendtotalpacket(Totalpacket_type::OpenCardBoxSpecial); }
 void showCoopBox() {
   const Node reward = DiceChestObj.find("Reward");
   const int64_t points = playerinfo::Data_int[ST_characterdata_int::cardboxpoint];
-  const int full = number(Tunable::MulticardBox, 2);
-  const int64_t left = readDate(playerinfo::Data_string[ST_characterdata_string::openweekcardboxCool]).value_or(0) -
-                       GameManager::GetDatetimeNow();
-  DiceChestObj.fill("StackGauge", float(points) / float(full));
-  DiceChestObj.text("StackGauge/Label", std::to_string(points) + " / " + std::to_string(full));
-  const bool ready = left <= 0 && points >= full;
-  reward.text("LastTime", left > 0 ? formatText(GetString("PB_TEXT_REMAINTIME"), GetReamainTime(left))
-                          : ready  ? GetString("PB_TEXT_CANOPEN")
-                                   : "");
+  const int neededPoints = number(Tunable::MulticardBox, 2);
+  const int64_t cooldown = readDate(playerinfo::Data_string[ST_characterdata_string::openweekcardboxCool]).value_or(0) -
+                           GameManager::GetDatetimeNow();
+  DiceChestObj.fill("StackGauge", float(points) / float(neededPoints));
+  DiceChestObj.text("StackGauge/Label", std::to_string(points) + " / " + std::to_string(neededPoints));
+  const bool ready = cooldown <= 0 && points >= neededPoints;
+  reward.text("LastTime", cooldown > 0 ? formatText(GetString("PB_TEXT_REMAINTIME"), GetReamainTime(cooldown))
+                          : ready      ? GetString("PB_TEXT_CANOPEN")
+                                       : "");
   reward.show("Light", ready);
   const Node box = reward.find("RewardBox");
   box.fade(ready ? 1 : 0.55f);
@@ -64,18 +64,18 @@ void showCoopBox() {
 void OnClickLobbyChestBox() {
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   openWindow(DiceChestObj, "DiceChest/CooperateDiceChest");
-  constexpr int firstBox = 8;
-  if (playerinfo::Data_int[ST_characterdata_int::tutorialindex] == firstBox)
+  constexpr int firstBoxLesson = 8;
+  if (playerinfo::Data_int[ST_characterdata_int::tutorialindex] == firstBoxLesson)
     BackKeyManager::forget(DiceChestObj.find("BtnClose"));
-  const int box = boxOfClass(), price = number(Tunable::cardBox, 2), many = number(Tunable::MulticardBox, 1);
+  const int box = boxOfClass(), price = number(Tunable::cardBox, 2), bulkCount = number(Tunable::MulticardBox, 1);
   showBoxContents(DiceChestObj, {goodsType::box, box});
-  for (const auto& [button, count] : {std::pair{"One", 1}, {"Ten", many}}) {
+  for (const auto& [button, count] : {std::pair{"One", 1}, {"Ten", bulkCount}}) {
     const Node offer = DiceChestObj.find(button);
     offer.text("Label", formatText("{0:N0}/{1}", keys(), price * count));
     if (keys() < price * count) offer.sprite("Btn", "button_grey");
     onClick(offer.find("Btn"), buy, box, count);
   }
-  DiceChestObj.text("Ten/Count", "x" + std::to_string(many));
+  DiceChestObj.text("Ten/Count", "x" + std::to_string(bulkCount));
   GameManager::SetSpriteAndNameForReactionReward(goodsIn(Tunable::MulticardBox, 3),
                                                  {.Obj = DiceChestObj.find("Reward/RewardBox")});
   for (const char* part : {"CoopBox", "Reward/RewardBox"}) onClick(DiceChestObj.find(part), openCoopBox);

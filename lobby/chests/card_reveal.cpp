@@ -17,19 +17,19 @@ namespace ProcessButton {
 namespace {
 
 // Counts up the cards of a die or skin towards its next level. Surplus cards count twice as fast, with a sound.
-Routine UpdateGetDiceExp(Node card, GameManager::Progress now, int before) {
+Routine UpdateGetDiceExp(Node card, GameManager::Progress target, int before) {
   const Node gauge = card.find("Information/Gage");
-  GameManager::Progress shown{before, now.cost};
+  GameManager::Progress shown{before, target.cost};
   int tenths = before * 10;
   while (gauge) {
     const bool rises = std::exchange(shown.cards, tenths / 10) < tenths / 10;
-    gauge.get<ProgressBar>()->set(float(tenths) / 10 / float(*now.cost));
-    gauge.text("DiceNumb", std::to_string(shown.cards) + "/" + std::to_string(*now.cost));
-    card.show("UpgradePossible", shown.enough());
-    if (rises && shown.enough()) SoundManager::Play(SoundType::SE_GageUping);
-    if (shown.cards >= now.cards) break;
+    gauge.get<ProgressBar>()->set(float(tenths) / 10 / float(*target.cost));
+    gauge.text("DiceNumb", std::to_string(shown.cards) + "/" + std::to_string(*target.cost));
+    card.show("UpgradePossible", shown.hasEnoughCards());
+    if (rises && shown.hasEnoughCards()) SoundManager::Play(SoundType::SE_GageUping);
+    if (shown.cards >= target.cards) break;
     co_await NextTick();
-    tenths += shown.enough() ? 2 : 1;
+    tenths += shown.hasEnoughCards() ? 2 : 1;
   }
 }
 
@@ -62,7 +62,7 @@ void showInformation(Node card, const Goods& won) {
 }
 
 // Gives the scene's light the colour of the card's rarity.
-void light(Node scene, Rarity rarity) {
+void lightScene(Node scene, Rarity rarity) {
   constexpr std::array strength{0.f, 0.4f, 0.5f, 0.6f};
   const Node rays = scene.find("Rays"), glow = scene.find("Glow");
   for (const Node part : {rays, glow}) {
@@ -86,7 +86,7 @@ Routine turnCard(Node scene, Node card, Goods won, Rarity rarity) {
     face.show();
     face.get<TweenScale>()->restart();
   }
-  light(scene, rarity);
+  lightScene(scene, rarity);
   card.show("HeroFX", rarity == Rarity::hero);
   for (const char* part : {"LegendFX", "Ribbon"}) card.show(part, rarity == Rarity::legendary);
   if (rarity == Rarity::legendary) co_return;

@@ -29,16 +29,16 @@ struct State {
   std::deque<Goods> OpenChestResultList;  // still to be shown one by one
   std::vector<Goods> AllGetGoodsList;
   int box = 0, boxes = 1;
-  Action leave;  // closes the result of a war
+  Action onClosed;  // closes the result of a war
   RoutineRef opening;
 };
 PerLogin<State> s;
 
 // Goods of these types get a card each, in this order; stones only after a war. Within a type, the last one won comes first.
-constexpr std::array shown{goodsType::dice, goodsType::bigRune, goodsType::rune, goodsType::SkinDice,
-                           goodsType::composeStone};
-bool isShownAlone(const Goods& won) {
-  return std::ranges::count(shown, won.type) > 0 && (s->leave || won.type != goodsType::composeStone);
+constexpr std::array cardTypes{goodsType::dice, goodsType::bigRune, goodsType::rune, goodsType::SkinDice,
+                               goodsType::composeStone};
+bool hasOwnCard(const Goods& won) {
+  return std::ranges::count(cardTypes, won.type) > 0 && (s->onClosed || won.type != goodsType::composeStone);
 }
 
 // Ends the opening with a list of everything, unless the player has already seen the only prize on its card.
@@ -48,20 +48,20 @@ void endOpening(bool isInterrupted = false) {
   destroy(Box_FX_a01_Obj);
   GameManager::countOn();
   const auto all = std::exchange(s->AllGetGoodsList, {});
-  const Action leave = std::exchange(s->leave, {});
-  if (leave || all.size() > 1 || (all.size() == 1 && (isInterrupted || !isShownAlone(all[0]))))
-    return showSummary(all, s->box, leave);
+  const Action onClosed = std::exchange(s->onClosed, {});
+  if (onClosed || all.size() > 1 || (all.size() == 1 && (isInterrupted || !hasOwnCard(all[0]))))
+    return showSummary(all, s->box, onClosed);
   GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage);
 }
 
-void sweepAway(Node card) {
+void slideOut(Node card) {
   for (const char* part : {"Left", "Last", "OpenAll", "Yes"}) card.find(part).hide();
   card.get<TweenPosition>()->restart();
 }
 
 Node addCard(const Goods& won) {
   const bool isFirst = !DiceChestOpenObj;
-  if (!isFirst) sweepAway(DiceChestOpenObj);
+  if (!isFirst) slideOut(DiceChestOpenObj);
   DiceChestOpenObj = GetPrefabs("DiceChest/DiceChestOpen");
   const Node card = DiceChestOpenObj;
   drawWonCard(card.find("IconDice/Face"), won, card.find("Information/DiceGetNumber"));
@@ -102,26 +102,26 @@ void beginOpening() {
   s->opening = UIManager::instance->start(CheckOpenChestResult(scene, withBox));
 }
 
-void take(std::string_view goods, int box, int boxes, Action leave = {}) {
+void prepareOpening(std::string_view goods, int box, int boxes, Action onClosed = {}) {
   destroy(DiceChestObj);
   s->opening.stop();
   s->box = box;
   s->boxes = boxes;
-  s->leave = std::move(leave);
+  s->onClosed = std::move(onClosed);
   GameManager::SetCountUpUpdate(true);
   s->AllGetGoodsList = wire::addedUp(wire::readGoods(goods));
   s->OpenChestResultList.clear();
-  for (const goodsType type : shown)
+  for (const goodsType type : cardTypes)
     for (auto won = s->AllGetGoodsList.rbegin(); won != s->AllGetGoodsList.rend(); ++won)
-      if (won->type == type && isShownAlone(*won)) s->OpenChestResultList.push_back(*won);
+      if (won->type == type && hasOwnCard(*won)) s->OpenChestResultList.push_back(*won);
 }
 
 // True for goods whose counter on the screen shows the gain. All others need a window.
-bool isCounted(goodsType type) {
+bool hasCounter(goodsType type) {
   return type == goodsType::gold || type == goodsType::dia || type == goodsType::card || type == goodsType::trophy;
 }
 
-int iconsFor(int64_t amount) {
+int iconCount(int64_t amount) {
   if (amount < 1000) return amount < 150 ? 15 : int(amount / 10);
   if (amount < 10'000) return amount < 5000 ? 70 : 100;
   return int(std::max(150., std::sqrt(double(amount))));
@@ -129,9 +129,9 @@ int iconsFor(int64_t amount) {
 
 // Waits until the player has closed earlier results, and for the end of a battle: the server's answer may come late. Goods
 // that only fly to their counter don't wait for the list to close, as diamonds can be bought there.
-Routine openInTurn(std::string goods, int box, int boxes) {
+Routine openWhenFree(std::string goods, int box, int boxes) {
   const auto won = wire::readGoods(goods);
-  const bool flies = won.size() == 1 && isCounted(won[0].type);
+  const bool flies = won.size() == 1 && hasCounter(won[0].type);
   if (flies) co_await NextTick();  // lets the window of the purchase close first
   co_await Until{[flies] { return !inBattle() && !Box_FX_a01_Obj && (flies || !DiceAllOpenObj); }};
   openResults(goods, box, boxes);
@@ -141,24 +141,24 @@ Routine openInTurn(std::string goods, int box, int boxes) {
 void receive(const std::vector<std::string_view>& values) {
   const auto number = [&](size_t i) { return i < values.size() ? readInt(values[i]).value_or(0) : 0; };
   const int box = DiceChestObj || *isBuying ? number(1) : 0;
-  UIManager::instance->start(openInTurn(std::string(values[0]), box, std::max(number(2), 1)));
+  UIManager::instance->start(openWhenFree(std::string(values[0]), box, std::max(number(2), 1)));
 }
 const GameManager::Reactions reactions{{wire::ReactionType::openchest, receive}, {wire::ReactionType::buystore, receive}};
 
 }  // namespace
 
 void openResults(std::string_view goods, int box, int boxes) {
-  take(goods, box, boxes);
+  prepareOpening(goods, box, boxes);
   const auto flies = [](const Goods& only) {
-    return isCounted(only.type) && PlayRewardGainEffect(only.type, iconsFor(only.count), tappedPlace);
+    return hasCounter(only.type) && PlayRewardGainEffect(only.type, iconCount(only.count), tappedPlace);
   };
   if (s->AllGetGoodsList.size() == 1 && flies(s->AllGetGoodsList[0])) s->AllGetGoodsList.clear();  // no window needed
   else if (box == 0 && s->OpenChestResultList.empty()) endOpening();
   else beginOpening();
 }
 
-void openWarBox(std::string_view goods, Action leave) {
-  take(goods, 0, 1, std::move(leave));
+void openWarBox(std::string_view goods, Action onClosed) {
+  prepareOpening(goods, 0, 1, std::move(onClosed));
   beginOpening();
 }
 

@@ -9,6 +9,6 @@ inline Window Box_FX_a01_Obj{Lasts::screen},  // the bursting box, and the light
     DiceChestOpenObj{Lasts::screen};          // the card that is shown
 
 void openResults(std::string_view goods, int box = 0, int boxes = 1);  // goods: a list for wire::readGoods
-void openWarBox(std::string_view goods, Action leave);                 // after a war; closing the list calls leave
+void openWarBox(std::string_view goods, Action onClosed);              // after a war; onClosed runs when the list closes
 
 }  // namespace ProcessButton

@@ -30,27 +30,27 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-PerLogin<int> summaryOf;  // the box whose contents are shown, or 0
+PerLogin<int> summaryBox;  // the box whose contents are shown, or 0
 
 // Keeps the order, but moves plain amounts such as gold to the end.
-std::vector<Goods> inOrder(std::vector<Goods> won) {
+std::vector<Goods> sortGoods(std::vector<Goods> won) {
   std::ranges::stable_partition(won, std::not_fn(&Goods::isPlain));
   return won;
 }
 
 // True for runes with many stars.
-bool glows(const Goods& won) {
+bool isHighlighted(const Goods& won) {
   if (won.type != goodsType::rune && won.type != goodsType::bigRune) return false;
-  const int least = GameDataManager::number(wire::systemDataTemplateID_::packageMultiple, 6);
-  return RuneKind{won.which, won.type == goodsType::bigRune}.grade() + 1 >= least;
+  const int minStars = GameDataManager::number(wire::systemDataTemplateID_::packageMultiple, 6);
+  return RuneKind{won.which, won.type == goodsType::bigRune}.grade() + 1 >= minStars;
 }
 
 std::string skipKey() { return "StoreFxSkip" + FileManager::id; }
 
-void bindSkipping(Node toggle) {
-  const auto skips = toggle.get<Toggle>();
-  skips->set(skipsBoxes());
-  skips->onChange = [name = skipKey()](bool on) { preferences::set(name, int(on)); };
+void bindSkipToggle(Node toggle) {
+  const auto control = toggle.get<Toggle>();
+  control->set(skipsBoxes());
+  control->onChange = [name = skipKey()](bool on) { preferences::set(name, int(on)); };
 }
 
 void buyAgain(const Offer& offer) {
@@ -60,7 +60,7 @@ void buyAgain(const Offer& offer) {
   OnClickOneSaleInfo(offer);
 }
 
-void drawAgain(Node button, const Offer& offer) {
+void drawRepeatOffer(Node button, const Offer& offer) {
   const bool isShort = playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] < offer.price.count;
   button.text("Onemore", offer.goods.count > 1 ? formatText(GetString("PB_TEXT_MULTIBOXOPEN"), offer.goods.count)
                                                : GetString("UI_Chest_Again"));
@@ -69,15 +69,15 @@ void drawAgain(Node button, const Offer& offer) {
   onClick(button, buyAgain, offer);
 }
 
-void countPower() { GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage); }
+void updateCombatPower() { GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage); }
 
 void close() {
   destroy(DiceAllOpenObj);
-  countPower();
+  updateCombatPower();
 }
 
 // Closes the list and says that the discount is still on. If it has just run out, asks before closing.
-void leave(const Offer& offer) {
+void confirmClose(const Offer& offer) {
   if (offer.saleEnd <= GameManager::GetDatetimeNow()) return askpopup(eAskType::CloseSale, "", true);
   close();
   SimpleMessageBox("PB_TEXT_SALEUNTIL");
@@ -86,8 +86,8 @@ const Questions questions{
     {eAskType::CloseSale, {"GM_BELL", asks("PB_TEXT_CLOSESTOREWITHSALE"), [](const auto&) { close(); }}}};
 
 // Offers the same box again while it is cheaper.
-void offerAgain() {
-  const auto offers = boxesAgain(*summaryOf);
+void drawRepeatOffers() {
+  const auto offers = boxesAgain(*summaryBox);
   const Node again = DiceAllOpenObj.find("Again"), yes = DiceAllOpenObj.find("YesBtn");
   for (const Node part : {again, yes}) part.show(!offers.empty());
   DiceAllOpenObj.show("YesBtn2", offers.empty());
@@ -95,17 +95,17 @@ void offerAgain() {
   for (size_t i = 0; i < buttons.size(); ++i) {
     const Node button = again.find(buttons[i]);
     button.show(i < offers.size());
-    if (i < offers.size()) drawAgain(button, offers[i]);
+    if (i < offers.size()) drawRepeatOffer(button, offers[i]);
   }
   if (offers.empty()) onClick(yes, close);  // hidden, but the back key uses it
-  else onClick(yes, leave, offers[0]);
+  else onClick(yes, confirmClose, offers[0]);
 }
 
-void offerAnew() {
-  if (DiceAllOpenObj && DiceAllOpenObj.shown("Again")) offerAgain();
+void updateRepeatOffers() {
+  if (DiceAllOpenObj && DiceAllOpenObj.shown("Again")) drawRepeatOffers();
 }
-const bool updates = (onOffersEnd.add(offerAnew), true);
-const GameManager::Records records{{wire::BT_::UpdateStore, [](const GameManager::Record&) { offerAnew(); }}};
+const bool registered = (onOffersEnd.add(updateRepeatOffers), true);
+const GameManager::Records records{{wire::BT_::UpdateStore, [](const GameManager::Record&) { updateRepeatOffers(); }}};
 
 // Pops up the cards one by one, all within half a second.
 void popUp(const std::vector<Node>& cards, float size) {
@@ -124,35 +124,36 @@ void fit(Node grid) {
   const int items = grid.childCount(), lines = (items - 1) / layout->perLine + 1;
   lower(DiceAllOpenObj, std::max(listHeight - float(lines) * layout->cell.y, 0.f), {"DiceGrid"},
         {"Toggle", "YesBtn2", "YesBtn", "Again"});
-  const int missing = std::max(layout->perLine - items, 0);
-  grid.place(grid.position() + Vec2{float(missing) * layout->cell.x / 2, 0});
+  const int emptyPlaces = std::max(layout->perLine - items, 0);
+  grid.place(grid.position() + Vec2{float(emptyPlaces) * layout->cell.x / 2, 0});
 }
 
 }  // namespace
 
 bool skipsBoxes() { return preferences::getInt(skipKey()) == 1; }
 
-void showSummary(const std::vector<Goods>& won, int box, Action closed) {
+void showSummary(const std::vector<Goods>& won, int box, Action onClosed) {
   SoundManager::Play(SoundType::SE_RewardAllItem);
   openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen",
-             [closed = std::move(closed)] {
-               countPower();
-               if (closed) closed();
+             [onClosed = std::move(onClosed)] {
+               updateCombatPower();
+               if (onClosed) onClosed();
              },
              {"YesBtn2"});
-  constexpr size_t many = 7;  // so many don't fit as large cards
-  const Node scroll = DiceAllOpenObj.find("DiceGrid/ScrollView"), grid = scroll.find(won.size() < many ? "Grid2" : "Grid");
-  for (const Goods& goods : inOrder(won)) {
+  constexpr size_t smallCardsFrom = 7;  // so many don't fit as large cards
+  const Node scroll = DiceAllOpenObj.find("DiceGrid/ScrollView"),
+             grid = scroll.find(won.size() < smallCardsFrom ? "Grid2" : "Grid");
+  for (const Goods& goods : sortGoods(won)) {
     const Node item = GetPrefabsBase("DiceChest/DiceAllOpen_Item", grid);
     drawWonCard(item, goods, item.find("DiceGetNumber"));
-    item.show("fx", glows(goods));
+    item.show("fx", isHighlighted(goods));
   }
-  popUp(grid.children(), won.size() < many ? 1 : 0.74f);
+  popUp(grid.children(), won.size() < smallCardsFrom ? 1 : 0.74f);
   grid.get<Grid>()->reposition();
-  bindSkipping(DiceAllOpenObj.find("Toggle"));
-  summaryOf = box;
+  bindSkipToggle(DiceAllOpenObj.find("Toggle"));
+  summaryBox = box;
   if (curUIState == UI_STATE::store) {
-    offerAgain();
+    drawRepeatOffers();
     BackKeyManager::SetBackKeyAction(DiceAllOpenObj.find("YesBtn"));
   }
   fit(grid);

@@ -8,7 +8,7 @@ namespace ProcessButton {
 inline Window DiceAllOpenObj{Lasts::screen};
 
 // box: offered again in the list, if the store's page is open; 0: none.
-void showSummary(const std::vector<wire::Goods>& won, int box = 0, Action closed = {});
+void showSummary(const std::vector<wire::Goods>& won, int box = 0, Action onClosed = {});
 
 bool skipsBoxes();  // true if the player has turned off bursting boxes in that list
 

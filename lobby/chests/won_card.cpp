@@ -34,13 +34,13 @@ bool isNew(const Goods& won) {
 }  // namespace
 
 Rarity rarityOf(const Goods& won) {
-  const auto of = [](int grade, Rarity most) { return Rarity(std::clamp(grade, 0, int(most))); };
+  const auto clamped = [](int grade, Rarity maxRarity) { return Rarity(std::clamp(grade, 0, int(maxRarity))); };
   switch (won.type) {
-    case goodsType::dice: return of(GameManager::gradeOf(won.which) - 1, Rarity::legendary);
+    case goodsType::dice: return clamped(GameManager::gradeOf(won.which) - 1, Rarity::legendary);
     case goodsType::SkinDice:  // only the best skins are marked
       return number(SkinDiceTemplate_::SkinGrade, won.which) > 3 ? Rarity::legendary : Rarity::ordinary;
-    case goodsType::rune: return of(number(RuneTemplate_::Grade, won.which) - 1, Rarity::hero);
-    case goodsType::bigRune: return of(number(BigRuneTemplate_::Grade, won.which) + 1, Rarity::hero);
+    case goodsType::rune: return clamped(number(RuneTemplate_::Grade, won.which) - 1, Rarity::hero);
+    case goodsType::bigRune: return clamped(number(BigRuneTemplate_::Grade, won.which) + 1, Rarity::hero);
     default: return Rarity::ordinary;
   }
 }

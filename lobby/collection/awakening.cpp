@@ -67,7 +67,7 @@ void UpdateDicesettingAwake() {
 namespace ProcessButton {
 namespace {
 
-constexpr Color lacking{0xEE, 0x3A, 0x52}, better{0x1D, 0x7C, 0x45};
+constexpr Color lackingColor{0xEE, 0x3A, 0x52}, betterColor{0x1D, 0x7C, 0x45};
 
 void drawForm(std::string_view icon, std::string_view stats, int kind, int level) {
   const Node picture = diceHeroAwake.find(icon), values = diceHeroAwake.find(stats);
@@ -78,11 +78,11 @@ void drawForm(std::string_view icon, std::string_view stats, int kind, int level
   values.text("AttackSpeed", perSecond(attacksPerSecond(number(diceTemplate_::attackspeed1 + (level - 1), kind))));
 }
 
-void awake(int key) {
+void requestAwakening(int key) {
   const int row = GameManager::awakeningOf(GameManager::kindOf(key)),
-            needed = number(systemDataTemplateID_::possibleAwakenLv, 1);
-  if (parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) < needed)
-    return SimpleMessageBox("UI_POSSIBLEAWAKEN", "", std::to_string(needed));
+            minLevel = number(systemDataTemplateID_::possibleAwakenLv, 1);
+  if (parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) < minLevel)
+    return SimpleMessageBox("UI_POSSIBLEAWAKEN", "", std::to_string(minLevel));
   if (playerinfo::GetUserGoodsInfo(number(AwakeHeroTemplate_::CostType, row)) < number(AwakeHeroTemplate_::CostValue, row))
     return SimpleMessageBox("PB_TEXT_WARINGAWAKE");
   sendtotalpacket(Totalpacket_type::AwakeDice, key, row);
@@ -103,7 +103,7 @@ const GameManager::Reactions reactions{{wire::ReactionType::AwakeDice, AwakeDice
 
 }  // namespace
 
-bool awakens(int kind) { return GameManager::awakeningOf(kind) > 0; }
+bool hasAwakening(int kind) { return GameManager::awakeningOf(kind) > 0; }
 
 bool canAwaken(int key) {
   const int row = GameManager::awakeningOf(GameManager::kindOf(key));
@@ -114,35 +114,36 @@ bool canAwaken(int key) {
 }
 
 void ClickDice_Awake(int kind, int key) {
-  constexpr int levelOfMissing = 9;
+  constexpr int levelIfMissing = 9;
   const int row = GameManager::awakeningOf(kind), target = number(AwakeHeroTemplate_::TargetIndex, row);
-  const int level = key ? parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) : levelOfMissing;
+  const int level = key ? parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) : levelIfMissing;
   openWindow(diceHeroAwake, "DiceAwake/DiceHeroAwake");
   drawForm("IconDiceBefore", "DiceStat/BeforeGrid", kind, level);
   drawForm("IconDiceAfter", "DiceStat/AfterGrid", target, level);
   const auto gain = [=](diceTemplate_ first) {
     return number(first + (level - 1), target) - number(first + (level - 1), kind);
   };
-  if (gain(diceTemplate_::damage1) > 0) diceHeroAwake.color("DiceStat/AfterGrid/Attack", better);
+  if (gain(diceTemplate_::damage1) > 0) diceHeroAwake.color("DiceStat/AfterGrid/Attack", betterColor);
   if (gain(diceTemplate_::damage1) < 0)
     diceHeroAwake.text("SkilExplainText", TextManager::GetString("UI_DiceHeroAwake_Weaker"));
-  if (gain(diceTemplate_::attackspeed1) < 0) diceHeroAwake.color("DiceStat/AfterGrid/AttackSpeed", better);
+  if (gain(diceTemplate_::attackspeed1) < 0) diceHeroAwake.color("DiceStat/AfterGrid/AttackSpeed", betterColor);
   GameManager::DiceFXOn(diceHeroAwake.find("IconDiceAfter"), GameManager::gradeOf(target), level);
   diceHeroAwake.text("SkillDesc_none", GetDiceSkillDesc(target, level, upgrade_show_state::none, true));
   diceHeroAwake.text("SpecialSkillDesc", GetDiceSpecialSkillDesc(target, true));
 
   const int goods = number(AwakeHeroTemplate_::CostType, row);
   const int64_t owned = playerinfo::GetUserGoodsInfo(goods), cost = number(AwakeHeroTemplate_::CostValue, row);
-  const bool isHigh = level >= number(systemDataTemplateID_::possibleAwakenLv, 1);
+  const bool hasMinLevel = level >= number(systemDataTemplateID_::possibleAwakenLv, 1);
   const Node button = diceHeroAwake.find("BtnArousal");
   button.show(key != 0);
   button.sprite("Sprite", cell(GoodsInfoTemplate_::icon, goods));
   button.text("Price", Util::ToPrice(owned) + "/" + Util::ToPrice(cost));
-  button.show("ButtonFX", isHigh && owned >= cost);
-  if (owned < cost) button.color("Price", lacking);
-  if (!isHigh)
-    for (const char* label : {"DiceStat/BeforeGrid/Level", "DiceStat/AfterGrid/Level"}) diceHeroAwake.color(label, lacking);
-  onClick(button, awake, key);
+  button.show("ButtonFX", hasMinLevel && owned >= cost);
+  if (owned < cost) button.color("Price", lackingColor);
+  if (!hasMinLevel)
+    for (const char* label : {"DiceStat/BeforeGrid/Level", "DiceStat/AfterGrid/Level"})
+      diceHeroAwake.color(label, lackingColor);
+  onClick(button, requestAwakening, key);
 }
 
 }  // namespace ProcessButton

@@ -33,50 +33,50 @@ Window InventoryObj{Lasts::page};
 enum Tab { all, boxes, other };
 struct State {
   int tab = all;
-  bool reversed = false;
+  bool isReversed = false;
   std::vector<int> items;  // the listed items, as rows of the goods
-  int chosen = 0;          // 0: none
+  int selected = 0;        // 0: none
 };
 PerLogin<State> s;
 
 PerLogin<std::set<int>> newItems;  // items that the player got and hasn't selected or used since
-void countNew() { setBadge(RedDot::inventory, int(newItems->size())); }
-void gained(int item) {
+void updateBadge() { setBadge(RedDot::inventory, int(newItems->size())); }
+void markNew(int item) {
   newItems->insert(item);
-  countNew();
+  updateBadge();
 }
-void looked(int item) {
+void markSeen(int item) {
   newItems->erase(item);
-  countNew();
+  updateBadge();
 }
-const GameManager::Gains gains{{GameManager::Gain::goods, gained}, {GameManager::Gain::usedGoods, looked}};
+const GameManager::Gains gains{{GameManager::Gain::goods, markNew}, {GameManager::Gain::usedGoods, markSeen}};
 
-int whole(G column, int item) { return readInt(cell(column, item)).value_or(0); }
+int intCell(G column, int item) { return readInt(cell(column, item)).value_or(0); }
 int64_t owned(int item) { return playerinfo::GetUserGoodsInfo(item); }
 
 // Returns how often an item can be used. Pieces must be collected: one use takes several of them.
-int64_t uses(int item) {
+int64_t possibleUses(int item) {
   constexpr int pieces = 4;
-  if (whole(G::type, item) != pieces) return owned(item);
-  const int needed = whole(G::value, item);
+  if (intCell(G::type, item) != pieces) return owned(item);
+  const int needed = intCell(G::value, item);
   return needed > 0 ? owned(item) / needed : 0;
 }
 
 std::vector<int> itemsOf(int tab) {
   std::vector<int> items;
   for (int row = 1; row < rows(Table::GoodsInfoTemplate); ++row) {
-    const int kind = whole(G::inventype, row);
+    const int kind = intCell(G::inventype, row);
     if (kind > 0 && (tab == all || kind == tab) && owned(row) > 0) items.push_back(row);
   }
-  std::ranges::stable_sort(items, {}, [](int row) { return whole(G::sortOrder, row); });
-  if (s->reversed) std::ranges::reverse(items);
+  std::ranges::stable_sort(items, {}, [](int row) { return intCell(G::sortOrder, row); });
+  if (s->isReversed) std::ranges::reverse(items);
   return items;
 }
 
 void use(int item, int64_t times) {
   constexpr int choice = 1;
   if (times < 1) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
-  if (whole(G::type, item) == choice) return ShowSelectItem(item);
+  if (intCell(G::type, item) == choice) return ShowSelectItem(item);
   sendpackettext(PACKETTYPE::PT_UseInventoryItem, formatText("{0},{1}", item, times));
 }
 
@@ -84,8 +84,8 @@ void showIcon(Node picture, int item) {
   GameManager::SetSpriteAndNameForReactionReward({goodsType(item), 1}, {.Obj = picture});
 }
 
-void drawChosen() {
-  const int item = s->chosen;
+void drawSelected() {
+  const int item = s->selected;
   const Node panel = InventoryObj.find("Chosen");
   panel.show(item != 0);
   if (item == 0) return;
@@ -93,19 +93,19 @@ void drawChosen() {
   panel.text("Count", Util::ToPrice(owned(item)));
   panel.text("ItemName", GetGoodsInfoTemplateData(item, G::name));
   panel.text("Desc", GetGoodsInfoTemplateData(item, G::descKey));
-  const int useType = whole(G::useType, item);  // 1: one by one, 2: also all at once
-  const bool together = useType == 2;
-  const int64_t many = std::min<int64_t>(uses(item), 1000);  // for "use all"
-  const Node one = panel.find("BtnUse"), every = panel.find("BtnUseAll");
-  one.show(useType > 0);
-  one.place({together ? -every.position().x : 0, one.position().y});
-  every.show(together);
-  every.text("Label", formatText("{0} ({1})", GetString("UI_Inventory_UseAll"), many));
-  onClick(one, [item] { use(item, std::min<int64_t>(uses(item), 1)); });
-  onClick(every, use, item, many);
+  const int useType = intCell(G::useType, item);  // 1: one by one, 2: also all at once
+  const bool canUseAll = useType == 2;
+  const int64_t maxUses = std::min<int64_t>(possibleUses(item), 1000);  // for "use all"
+  const Node useButton = panel.find("BtnUse"), useAllButton = panel.find("BtnUseAll");
+  useButton.show(useType > 0);
+  useButton.place({canUseAll ? -useAllButton.position().x : 0, useButton.position().y});
+  useAllButton.show(canUseAll);
+  useAllButton.text("Label", formatText("{0} ({1})", GetString("UI_Inventory_UseAll"), maxUses));
+  onClick(useButton, [item] { use(item, std::min<int64_t>(possibleUses(item), 1)); });
+  onClick(useAllButton, use, item, maxUses);
 }
 
-void choose(int item);
+void selectItem(int item);
 
 void addRows(Node grid) {
   for (const int item : itemsOf(s->tab)) {
@@ -129,50 +129,50 @@ void draw() {
     row.text("Count", Util::ToPrice(owned(item)));
     row.text("Name", GetGoodsInfoTemplateData(item, G::name));
     row.show("New", newItems->contains(item));
-    row.show("Selected", item == s->chosen);
-    onClick(row, choose, item);
+    row.show("Selected", item == s->selected);
+    onClick(row, selectItem, item);
   }
-  drawChosen();
+  drawSelected();
 }
 
-void choose(int item) {
-  s->chosen = item;
-  looked(item);
+void selectItem(int item) {
+  s->selected = item;
+  markSeen(item);
   draw();
 }
 
-void list() {
-  s->chosen = 0;
+void rebuildList() {
+  s->selected = 0;
   s->items.clear();
   clear(InventoryObj.find("ScrollView/Grid"));
-  InventoryObj.show("Inventroy/UpDown/ArrowDown", !s->reversed);
-  InventoryObj.show("Inventroy/UpDown/ArrowUp", s->reversed);
+  InventoryObj.show("Inventroy/UpDown/ArrowDown", !s->isReversed);
+  InventoryObj.show("Inventroy/UpDown/ArrowUp", s->isReversed);
   draw();
   InventoryObj.find("ScrollView").get<ScrollView>()->reset();
 }
 
 void SelectInvenTab(int tab) {
   s->tab = tab;
-  s->reversed = false;
+  s->isReversed = false;
   for (int i = all; i <= other; ++i) {
     const Node button = InventoryObj.find("Tab").child(i);
     button.show("TabOn", i == tab);
     button.show("TabOff", i != tab);
   }
-  list();
+  rebuildList();
 }
 
-void turnOrder() {
-  s->reversed = !s->reversed;
-  list();
+void reverseOrder() {
+  s->isReversed = !s->isReversed;
+  rebuildList();
 }
 
 // Shows what the used item has brought: it hops out of the item's icon.
 void UseInventory(const std::vector<std::string_view>& values) {
   const auto won = wire::readGoods(values[0]);
-  const auto chosen = std::ranges::find(s->items, s->chosen);
-  if (!InventoryObj || won.empty() || chosen == s->items.end()) return;
-  const Node icon = InventoryObj.find("ScrollView/Grid").child(int(chosen - s->items.begin())).find("Icon");
+  const auto selected = std::ranges::find(s->items, s->selected);
+  if (!InventoryObj || won.empty() || selected == s->items.end()) return;
+  const Node icon = InventoryObj.find("ScrollView/Grid").child(int(selected - s->items.begin())).find("Icon");
   const Node effect = GetExplosionEffectBase("ItemGetFx", InventoryObj);
   effect.placeWorld(icon.world());
   GameManager::SetSpriteAndNameForReactionReward(won[0], {.Obj = effect.find("present")});
@@ -198,9 +198,9 @@ void OpenInventory(int item) {
   if (InventoryObj) return;
   openWindow(InventoryObj, "DiceInventory/DiceInventroy");
   for (int tab = all; tab <= other; ++tab) onClick(InventoryObj.find("Tab").child(tab).find("TabOff"), SelectInvenTab, tab);
-  onClick(InventoryObj.find("Inventroy/UpDown"), turnOrder);
+  onClick(InventoryObj.find("Inventroy/UpDown"), reverseOrder);
   SelectInvenTab(all);
-  if (item) choose(item);
+  if (item) selectItem(item);
 }
 
 }  // namespace ProcessButton

@@ -22,7 +22,8 @@ namespace {
 std::vector<int> ordered() {
   std::vector<int> dice = sortedDice();
   if (SelectedDicesettingSortType == tagDiceSettingSortType::LEVEL_ABLE)
-    std::ranges::stable_partition(dice, [](int key) { return progressOf(playerinfo::inventory_Dice[key]).enough(); });
+    std::ranges::stable_partition(dice,
+                                  [](int key) { return progressOf(playerinfo::inventory_Dice[key]).hasEnoughCards(); });
   return dice;
 }
 
@@ -55,7 +56,7 @@ void UpdateDicesettingAll() {
     if (lists.owned.childCount() > first)
       ProcessButton::AddOnClickEvent(card, [card] { card.getAbove<ScrollView>()->showInMiddle(card); });
     card.show("Notice", std::ranges::count(newKinds, kind) > 0);
-    card.show("Tutorial", key == ProcessButton::dieOfTheLesson && ProcessButton::isDiceLesson());
+    card.show("Tutorial", key == ProcessButton::lessonDie && ProcessButton::isDiceLesson());
   }
   for (const int kind : missingKinds()) {
     const bool isHidden = gradeOf(kind) == hiddenHero;

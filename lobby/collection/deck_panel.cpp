@@ -30,7 +30,7 @@ using playerinfo::ST_Inventory_Dice;
 namespace ProcessButton {
 namespace {
 
-constexpr int places = 5, deckPages = 3;
+constexpr int deckSize = 5, deckPages = 3;
 
 // Find the deck and its tabs on the lobby page or the dice page.
 Node deckOf(Node page) { return page.find(page == lobbyPage(UI_STATE::lobby) ? "LobbyMenu/CurrentDice" : "CurrentDice"); }
@@ -48,17 +48,17 @@ bool isHiddenHero(const GameManager::DiceRow& die) {
 void drawHiddenHero(Node place, const GameManager::DiceRow& hero) {
   const Node sign = place.findOptional("Banned");
   sign.show();
-  const Node rest = sign.findOptional("Cooltime");
-  if (!rest) return;
+  const Node cooldown = sign.findOptional("Cooltime");
+  if (!cooldown) return;
   const int condition = readInt(hero[ST_Inventory_Dice::hiddenConditionIndex]).value_or(-1);
   const auto times = GetAvailableTimeHiddenHero();
   const auto time = times.find(condition);
   const bool isTimed = time != times.end();
-  rest.text("CooltimeTxt",
-            TextManager::GetString(isTimed ? "PB_HIDDENHEROEXTENSION_TITLE_2" : "PB_HIDDENHEROEXTENSION_TITLE_1"));
-  rest.text("TimeRate", isTimed
-                            ? GetHiddenHeroTimeDesc(time->second)
-                            : formatText(TextManager::GetString("PB_HIDDENHEROEXTENSION_DESC_1"), battlesLeft(condition)));
+  cooldown.text("CooltimeTxt",
+                TextManager::GetString(isTimed ? "PB_HIDDENHEROEXTENSION_TITLE_2" : "PB_HIDDENHEROEXTENSION_TITLE_1"));
+  cooldown.text("TimeRate",
+                isTimed ? GetHiddenHeroTimeDesc(time->second)
+                        : formatText(TextManager::GetString("PB_HIDDENHEROEXTENSION_DESC_1"), battlesLeft(condition)));
   onClick(sign.find("Clear"), OpenHiddenHeroExtension, condition);
 }
 
@@ -76,32 +76,32 @@ const LobbyPage heroClock{UI_STATE::lobby, {.opened = [](Node) {
 
 // Draws a die of the deck. Skips the parts that a page doesn't show.
 void drawDie(Node place, int key, const GameManager::DiceRow& die) {
-  const auto write = [place](const char* part, const std::string& text) {
+  const auto setText = [place](const char* part, const std::string& text) {
     if (const Node label = place.findOptional(part)) label.text(text);
   };
   GameManager::drawFace(place, key, die);
   place.findOptional("Banned").hide();
   if (isHiddenHero(die)) drawHiddenHero(place, die);
-  write("Label", GetDiceTemplateData(parseInt(die[ST_Inventory_Dice::id]), diceTemplate_::name));
-  write("level", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
+  setText("Label", GetDiceTemplateData(parseInt(die[ST_Inventory_Dice::id]), diceTemplate_::name));
+  setText("level", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
 }
 
-PerLogin<bool> wasCardRead;  // the touch that ends now has opened a die's card, so it isn't a tap
+PerLogin<bool> wasLongPress;  // the touch that ends now has opened a die's card, so it isn't a tap
 
 // In the lobby, the deck fights the idle battle. Holding a die shows its values there. A tap opens the dice page.
-void fight(Node place, int slot, Ref<Character_Idle> figure) {
-  constexpr float rest = 0.15f;
+void joinIdleBattle(Node place, int slot, Ref<Character_Idle> figure) {
+  constexpr float holdDelay = 0.15f;
   onClick(place, [] {
-    if (!wasCardRead) ChangeUI(UI_STATE::dicesetting);
+    if (!wasLongPress) ChangeUI(UI_STATE::dicesetting);
   });
   if (!Battle_Idle::instance || BattleManager::instance->battle_type != BattleManager::battletype::Idle) return;
   Battle_Idle::instance->join(slot, *figure);
   place.get<TouchArea>()->onPress = [figure](bool down) {
     static RoutineRef card;
     card.stop();
-    wasCardRead = bool(GameManager::DetialPopup);
+    wasLongPress = bool(GameManager::DetialPopup);
     GameManager::CloseDiceInfoPopup();
-    if (down) card = GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *figure, rest);
+    if (down) card = GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *figure, holdDelay);
   };
 }
 
@@ -136,7 +136,7 @@ void cancelChoicedice() {
 }
 
 // The request runs in the background, so the player learns only here that it has failed.
-void changed(const GameManager::Reply& reply) {
+void onDeckChanged(const GameManager::Reply& reply) {
   if (!reply.success) SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
   if (!GameManager::dicePage()) return;
   endDeckEditing();
@@ -150,7 +150,7 @@ void updateHiddenHeroExtension(const GameManager::Record&) { drawHiddenHeroes(lo
 
 const GameManager::Records records{{wire::BT_::updatedeckinfo, updatedeckinfo},
                                    {wire::BT_::updateHiddenHeroExtension, updateHiddenHeroExtension}};
-const GameManager::Replies replies{{Totalpacket_type::changedicedeck, changed}};
+const GameManager::Replies replies{{Totalpacket_type::changedicedeck, onDeckChanged}};
 
 }  // namespace
 
@@ -158,7 +158,7 @@ void CurrentMainDeckUpdate(Node page) {
   if (!page) return;
   const bool showsCards = page == GameManager::dicePage() && !page.shown("SelectDice");
   const std::vector<Node> deck = deckOf(page).children();
-  for (int i = 0; i < std::min(places, int(deck.size())); ++i) {
+  for (int i = 0; i < std::min(deckSize, int(deck.size())); ++i) {
     const Node place = deck[size_t(i)];
     const int key = playerinfo::deckDie(i);
     const auto* die = playerinfo::inventory_Dice.find(key);
@@ -166,7 +166,7 @@ void CurrentMainDeckUpdate(Node page) {
     ResetTweenComponents(place);
     drawDie(place, key, *die);
     if (showsCards) onClick(place, diceinfo_collect_usedice, key, Node());
-    if (const auto figure = place.find("Character").get<Character_Idle>()) fight(place, i, figure);
+    if (const auto figure = place.find("Character").get<Character_Idle>()) joinIdleBattle(place, i, figure);
   }
   drawTabs(tabsOf(page));
   ChangeCattleBuffUpdate();

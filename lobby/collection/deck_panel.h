@@ -11,7 +11,7 @@ void CurrentMainDeckUpdate(Node page);  // draws the deck on one of these pages
 void choicedice_collect_usedice(int key);
 void endDeckEditing();
 
-bool isDiceLesson();               // true while a new player learns this with the die from the first box
-constexpr int dieOfTheLesson = 6;  // that die's key
+bool isDiceLesson();          // true while a new player learns this with the die from the first box
+constexpr int lessonDie = 6;  // that die's key
 
 }  // namespace ProcessButton

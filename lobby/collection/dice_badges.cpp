@@ -28,7 +28,7 @@ std::vector<int> readList(const char* name) {
   return numbers;
 }
 
-void addTo(const char* name, int number) {
+void addToList(const char* name, int number) {
   if (std::ranges::count(readList(name), number)) return;
   const std::string key = FileManager::ofThisAccount(name);
   preferences::set(key, preferences::getText(key) + std::to_string(number) + "#");
@@ -38,14 +38,14 @@ void drawDot(bool on) {
   if (const Node menu = uiRoot().findOptional("base/DiceLobbyMenu")) menu.show("BtnDice/NweNotice", on);
 }
 
-void outdate(const GameManager::Record&) { isDiceDotStale = true; }
-const GameManager::Records records{{wire::BT_::characterdata_int, outdate},  // more stones may allow an awakening
-                                   {wire::BT_::characterdata_inventory_Dice, outdate},
-                                   {wire::BT_::characterdata_inventory_SkinDice, outdate}};
+void markStale(const GameManager::Record&) { isDiceDotStale = true; }
+const GameManager::Records records{{wire::BT_::characterdata_int, markStale},  // more stones may allow an awakening
+                                   {wire::BT_::characterdata_inventory_Dice, markStale},
+                                   {wire::BT_::characterdata_inventory_SkinDice, markStale}};
 
-bool anySkinCanRise() {
+bool canUpgradeAnySkin() {
   return std::ranges::any_of(playerinfo::inventory_SkinDice, [](const auto& entry) {
-    return GameManager::isListed(entry.first) && GameManager::skinProgress(entry.first).enough();
+    return GameManager::isListed(entry.first) && GameManager::skinProgress(entry.first).hasEnoughCards();
   });
 }
 
@@ -53,12 +53,12 @@ bool anySkinCanRise() {
 void SetRedDotInit(Node) {
   constexpr int firstVisit = 2, starterDice = 5;
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] != firstVisit) return;
-  for (int kind = 1; kind <= starterDice; ++kind) addTo(diceList, kind);
+  for (int kind = 1; kind <= starterDice; ++kind) addToList(diceList, kind);
 }
 const LobbyPage firstDice{UI_STATE::lobby, {.opened = SetRedDotInit}};
 
-const GameManager::Gains gains{{GameManager::Gain::dice, [](int kind) { addTo(diceList, kind); }},
-                               {GameManager::Gain::skin, [](int skin) { addTo(skinList, skin); }}};
+const GameManager::Gains gains{{GameManager::Gain::dice, [](int kind) { addToList(diceList, kind); }},
+                               {GameManager::Gain::skin, [](int skin) { addToList(skinList, skin); }}};
 
 }  // namespace
 
@@ -84,8 +84,8 @@ void SetSkinReddotUpdateNewFlag(bool isSeen) {
 }
 
 int GetLevelUpDiceCount() {
-  return int(std::ranges::count_if(playerinfo::inventory_Dice,
-                                   [](const auto& entry) { return GameManager::progressOf(entry.second).enough(); }));
+  return int(std::ranges::count_if(
+      playerinfo::inventory_Dice, [](const auto& entry) { return GameManager::progressOf(entry.second).hasEnoughCards(); }));
 }
 
 void DiceReddotUpdate() {
@@ -94,7 +94,7 @@ void DiceReddotUpdate() {
   const bool dice = !newDice().empty() || GetLevelUpDiceCount() > 0,
              awakenings =
                  std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& entry) { return canAwaken(entry.first); }),
-             skins = !newSkins().empty() || anySkinCanRise();
+             skins = !newSkins().empty() || canUpgradeAnySkin();
   for (const auto& [tab, on] : {std::pair(TAB_ALL, dice), std::pair(TAB_AWAKE, awakenings), std::pair(TAB_SKIN, skins)})
     GameManager::SetDicesettingReddot(tab, on);
   drawDot(dice || awakenings || skins || masteryPointsLeft() > 0);

@@ -19,7 +19,7 @@ using playerinfo::ST_Inventory_Dice;
 namespace GameManager {
 namespace {
 
-constexpr std::string_view nameOfCard = "Die";
+constexpr std::string_view cardNamePrefix = "Die";
 
 Node list(const char* section) { return dicePage().find("DiceInfomation/Scroll/Grid/" + std::string(section) + "/Grid"); }
 
@@ -61,12 +61,12 @@ Progress progressOf(const DiceRow& die) {
 }
 
 void showProgress(Node card, const Progress& progress) {
-  const bool enough = progress.enough();
+  const bool canUpgrade = progress.hasEnoughCards();
   card.text("NeedPiece", progress.cost ? std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)
                                        : TextManager::GetString("PB_TEXT_MAXLEVEL2"));
   card.fill("Gage/Bar", progress.cost ? float(progress.cards) / float(*progress.cost) : 1);
-  for (const char* part : {"Arrow", "Gage"}) card.show(part, !enough);
-  for (const char* part : {"ArrowUp", "UpgradeGage", "UpgradePossibleFX"}) card.show(part, enough);
+  for (const char* part : {"Arrow", "Gage"}) card.show(part, !canUpgrade);
+  for (const char* part : {"ArrowUp", "UpgradeGage", "UpgradePossibleFX"}) card.show(part, canUpgrade);
 }
 
 bool isAvailable(const DiceRow& hero) {
@@ -95,7 +95,7 @@ void drawFace(Node place, int key, const DiceRow& die) {
 Node addDieCard(Node list, int key, const DiceRow& die) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]);
   const Node card = ProcessButton::GetPrefabsBase("Dice/Dice_Collect", list);
-  card.rename(std::string(nameOfCard) + std::to_string(key));
+  card.rename(std::string(cardNamePrefix) + std::to_string(key));
   if (key == ProcessButton::_collectDiceIndex) ProcessButton::_collectDice = card;
   ProcessButton::onClick(card, ProcessButton::diceinfo_collect_usedice, key, card);
   drawFace(card, key, die);

@@ -19,7 +19,7 @@ struct Progress {
   int cards;
   std::optional<int> cost;
   int gold = 0;  // the price of the next level
-  bool enough() const { return cost && cards >= *cost; }
+  bool hasEnoughCards() const { return cost && cards >= *cost; }
 };
 Progress progressOf(const DiceRow& die);
 void showProgress(Node card, const Progress& progress);

@@ -45,7 +45,7 @@ void showDescription(upgrade_show_state state) {
   for (size_t i = 0; i < descriptions.size(); ++i)
     diceMonsterInfo.show("SkillDesc/" + std::string(descriptions[i]), i == size_t(state));
 }
-bool isDescribed(upgrade_show_state state) {
+bool isDescriptionShown(upgrade_show_state state) {
   return diceMonsterInfo.shown("SkillDesc/" + std::string(descriptions[size_t(state)]));
 }
 
@@ -56,19 +56,19 @@ struct Stat {
 
 std::array<Stat, 4> statsOf(const Die& die) {
   const int damage = number(diceTemplate_::damage1 + (die.level - 1), die.kind),
-            pause = number(diceTemplate_::attackspeed1 + (die.level - 1), die.kind);
-  const double speed = attacksPerSecond(pause);
+            interval = number(diceTemplate_::attackspeed1 + (die.level - 1), die.kind);
+  const double speed = attacksPerSecond(interval);
   Stat attack{"PB_TEXT_DICE_DAMAGE", "IconAttackPoint", std::to_string(damage)};
   Stat rate{"PB_TEXT_DICE_SPEED", "IconAttackSpeed", perSecond(speed)};
   if (!die.isLast()) {
     attack.classUp = "+" + std::to_string(std::abs(number(diceTemplate_::damage1 + die.level, die.kind) - damage));
     const int next = number(diceTemplate_::attackspeed1 + die.level, die.kind);
-    if (next != pause) rate.classUp = "+" + perSecond(attacksPerSecond(next) - speed);
+    if (next != interval) rate.classUp = "+" + perSecond(attacksPerSecond(next) - speed);
   }
-  if (const auto more = cell(diceTemplate_::damage_powerupvalue, die.kind); !more.empty())
-    attack.powerUp = "+" + std::string(more);
-  if (const int less = readInt(cell(diceTemplate_::attackspeed_powerupvalue, die.kind)).value_or(0))
-    rate.powerUp = "+" + perSecond(attacksPerSecond(pause - less) - speed);
+  if (const auto damageGain = cell(diceTemplate_::damage_powerupvalue, die.kind); !damageGain.empty())
+    attack.powerUp = "+" + std::string(damageGain);
+  if (const int intervalReduction = readInt(cell(diceTemplate_::attackspeed_powerupvalue, die.kind)).value_or(0))
+    rate.powerUp = "+" + perSecond(attacksPerSecond(interval - intervalReduction) - speed);
   return {Stat{"PB_TEXT_DICE_TYPE", "IconDiceType", gettypestringbyindex(number(diceTemplate_::type, die.kind))}, attack,
           rate, Stat{"PB_TEXT_DICE_TARGET", "IconTarget", gettargetstringbyindex(number(diceTemplate_::target, die.kind))}};
 }
@@ -122,17 +122,17 @@ void describe(const Die& die) {
 }
 
 // Holding one of two buttons shows what the next level or a power-up would add.
-void previewClassUp(bool press) {
-  showDescription(press ? upgrade_show_state::classup : upgrade_show_state::none);
-  showGains(press, false);
+void previewClassUp(bool isPressed) {
+  showDescription(isPressed ? upgrade_show_state::classup : upgrade_show_state::none);
+  showGains(isPressed, false);
 }
 
-void previewPowerUp(bool press) {
+void previewPowerUp(bool isPressed) {
   using enum upgrade_show_state;
-  const bool withClassUp = isDescribed(classup) || isDescribed(all);
-  if (press) showDescription(withClassUp ? all : powerup);
+  const bool withClassUp = isDescriptionShown(classup) || isDescriptionShown(all);
+  if (isPressed) showDescription(withClassUp ? all : powerup);
   else showDescription(withClassUp ? classup : none);
-  showGains(!press && withClassUp, press);
+  showGains(!isPressed && withClassUp, isPressed);
 }
 
 void explainDps() {
@@ -164,27 +164,27 @@ bool hasSkins(int kind) {
 void showLevel(const Die& die, const GameManager::DiceRow& row) {
   const Node card = diceMonsterInfo;
   const auto progress = GameManager::progressOf(row);
-  const bool enough = progress.enough() && !die.isLast(), rented = playerinfo::isRented(row);
+  const bool canUpgrade = progress.hasEnoughCards() && !die.isLast(), rented = playerinfo::isRented(row);
   const std::string level = TextManager::levelText(die.level) + " · ";
   card.text("DiceNumb", level + (die.isLast() || !progress.cost
                                      ? GetString("PB_TEXT_MAXLEVEL2")
                                      : std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)));
   card.fill("Gage/Bar", die.isLast() || !progress.cost ? 1 : float(progress.cards) / float(*progress.cost));
-  card.show("Gage/Arrow", !enough);
-  card.show("Gage/ArrowUp", enough);
+  card.show("Gage/Arrow", !canUpgrade);
+  card.show("Gage/ArrowUp", canUpgrade);
   for (const char* part : {"Gage", "DiceNumb"}) card.show(part, !rented);
   card.show("PeriodHero", rented);
   if (rented) GameManager::showRental(card.find("PeriodHero/LastTime"), _collectDiceIndex);
 
   const Node use = card.find("BtnUse"), upgrade = card.find("BtnUgrade");
-  upgrade.show(enough && !rented && (curUIState == UI_STATE::dicesetting || hiddenHeroWakeObj));
+  upgrade.show(canUpgrade && !rented && (curUIState == UI_STATE::dicesetting || hiddenHeroWakeObj));
   use.place({upgrade.shown() ? -upgrade.position().x : 0, use.position().y});
   card.text("BtnUgrade/Price", formatText("{0:N0}", progress.gold));
   card.text("BtnUgrade/Critical", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, die.level)));
   const Node nextLevel = card.find("BtnUpgrade"), powerUp = card.find("BtnPowerUp");
-  nextLevel.show(!die.isLast() && !enough);
+  nextLevel.show(!die.isLast() && !canUpgrade);
   powerUp.place({nextLevel.shown() ? -nextLevel.position().x : 0, powerUp.position().y});
-  if (!enough) return;
+  if (!canUpgrade) return;
   showDescription(upgrade_show_state::classup);  // what the player is about to buy
   showGains(true, false);
 }
@@ -200,11 +200,11 @@ void drawOwn(int key) {
   drawTribe(GameManager::GetSkinTribe(key));
   const int perLevel = readInt(cell(systemDataTemplateID_::CombatPower_LevelUp, die.grade)).value_or(0);
   card.text("CombatPower/Label", std::to_string(perLevel * die.level));
-  const bool isHere = curUIState == UI_STATE::dicesetting;
-  card.show("BtnUse", isHere);
-  card.show("BtnSkin", isHere && !playerinfo::isRented(row));
+  const bool isOnDicePage = curUIState == UI_STATE::dicesetting;
+  card.show("BtnUse", isOnDicePage);
+  card.show("BtnSkin", isOnDicePage && !playerinfo::isRented(row));
   card.show("BtnSkin/Cover", !hasSkins(kind));
-  card.show("BtnAwake", isHere && awakens(kind) && row[ST_Inventory_Dice::awake] == "0");
+  card.show("BtnAwake", isOnDicePage && hasAwakening(kind) && row[ST_Inventory_Dice::awake] == "0");
   const int condition = readInt(row[ST_Inventory_Dice::hiddenConditionIndex]).value_or(0);
   card.show("BtnExtension", die.grade == GameManager::hiddenHero && isWoken(condition));
   onClick(card.find("BtnExtension"), OpenHiddenHeroExtension, condition);
@@ -216,7 +216,7 @@ void openSkins(int kind) {
   SetSkinDicePage(kind, _collectDiceIndex, 0);
 }
 
-const bool rewards = onRewardTap(wire::goodsType::dice, clickgetabledice);
+const bool registered = onRewardTap(wire::goodsType::dice, clickgetabledice);
 
 }  // namespace
 
@@ -251,7 +251,7 @@ void clickgetabledice(int kind) {
   card.text("Buff/Name", card.textOf("Name"));
   card.text("Name", GetString("UI_DiceBigPopUp_MonsterInformation_title"));
   card.text("Buff/Label", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, 1)));
-  card.show("BtnAwake2", awakens(kind));
+  card.show("BtnAwake2", hasAwakening(kind));
   onClick(card.find("BtnAwake2"), openAwakening, kind);
 }
 

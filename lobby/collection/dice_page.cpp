@@ -35,8 +35,8 @@ using enum tagDiceSetting;
 using enum tagDiceSettingSortType;
 
 struct Tab {
-  const char *button, *orders, *missing;  // its drop-down list; the heading above what the player can still get
-  tagDiceSettingSortType first, instead;  // the default order; the one that replaces an order not offered here
+  const char *button, *dropDown, *missingText;         // its drop-down list; the heading above what the player can still get
+  tagDiceSettingSortType defaultOrder, fallbackOrder;  // the default order; the one that replaces an order not offered here
   void (*build)();
 };
 constexpr std::array tabs{
@@ -45,112 +45,113 @@ constexpr std::array tabs{
     Tab{"SkinTap", "SkinList", "UI_DiceSetting_GetSkinText", SKIN_DATE_GET, SKIN_GRADE, UpdateDicesettingSkin},
 };
 
-struct Choice {
+struct SortOption {
   tagDiceSetting tab;
   const char *entry, *caption;
   tagDiceSettingSortType order;
 };
-constexpr std::array choices{
-    Choice{TAB_ALL, "RankUp", "UI_DiceSetting_SortTab_Text_Grade", GRADE},
-    Choice{TAB_ALL, "LevelUp", "UI_DiceSetting_SortTab_Text_Level", LEVEL},
-    Choice{TAB_ALL, "LevelUpAble", "UI_DiceSetting_SortTab_Text_LevelUp", LEVEL_ABLE},
-    Choice{TAB_ALL, "Basic", "UI_DiceSetting_SortTab_Text_Basic", BASIC},
-    Choice{TAB_AWAKE, "AwakeNoOrYes", "UI_DiceSetting_SortTab_Text_Awake", AWAKE_USE},
-    Choice{TAB_AWAKE, "AwakeAble", "UI_DiceSetting_SortTab_Text_AwakeAble", AWAKE_ABLE},
-    Choice{TAB_SKIN, "Get", "UI_DiceSetting_SortTab_Text_Get", SKIN_DATE_GET},
-    Choice{TAB_SKIN, "Release", "UI_DiceSetting_SortTab_Text_Release", SKIN_DATE_NEWUPDATE},
-    Choice{TAB_SKIN, "Rank", "UI_DiceSetting_SortTab_Text_Grade", SKIN_GRADE},
-    Choice{TAB_SKIN, "LevelUpAble", "UI_DiceSetting_SortTab_Text_LevelUp", SKIN_DATE_LEVELABLE},
+constexpr std::array sortOptions{
+    SortOption{TAB_ALL, "RankUp", "UI_DiceSetting_SortTab_Text_Grade", GRADE},
+    SortOption{TAB_ALL, "LevelUp", "UI_DiceSetting_SortTab_Text_Level", LEVEL},
+    SortOption{TAB_ALL, "LevelUpAble", "UI_DiceSetting_SortTab_Text_LevelUp", LEVEL_ABLE},
+    SortOption{TAB_ALL, "Basic", "UI_DiceSetting_SortTab_Text_Basic", BASIC},
+    SortOption{TAB_AWAKE, "AwakeNoOrYes", "UI_DiceSetting_SortTab_Text_Awake", AWAKE_USE},
+    SortOption{TAB_AWAKE, "AwakeAble", "UI_DiceSetting_SortTab_Text_AwakeAble", AWAKE_ABLE},
+    SortOption{TAB_SKIN, "Get", "UI_DiceSetting_SortTab_Text_Get", SKIN_DATE_GET},
+    SortOption{TAB_SKIN, "Release", "UI_DiceSetting_SortTab_Text_Release", SKIN_DATE_NEWUPDATE},
+    SortOption{TAB_SKIN, "Rank", "UI_DiceSetting_SortTab_Text_Grade", SKIN_GRADE},
+    SortOption{TAB_SKIN, "LevelUpAble", "UI_DiceSetting_SortTab_Text_LevelUp", SKIN_DATE_LEVELABLE},
 };
 
 const Tab& openTab() { return tabs[size_t(*SelectedDicesettingTab)]; }
 
 // Returns the name under which the device stores a choice of this player.
-std::string kept(const char* what) { return FileManager::id + what; }
-std::string keptForTab(const char* what) { return kept(what) + std::to_string(int(*SelectedDicesettingTab)); }
+std::string settingKey(const char* what) { return FileManager::id + what; }
+std::string tabSettingKey(const char* what) { return settingKey(what) + std::to_string(int(*SelectedDicesettingTab)); }
 
 void restoreOrder() {
-  isDescending = preferences::getInt(keptForTab("DiceSettingSort"), 1) != 0;
-  const auto order = tagDiceSettingSortType(preferences::getInt(keptForTab("DiceSettingSortType"), int(openTab().first)));
-  const bool offered = std::ranges::any_of(
-      choices, [&](const Choice& choice) { return choice.tab == SelectedDicesettingTab && choice.order == order; });
-  SelectedDicesettingSortType = offered ? order : openTab().instead;
+  isDescending = preferences::getInt(tabSettingKey("DiceSettingSort"), 1) != 0;
+  const auto order =
+      tagDiceSettingSortType(preferences::getInt(tabSettingKey("DiceSettingSortType"), int(openTab().defaultOrder)));
+  const bool isOffered = std::ranges::any_of(
+      sortOptions, [&](const SortOption& option) { return option.tab == SelectedDicesettingTab && option.order == order; });
+  SelectedDicesettingSortType = isOffered ? order : openTab().fallbackOrder;
 }
 
-void closeChoices() {
-  for (const Tab& tab : tabs) dicePage().show("DiceInfomation/Sort/" + std::string(tab.orders), false);
+void closeDropDowns() {
+  for (const Tab& tab : tabs) dicePage().show("DiceInfomation/Sort/" + std::string(tab.dropDown), false);
 }
 
 void drawOrder() {
   const Node sort = dicePage().find("DiceInfomation/Sort");
-  for (const Choice& choice : choices) {
-    const bool chosen = choice.order == SelectedDicesettingSortType;
-    sort.sprite(std::string(tabs[size_t(choice.tab)].orders) + "/" + choice.entry, chosen ? "BgDropbox2" : "BgDropbox1");
-    if (chosen) sort.text("Top/Selected/SelectedDesc", TextManager::GetString(choice.caption));
+  for (const SortOption& option : sortOptions) {
+    const bool chosen = option.order == SelectedDicesettingSortType;
+    sort.sprite(std::string(tabs[size_t(option.tab)].dropDown) + "/" + option.entry, chosen ? "BgDropbox2" : "BgDropbox1");
+    if (chosen) sort.text("Top/Selected/SelectedDesc", TextManager::GetString(option.caption));
   }
   sort.show("Arrow/ArrowDown", isDescending);
   sort.show("Arrow/ArrowUp", !isDescending);
 }
 
 // Stores the chosen order for this tab and redraws its list.
-void reorder() {
-  preferences::set(keptForTab("DiceSettingSortType"), int(*SelectedDicesettingSortType));
-  preferences::set(keptForTab("DiceSettingSort"), int(*isDescending));
+void applyOrder() {
+  preferences::set(tabSettingKey("DiceSettingSortType"), int(*SelectedDicesettingSortType));
+  preferences::set(tabSettingKey("DiceSettingSort"), int(*isDescending));
   drawOrder();
   UpdateDicesettingPage();
 }
 
 void selectTab(tagDiceSetting tab) {
   SelectedDicesettingTab = tab;
-  preferences::set(kept("DiceSettingTab"), int(tab));
+  preferences::set(settingKey("DiceSettingTab"), int(tab));
   restoreOrder();
-  closeChoices();
-  reorder();
+  closeDropDowns();
+  applyOrder();
   const Node page = dicePage();
-  page.text("DiceInfomation/Scroll/Grid/GetableDice/GetDiceText", TextManager::GetString(openTab().missing));
+  page.text("DiceInfomation/Scroll/Grid/GetableDice/GetDiceText", TextManager::GetString(openTab().missingText));
   for (const Tab& other : tabs)
     page.show("DiceInfomation/TapGrid/" + std::string(other.button) + "/TopOff", &other != &openTab());
   ProcessButton::DiceReddotUpdateNew();
 }
 
-void seeNewOnes(tagDiceSetting tab) {
+void markNewAsSeen(tagDiceSetting tab) {
   if (tab == TAB_ALL) ProcessButton::SetDiceReddotUpdateNewFlag(true);
   if (tab == TAB_SKIN) ProcessButton::SetSkinReddotUpdateNewFlag(true);
 }
 
 void pressTab(tagDiceSetting tab) {
   if (tab == SelectedDicesettingTab) return;
-  seeNewOnes(tab);
+  markNewAsSeen(tab);
   selectTab(tab);
   dicePage().find("DiceInfomation/Scroll").get<ScrollView>()->reset();
 }
 
-void pressOrder(tagDiceSettingSortType order) {
-  closeChoices();
+void selectOrder(tagDiceSettingSortType order) {
+  closeDropDowns();
   if (order == SelectedDicesettingSortType) return;
   SelectedDicesettingSortType = order;
-  reorder();
+  applyOrder();
 }
 
-void turnOrder() {
+void reverseOrder() {
   isDescending = !isDescending;
-  reorder();
+  applyOrder();
 }
 
-void openOrClose(Node list) {
+void toggleList(Node list) {
   const bool opens = !list.shown();
-  closeChoices();
+  closeDropDowns();
   list.show(opens);
 }
 
-void pressChoices() { openOrClose(dicePage().find("DiceInfomation/Sort/" + std::string(openTab().orders))); }
+void toggleDropDown() { toggleList(dicePage().find("DiceInfomation/Sort/" + std::string(openTab().dropDown))); }
 
 PerLogin<bool> isStale{true};  // dice, runes or skins have changed since they were drawn
-void outdate(const Record&) { isStale = true; }
-const Records records{{BT_::characterdata_inventory_Dice, outdate},
-                      {BT_::characterdata_inventory_Rune, outdate},
-                      {BT_::characterdata_inventory_BigRune, outdate},
-                      {BT_::characterdata_inventory_SkinDice, outdate}};
+void markStale(const Record&) { isStale = true; }
+const Records records{{BT_::characterdata_inventory_Dice, markStale},
+                      {BT_::characterdata_inventory_Rune, markStale},
+                      {BT_::characterdata_inventory_BigRune, markStale},
+                      {BT_::characterdata_inventory_SkinDice, markStale}};
 
 // Redraws the page at once when the player's dice change, even if the player has only begun to swipe it into view.
 struct DicePage : Component {
@@ -159,8 +160,9 @@ struct DicePage : Component {
     if (isStale && isInSight()) UpdateDicesetting();
   }
   bool isInSight() const {
-    constexpr float besideTheScreen = 1.15f;  // its distance while it is out of view
-    return ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting || std::abs(node().world().x) < besideTheScreen;
+    constexpr float offScreenDistance = 1.15f;  // its distance while it is out of view
+    return ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting ||
+           std::abs(node().world().x) < offScreenDistance;
   }
 };
 
@@ -169,10 +171,10 @@ void built(Node page) {
   for (size_t i = 0; i < tabs.size(); ++i)
     onClick(page.find("DiceInfomation/TapGrid/" + std::string(tabs[i].button)), pressTab, tagDiceSetting(i));
   const Node sort = page.find("DiceInfomation/Sort");
-  for (const Choice& choice : choices)
-    onClick(sort.find(std::string(tabs[size_t(choice.tab)].orders) + "/" + choice.entry), pressOrder, choice.order);
-  onClick(sort.find("Top"), pressChoices);
-  onClick(sort.find("Arrow"), turnOrder);
+  for (const SortOption& option : sortOptions)
+    onClick(sort.find(std::string(tabs[size_t(option.tab)].dropDown) + "/" + option.entry), selectOrder, option.order);
+  onClick(sort.find("Top"), toggleDropDown);
+  onClick(sort.find("Arrow"), reverseOrder);
   ProcessButton::bindCastles(page);
   onClick(page.find("Buff/BtnRule"), ProcessButton::ShowHelpShortPopUp, "UI_DicePoup_Critical_Title",
           "UI_DicePoup_Critical_Desc");
@@ -196,7 +198,7 @@ Routine showAllDice() {
 void opened(Node page) {
   if (isStale || ProcessButton::isDiceLesson()) UpdateDicesetting();
   else ProcessButton::CurrentMainDeckUpdate(page);  // the player may have changed the deck's page in the lobby
-  seeNewOnes(SelectedDicesettingTab);
+  markNewAsSeen(SelectedDicesettingTab);
   ProcessButton::DiceReddotUpdate();
   ProcessButton::CriticalLabelUpdate();
   if (ProcessButton::isDiceLesson()) ProcessButton::lobby()->start(showAllDice());
@@ -204,7 +206,7 @@ void opened(Node page) {
 
 void left(Node) {
   ProcessButton::endDeckEditing();
-  ProcessButton::forgetUpgradeEffect();
+  ProcessButton::cancelUpgradeEffect();
   ProcessButton::SetDiceReddotUpdateNewFlag(false);
   ProcessButton::SetSkinReddotUpdateNewFlag(false);
   ProcessButton::DiceReddotUpdate();
@@ -214,7 +216,7 @@ const ProcessButton::LobbyPage self{
     ProcessButton::UI_STATE::dicesetting, "DiceSetting/DiceSetting", {.built = built, .opened = opened, .left = left}};
 
 // Returns the values that a die is sorted by, the most important first.
-std::array<int, 3> place(const DiceRow& die) {
+std::array<int, 3> sortValues(const DiceRow& die) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind);
   switch (SelectedDicesettingSortType) {
     case BASIC: return {grade, -kind};
@@ -225,7 +227,7 @@ std::array<int, 3> place(const DiceRow& die) {
   }
 }
 
-std::array<int, 3> placeOfSkin(int skin) {
+std::array<int, 3> skinSortValues(int skin) {
   const int grade = number(SkinDiceTemplate_::SkinGrade, skin);
   switch (SelectedDicesettingSortType) {
     case SKIN_DATE_GET: return {parseInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::UserGetIndex)), skin};
@@ -234,10 +236,10 @@ std::array<int, 3> placeOfSkin(int skin) {
   }
 }
 
-std::vector<int> sorted(const auto& inventory, auto place) {
+std::vector<int> sorted(const auto& inventory, auto sortValues) {
   std::vector<int> keys;
   for (const auto& [key, row] : inventory) keys.push_back(key);
-  std::ranges::sort(keys, std::less(), place);
+  std::ranges::sort(keys, std::less(), sortValues);
   if (isDescending) std::ranges::reverse(keys);
   return keys;
 }
@@ -247,9 +249,9 @@ std::vector<int> sorted(const auto& inventory, auto place) {
 Node dicePage() { return ProcessButton::lobbyPage(ProcessButton::UI_STATE::dicesetting); }
 
 std::vector<int> sortedDice() {
-  return sorted(playerinfo::inventory_Dice, [](int key) { return place(playerinfo::inventory_Dice[key]); });
+  return sorted(playerinfo::inventory_Dice, [](int key) { return sortValues(playerinfo::inventory_Dice[key]); });
 }
-std::vector<int> sortedSkins() { return sorted(playerinfo::inventory_SkinDice, placeOfSkin); }
+std::vector<int> sortedSkins() { return sorted(playerinfo::inventory_SkinDice, skinSortValues); }
 
 void UpdateDicesettingPage() {
   ProcessButton::DestroyCriticalEffect();
@@ -262,7 +264,7 @@ void UpdateDicesetting() {
   if (!page) return;
   ProcessButton::endDeckEditing();
   ProcessButton::CurrentMainDeckUpdate(page);
-  selectTab(tagDiceSetting(std::clamp(preferences::getInt(kept("DiceSettingTab")), 0, int(tabs.size()) - 1)));
+  selectTab(tagDiceSetting(std::clamp(preferences::getInt(settingKey("DiceSettingTab")), 0, int(tabs.size()) - 1)));
   ProcessButton::SelectCastle();
   UpdateRunePage();
   ProcessButton::CheckMasteryReddot();

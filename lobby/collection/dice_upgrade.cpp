@@ -33,9 +33,9 @@ using playerinfo::ST_Inventory_Dice;
 namespace ProcessButton {
 namespace {
 
-PerLogin<bool> isEffectDue;  // the critical damage of an upgrade has yet to fly to the total
-PerLogin<int> coming;        // critical damage of the last upgrade that the total doesn't show yet
-Node CriticalEffect;         // the light that flies to the total
+PerLogin<bool> isEffectPending;  // the critical damage of an upgrade has yet to fly to the total
+PerLogin<int> pendingCritical;   // critical damage of the last upgrade that the total doesn't show yet
+Node CriticalEffect;             // the light that flies to the total
 
 // Shows the gain beside a value, if there is one.
 void showGain(Node value, double gain, const std::string& text) {
@@ -53,10 +53,10 @@ Routine countUp(Node popup, int damage, int newDamage, double speed, double newS
   constexpr int steps = 10;
   co_await Seconds(1.1f);
   for (int step = 1; step <= steps && popup; ++step) {
-    const bool grows = damage < newDamage, quickens = speed < newSpeed;
+    const bool damageGrows = damage < newDamage, speedGrows = speed < newSpeed;
     damage = step == steps ? newDamage : std::min(damage + 1, newDamage);
     speed = step == steps ? newSpeed : std::min(speed + 0.01, newSpeed);
-    if (grows || quickens) SoundManager::Play(SoundType::SE_GageUping);
+    if (damageGrows || speedGrows) SoundManager::Play(SoundType::SE_GageUping);
     popup.text("At/At", std::to_string(damage));
     popup.text("Ats/Ats", perSecond(speed));
     pulse(popup.find("At/At"), damage < newDamage);
@@ -74,7 +74,7 @@ void diceclassup(const std::vector<std::string_view>& values) {
   const double newSpeed = std::max(speed, attacksPerSecond(number(diceTemplate_::attackspeed1 + now, kind)));
 
   GetCombatPowerFromServer(playerinfo::CombatPowerType::LevelUp);
-  isEffectDue = true;
+  isEffectPending = true;
   DiceInfoPopupUpdate(keyOf(kind));
   openWindow(DiceUpgradePopup, "Dice/UpgradeDice", {}, {"button", "Sprite"});
   const Node popup = DiceUpgradePopup;
@@ -94,32 +94,32 @@ void diceclassup(const std::vector<std::string_view>& values) {
 const GameManager::Reactions reactions{{wire::ReactionType::diceclassup, diceclassup}};
 
 void updateusercridamage(const GameManager::Record& record) {
-  if (curUIState == UI_STATE::dicesetting) coming = parseInt(record.data);
+  if (curUIState == UI_STATE::dicesetting) pendingCritical = parseInt(record.data);
 }
 const GameManager::Records records{{wire::BT_::updateusercridamage, updateusercridamage}};
 
-void writeTotal(int critical) {
+void showTotal(int critical) {
   if (const Node page = GameManager::dicePage()) page.text("Buff/Label", formatText("Cri : {0:N0}%", critical));
 }
 
 // Sends a light from the die to the total, which then counts up.
 Routine DiceUpgradeEffect() {
-  constexpr float longest = 5, near = 0.1f;
+  constexpr float timeout = 5, arrivalDistance = 0.1f;
   const Node page = GameManager::dicePage();
   _collectDice.show("Cri_Thunder_a01");
   restartTweens(_collectDice.find("Cri_Thunder_a01"));
   const Vec2 bend1{0, -looks.range(0.f, 1.f)}, bend2{looks.range(-1.f, 1.f), 0}, from = _collectDice.world();
   const Node effect = CriticalEffect = GetFxPrefab("Cri_trail_a01", page);
   const Vec2 target = page.find("Buff/Label/Sprite").world();
-  for (float t = 0; effect && t < longest; t += Clock::tickSeconds) {
+  for (float t = 0; effect && t < timeout; t += Clock::tickSeconds) {
     effect.placeWorld(CalculateCubicBezierPoint(std::min(t, 1.f), from, from + bend1, from + bend2, target));
-    if (distance(effect.world(), target) < near) break;
+    if (distance(effect.world(), target) < arrivalDistance) break;
     co_await NextTick();
   }
   if (!effect) co_return;
   page.show("Buff/BuffFx");
   restartTweens(page.find("Buff/BuffFx"));
-  for (int& left = coming; left > 0 && effect; --left) {
+  for (int& left = pendingCritical; left > 0 && effect; --left) {
     CriticalLabelUpdate();
     co_await Seconds(0.1f);
   }
@@ -133,20 +133,20 @@ void LevelUpgrade(int key) {
   if (*isUpgradeProcessing || !die) return;
   const int kind = parseInt((*die)[ST_Inventory_Dice::id]);
   const int level = parseInt((*die)[ST_Inventory_Dice::diceClass]);
-  const int costs = GetUpgradeCostTemplateIndex(number(diceTemplate_::grade, kind), level);
+  const int costRow = GetUpgradeCostTemplateIndex(number(diceTemplate_::grade, kind), level);
   if (level >= number(diceTemplate_::classmax, kind)) return SimpleMessageBox("PB_TEXT_MAXLEVEL");
-  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::money] < number(upgradeCostTemplate_::UpgradeGoldCost, costs))
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::money] < number(upgradeCostTemplate_::UpgradeGoldCost, costRow))
     return OnClickGoldMovePage();
   OnClickDiceUpdateReddot();
   SoundManager::Play(SoundType::DeckUpgrade);
   *isUpgradeProcessing = Totalpacket_type::DiceUpgrade;
-  sendtotalpacket(Totalpacket_type::DiceUpgrade, key, costs);
+  sendtotalpacket(Totalpacket_type::DiceUpgrade, key, costRow);
 }
 
 void OnClickDiceUpgradeEffect() {
-  if (!std::exchange(*isEffectDue, false) || !GameManager::dicePage()) return;
+  if (!std::exchange(*isEffectPending, false) || !GameManager::dicePage()) return;
   if (!_collectDice || curUIState != UI_STATE::dicesetting) {
-    coming = 0;
+    pendingCritical = 0;
     return CriticalLabelUpdate();
   }
   SoundManager::Play(SoundType::DiceSetting_Critical);
@@ -156,16 +156,16 @@ void OnClickDiceUpgradeEffect() {
 void DestroyCriticalEffect() {
   if (!CriticalEffect) return;
   destroy(CriticalEffect);
-  coming = 0;
+  pendingCritical = 0;
   CriticalLabelUpdate();
 }
 
-void forgetUpgradeEffect() {
+void cancelUpgradeEffect() {
   destroy(CriticalEffect);
-  isEffectDue = false;
-  coming = 0;
+  isEffectPending = false;
+  pendingCritical = 0;
 }
 
-void CriticalLabelUpdate() { writeTotal(playerinfo::GetTotalCriticalDamage() - coming); }
+void CriticalLabelUpdate() { showTotal(playerinfo::GetTotalCriticalDamage() - pendingCritical); }
 
 }  // namespace ProcessButton

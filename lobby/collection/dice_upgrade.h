@@ -11,7 +11,7 @@ inline Window DiceUpgradePopup{Lasts::page};  // shows what the upgrade has brou
 // Runs when the die's card has closed. On the dice page, the gained critical damage then flies from the die to the total.
 void OnClickDiceUpgradeEffect();
 void DestroyCriticalEffect();
-void forgetUpgradeEffect();  // when the player leaves the page
+void cancelUpgradeEffect();  // when the player leaves the page
 void CriticalLabelUpdate();  // shows the total, without the gain that has yet to arrive
 
 }  // namespace ProcessButton

@@ -36,7 +36,7 @@ namespace ProcessButton {
 namespace {
 
 Window cave{Lasts::screen}, extensionObj{Lasts::screen};
-PerLogin<int> shown;  // the condition of the hero in the open window
+PerLogin<int> shownCondition;  // the condition of the hero in the open window
 
 int kindOf(int condition) { return readInt(cell(C::hiddenHero, condition)).value_or(0); }
 std::string nameOf(int kind) { return GetDiceTemplateData(kind, diceTemplate_::name); }
@@ -58,23 +58,23 @@ bool addMaterial(Node list, int condition, int place) {
   if (!kind || !level) return true;
   const int key = GameManager::keyOf(*kind);
   const auto* die = playerinfo::inventory_Dice.find(key);
-  const int has = die ? parseInt((*die)[ST_Inventory_Dice::diceClass]) : 0;
-  const bool isStrong = has >= *level;
+  const int ownLevel = die ? parseInt((*die)[ST_Inventory_Dice::diceClass]) : 0;
+  const bool isStrongEnough = ownLevel >= *level;
   const Node item = GetPrefabsBase("DiceWorldMap/BannedHeroWake_Item", list);
   SetDiceImage(item.find("Character"), cell(diceTemplate_::icon, *kind));
   item.text("Name", nameOf(*kind));
-  item.text("Level", has ? TextManager::levelText(has) : "");
+  item.text("Level", ownLevel ? TextManager::levelText(ownLevel) : "");
   item.text("Need", formatText(GetString("PB_HIDDENHEROWAKE_NEEDLEVEL"), *level));
-  for (const char* part : {"CanNot", "Need"}) item.show(part, !isStrong);
-  item.show("full", isStrong);
-  item.show("Gage", die && !isStrong);
+  for (const char* part : {"CanNot", "Need"}) item.show(part, !isStrongEnough);
+  item.show("full", isStrongEnough);
+  item.show("Gage", die && !isStrongEnough);
   if (die) {
     const auto [cards, cost, _] = GameManager::progressOf(*die);
     item.fill("Gage", cost ? float(cards) / float(*cost) : 1);
     item.text("Gage/Label", cost ? formatText("{0}/{1}", cards, *cost) : GetString("PB_TEXT_MAXLEVEL2"));
   }
   onClick(item, [key, kind = *kind] { key ? diceinfo_collect_usedice(key, {}) : clickgetabledice(kind); });
-  return isStrong;
+  return isStrongEnough;
 }
 
 void drawWake() {
@@ -82,20 +82,20 @@ void drawWake() {
   const Node popup = hiddenHeroWakeObj, list = popup.find("Grid");
   clear(list);
   bool ready = true;
-  for (int place = 0; place < 3; ++place) ready &= addMaterial(list, shown, place);
+  for (int place = 0; place < 3; ++place) ready &= addMaterial(list, shownCondition, place);
   list.get<Grid>()->reposition();
-  const char* obstacle = cell(C::use, shown) != "1" ? "PB_TEXT_NOTYETOPEN"
-                         : ready                    ? nullptr
-                                                    : "PB_HIDDENHEROWAKE_NON_CONFORMITY";
-  onClick(popup.find("BtnWake"), [obstacle] {
-    if (obstacle) SimpleMessageBox(obstacle);
-    else sendtotalpacket(Totalpacket_type::WakeHiddenHero, *shown);
+  const char* refusal = cell(C::use, shownCondition) != "1" ? "PB_TEXT_NOTYETOPEN"
+                        : ready                             ? nullptr
+                                                            : "PB_HIDDENHEROWAKE_NON_CONFORMITY";
+  onClick(popup.find("BtnWake"), [refusal] {
+    if (refusal) SimpleMessageBox(refusal);
+    else sendtotalpacket(Totalpacket_type::WakeHiddenHero, *shownCondition);
   });
 }
 
 void OpenHiddenHeroWake(int condition) {
   const int hero = kindOf(condition);
-  shown = condition;
+  shownCondition = condition;
   playDiceVoice(hero);
   openWindow(hiddenHeroWakeObj, "DiceWorldMap/BannedHeroWake");
   const Node popup = hiddenHeroWakeObj;
@@ -115,7 +115,7 @@ std::string timeUntil(int64_t end) {
                     std::max<int64_t>(hours, 1));
 }
 
-std::string leftText(int condition) {
+std::string remainingText(int condition) {
   const auto times = GetAvailableTimeHiddenHero();
   if (const auto time = times.find(condition); time != times.end())
     return formatText(GetString("UI_Pair"), GetString("PB_HIDDENHERO_COOLDATE"), timeUntil(time->second));
@@ -125,9 +125,9 @@ std::string leftText(int condition) {
 
 void drawExtension() {
   if (!extensionObj) return;
-  extensionObj.text("Title", nameOf(kindOf(shown)));
-  SetDiceImage(extensionObj.find("Character"), cell(diceTemplate_::icon, kindOf(shown)));
-  extensionObj.text("Left", leftText(shown));
+  extensionObj.text("Title", nameOf(kindOf(shownCondition)));
+  SetDiceImage(extensionObj.find("Character"), cell(diceTemplate_::icon, kindOf(shownCondition)));
+  extensionObj.text("Left", remainingText(shownCondition));
   constexpr int firstItem = 26;
   for (int i = 0; i < 3; ++i) {
     const int goods = firstItem + i;
@@ -136,7 +136,7 @@ void drawExtension() {
     place.text("Name", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name));
     place.text("Desc", GetString("PB_COOLITEM_DESC_" + std::to_string(i + 1)));
     place.text("Count", "x" + std::to_string(playerinfo::GetUserGoodsInfo(goods)));
-    onClick(place.find("BtnUse"), sendtotalpacket, Totalpacket_type::UseHiddenHeroCoolItem, goods, *shown);
+    onClick(place.find("BtnUse"), sendtotalpacket, Totalpacket_type::UseHiddenHeroCoolItem, goods, *shownCondition);
   }
 }
 
@@ -205,14 +205,14 @@ const GameManager::Records records{{wire::BT_::UpdateHiddenHero, UpdateHiddenHer
 
 // Tells the server when a hero's time without limit has ended.
 void CheckHiddenHeroAvailableTimeInvoke() {
-  if (extensionObj) extensionObj.text("Left", leftText(shown));
+  if (extensionObj) extensionObj.text("Left", remainingText(shownCondition));
   const int64_t now = GameManager::GetDatetimeNow();
   for (const auto& [condition, end] : GetAvailableTimeHiddenHero())
     if (end < now) {
       sendInBackground(Totalpacket_type::ExpirationHiddenHero, condition);
-      constexpr float patience = 10;  // seconds before it asks again
+      constexpr float retryDelay = 10;  // seconds before it asks again
       lobby()->cancel("hidden heroes");
-      return lobby()->repeat("hidden heroes", patience, 1, CheckHiddenHeroAvailableTimeInvoke);
+      return lobby()->repeat("hidden heroes", retryDelay, 1, CheckHiddenHeroAvailableTimeInvoke);
     }
 }
 const LobbyPage timer{UI_STATE::lobby,
@@ -221,7 +221,7 @@ const LobbyPage timer{UI_STATE::lobby,
 }  // namespace
 
 void OpenHiddenHeroExtension(int condition) {
-  shown = condition;
+  shownCondition = condition;
   openWindow(extensionObj, "DiceWorldMap/BannedExtension");
   drawExtension();
 }

@@ -24,11 +24,11 @@ using playerinfo::ST_Inventory_Dice;
 namespace GameManager {
 namespace {
 
-struct Shown {
+struct TimeLabel {
   Node label;
   int key;  // of the die
 };
-PerLogin<std::vector<Shown>> clocks;
+PerLogin<std::vector<TimeLabel>> timeLabels;
 
 int64_t timeLeft(int key) {
   const auto end = readDate(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::period));
@@ -39,48 +39,48 @@ std::string textOf(int64_t left) {
   return left > 0 ? ProcessButton::GetReamainTime(left) : TextManager::GetString("PB_TEXT_RENTALEND");
 }
 
-void drawClocks() {
-  std::erase_if(*clocks, [](const Shown& clock) { return !clock.label; });
-  for (const Shown& clock : *clocks) clock.label.text(textOf(timeLeft(clock.key)));
+void updateTimeLabels() {
+  std::erase_if(*timeLabels, [](const TimeLabel& timeLabel) { return !timeLabel.label; });
+  for (const TimeLabel& timeLabel : *timeLabels) timeLabel.label.text(textOf(timeLeft(timeLabel.key)));
 }
 
 // Asks the server to take back dice whose time is over, but not while the player enters a battle: the deck must not change.
-void count() {
+void checkRentals() {
   using namespace ProcessButton;
   if (BattleSelectPopup || Matchingobj || FriendMatchingObj || SocietyInvitePoPUpObj) return;
-  drawClocks();
-  const bool ended = std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& die) {
+  updateTimeLabels();
+  const bool hasExpired = std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& die) {
     return playerinfo::isRented(die.second) && timeLeft(die.first) == 0;
   });
-  if (!ended) return;
+  if (!hasExpired) return;
   sendInBackground(Totalpacket_type::checkPeriodDice);
-  constexpr float patience = 10;  // seconds before it asks again
+  constexpr float retryDelay = 10;  // seconds before it asks again
   lobby()->cancel("periodDiceInvoke");
-  lobby()->repeat("periodDiceInvoke", patience, 1, count);
+  lobby()->repeat("periodDiceInvoke", retryDelay, 1, checkRentals);
 }
 const ProcessButton::LobbyPage self{ProcessButton::UI_STATE::lobby, {.built = [](Node) {
-                                      ProcessButton::lobby()->repeat("periodDiceInvoke", 0, 1, count);
+                                      ProcessButton::lobby()->repeat("periodDiceInvoke", 0, 1, checkRentals);
                                     }}};
 
-PerLogin<std::deque<int>> leaving;                                  // dice kinds whose farewell the player hasn't seen yet
+PerLogin<std::deque<int>> endedRentals;                             // dice kinds whose farewell the player hasn't seen yet
 ProcessButton::Window periodDiceObj{ProcessButton::Lasts::screen};  // the farewell that is open
 
 void ShowPeriodDiceEnd() {
   destroy(periodDiceObj);
-  if (leaving->empty()) return;
-  const int kind = leaving->front();
-  leaving->pop_front();
+  if (endedRentals->empty()) return;
+  const int kind = endedRentals->front();
+  endedRentals->pop_front();
   openWindow(periodDiceObj, "PopUp/DicePeriodHeroBye", ShowPeriodDiceEnd, {"BtnOK"});
-  const Node bye = periodDiceObj;
-  ProcessButton::SetDiceImage(bye.find("Character"), cell(diceTemplate_::icon, kind));
-  bye.text("Name", GetDiceTemplateData(kind, diceTemplate_::name));
-  bye.show("LegendDiceBorder", gradeOf(kind) == legendary);
+  const Node popup = periodDiceObj;
+  ProcessButton::SetDiceImage(popup.find("Character"), cell(diceTemplate_::icon, kind));
+  popup.text("Name", GetDiceTemplateData(kind, diceTemplate_::name));
+  popup.show("LegendDiceBorder", gradeOf(kind) == legendary);
 }
 
 void UpdatePeriodDiceEnd(const Record& record) {
   const auto isOwned = [](int kind) { return !playerinfo::GetInventoryDiceByid(kind, ST_Inventory_Dice::id).empty(); };
   for (const auto kind : split(record.data, '#'))
-    if (!kind.empty() && !isOwned(parseInt(kind))) leaving->push_back(parseInt(kind));
+    if (!kind.empty() && !isOwned(parseInt(kind))) endedRentals->push_back(parseInt(kind));
   using namespace ProcessButton;
   if (_collectDiceIndex > 0 && !playerinfo::inventory_Dice.contains(_collectDiceIndex)) destroy(diceMonsterInfo);
   whenFree(ShowPeriodDiceEnd);
@@ -92,7 +92,7 @@ const Records records{{BT_::UpdatePeriodDiceEnd, UpdatePeriodDiceEnd}};
 
 void showRental(Node label, int key) {
   label.text(textOf(timeLeft(key)));
-  clocks->push_back({label, key});
+  timeLabels->push_back({label, key});
 }
 
 }  // namespace GameManager

@@ -30,7 +30,7 @@ std::vector<int> choicesOf(int box) {
 }
 
 // Lists what the box offers. A tap on a choice calls onTap.
-void list(int box, const std::function<void(Node item, int choice)>& onTap) {
+void listChoices(int box, const std::function<void(Node item, int choice)>& onTap) {
   const Node grid = selectpopupobj.find("ScrollView/Grid");
   for (const int choice : choicesOf(box)) {
     const Node item = GetPrefabsBase("DiceDailyCharge/SelectPopup_item", grid);
@@ -47,7 +47,7 @@ void list(int box, const std::function<void(Node item, int choice)>& onTap) {
   grid.get<Grid>()->reposition();
 }
 
-const bool taps = onRewardTap(goodsType::selecttest, [](int) { justShowSelectItem(int(goodsType::selecttest)); });
+const bool registered = onRewardTap(goodsType::selecttest, [](int) { justShowSelectItem(int(goodsType::selecttest)); });
 
 }  // namespace
 
@@ -55,7 +55,7 @@ void ShowSelectItem(int box) {
   openWindow(selectpopupobj, "DiceDailyCharge/SelectPopup");
   selectpopupobj.text("Count", cell(GoodsInfoTemplate_::value2, box));
   const auto picked = std::make_shared<int>(0);
-  list(box, [picked, last = std::make_shared<Node>()](Node item, int choice) {
+  listChoices(box, [picked, last = std::make_shared<Node>()](Node item, int choice) {
     last->show("Select", false);
     item.show("Select");
     *last = item;
@@ -71,7 +71,7 @@ void ShowSelectItem(int box) {
 void justShowSelectItem(int box) {
   openWindow(selectpopupobj, "DiceDailyCharge/SelectPopup2");
   selectpopupobj.text("Name", GetGoodsInfoTemplateData(box, GoodsInfoTemplate_::name));
-  list(box, [](Node, int choice) { openGoods(goodsIn(Choice::rewardgoods, choice)); });
+  listChoices(box, [](Node, int choice) { openGoods(goodsIn(Choice::rewardgoods, choice)); });
 }
 
 }  // namespace ProcessButton

@@ -25,7 +25,7 @@ void openPage(int skin) {
 std::vector<int> ordered() {
   std::vector<int> skins = sortedSkins();
   if (SelectedDicesettingSortType == tagDiceSettingSortType::SKIN_DATE_LEVELABLE)
-    std::ranges::stable_partition(skins, [](int skin) { return skinProgress(skin).enough(); });
+    std::ranges::stable_partition(skins, [](int skin) { return skinProgress(skin).hasEnoughCards(); });
   return skins;
 }
 

@@ -23,7 +23,7 @@ using enum SkinDiceBuffType;
 struct Row {
   const char *row, *value, *icon;
   SkinDiceBuffType type;
-  int shown = 0, after = 0;
+  int current = 0, target = 0;
   int step = 0;  // a tenth of the gain, but at least 1, or 0.1%
 };
 
@@ -32,19 +32,19 @@ bool isWhole(SkinDiceBuffType type, bool isPlainAttack) {
 }
 
 // False if players would read the gain as "+0".
-bool isReadable(SkinDiceBuffType type, int gain, bool isPlainAttack) {
+bool isGainVisible(SkinDiceBuffType type, int gain, bool isPlainAttack) {
   return gain >= (isWhole(type, isPlainAttack) ? 1 : 5);
 }
 
 Routine countUp(Node popup, std::vector<Row> rows, bool isPlainAttack) {
   co_await Seconds(1.1f);
   while (popup) {
-    std::erase_if(rows, [](const Row& row) { return row.shown == row.after; });
+    std::erase_if(rows, [](const Row& row) { return row.current == row.target; });
     if (rows.empty()) co_return;
     for (Row& row : rows) {
-      row.shown = std::min(row.shown + row.step, row.after);
+      row.current = std::min(row.current + row.step, row.target);
       const Node value = popup.find(std::string(row.row) + "/" + row.value);
-      value.text(bonusText(row.type, row.shown, isPlainAttack));
+      value.text(bonusText(row.type, row.current, isPlainAttack));
       value.get<TweenScale>()->restart();
     }
     SoundManager::Play(SoundType::SE_GageUping);
@@ -78,13 +78,13 @@ void SkinLevelUpgrade(const std::vector<std::string_view>& values) {
                         {"CastleAts", "Ats", "AtsText", common[1]}};
   const SkinStats before = statsAt(skin, level - 1), after = statsAt(skin, level);
   for (Row& row : rows) {
-    row.shown = before[size_t(row.type)];
-    row.after = after[size_t(row.type)];
-    row.step = std::max((row.after - row.shown + 9) / 10, isWhole(row.type, isPlainAttack(skin)) ? 1 : 10);
+    row.current = before[size_t(row.type)];
+    row.target = after[size_t(row.type)];
+    row.step = std::max((row.target - row.current + 9) / 10, isWhole(row.type, isPlainAttack(skin)) ? 1 : 10);
     const Node line = popup.find(row.row);
-    line.text(row.value, bonusText(row.type, row.shown, isPlainAttack(skin)));
-    line.text("upvalue", "+" + bonusText(row.type, row.after - row.shown, isPlainAttack(skin)));
-    line.show("upvalue", isReadable(row.type, row.after - row.shown, isPlainAttack(skin)));
+    line.text(row.value, bonusText(row.type, row.current, isPlainAttack(skin)));
+    line.text("upvalue", "+" + bonusText(row.type, row.target - row.current, isPlainAttack(skin)));
+    line.show("upvalue", isGainVisible(row.type, row.target - row.current, isPlainAttack(skin)));
     if (*row.icon) line.sprite(row.icon, skinBonus(row.type).icon);
   }
   UIManager::instance->start(countUp(popup, rows, isPlainAttack(skin)));
@@ -110,7 +110,7 @@ SkinBonus skinBonus(SkinDiceBuffType type) {
 std::string bonusText(SkinDiceBuffType type, int value, bool isPlainAttack, int gain) {
   const bool points = type == DICE_DAMAGE && isPlainAttack, whole = isWhole(type, isPlainAttack);
   const auto number = [&](int n) { return whole ? formatText("{0:N0}", n) : formatText("{0:0.#}", float(n) / 100); };
-  return number(value) + (isReadable(type, gain, isPlainAttack) ? "[00FF00](+" + number(gain) + ")[-]" : "") +
+  return number(value) + (isGainVisible(type, gain, isPlainAttack) ? "[00FF00](+" + number(gain) + ")[-]" : "") +
          (points ? "" : "%");
 }
 

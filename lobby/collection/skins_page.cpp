@@ -64,9 +64,9 @@ SkinRow rowOf(int skin) {
   return row;
 }
 
-int worn() { return readInt(playerinfo::GetInventoryDice(s->key, ST_Inventory_Dice::equipSkinId)).value_or(0); }
+int equippedSkin() { return readInt(playerinfo::GetInventoryDice(s->key, ST_Inventory_Dice::equipSkinId)).value_or(0); }
 
-bool owns(int look) { return !look || playerinfo::inventory_SkinDice.contains(look); }
+bool isOwned(int look) { return !look || playerinfo::inventory_SkinDice.contains(look); }
 int gradeOf(int look) { return look ? number(SkinDiceTemplate_::SkinGrade, look) : 1; }
 
 void drawPortrait(int look) {
@@ -87,28 +87,28 @@ void drawPortrait(int look) {
 // Shows the bonuses, what the next level adds, and its price.
 void drawBonuses(int look) {
   SkinStats stats{}, gains{};
-  const bool grows = look && owns(look) && GameManager::skinProgress(look).enough();
+  const bool canUpgrade = look && isOwned(look) && GameManager::skinProgress(look).hasEnoughCards();
   if (look) AddSkinDiceAllStat(stats, rowOf(look));
-  if (grows) AddLevelUpAllStat(gains, rowOf(look));
-  const int model = look ? look : firstSkin();  // the plain look shows the same lines with 0
-  constexpr const char* line = "DiceSetting/DiceSkinGain_Item";
+  if (canUpgrade) AddLevelUpAllStat(gains, rowOf(look));
+  const int sampleSkin = look ? look : firstSkin();  // the plain look shows the same lines with 0
+  constexpr const char* rowTemplate = "DiceSetting/DiceSkinGain_Item";
   const Node own = SkinDiceObj.find("BgDiceName/Buff/BuffGrid"),
              party = SkinDiceObj.find("BgDiceName/PartyBuff/PartyBuffGrid ");
-  fill(own, line, ownBonuses, stats, gains, isPlainAttack(model));
-  fill(party, line, bonusesForAll(model), stats, gains);
+  fill(own, rowTemplate, ownBonuses, stats, gains, isPlainAttack(sampleSkin));
+  fill(party, rowTemplate, bonusesForAll(sampleSkin), stats, gains);
   if (!look)
     for (const Node grid : {own, party})
       for (const Node row : grid.children()) row.text("TypeText", "0");
-  SkinDiceObj.show("BtnUpgrade", grows);
-  if (!grows) return;
+  SkinDiceObj.show("BtnUpgrade", canUpgrade);
+  if (!canUpgrade) return;
   const int row = GetSkinEnhanceIndex(gradeOf(look), parseInt(rowOf(look)[ST_Inventory_SkinDice::SKIN_LEVEL]));
   SkinDiceObj.text("BtnUpgrade/Price", formatText("{0:N0}", number(SkinEnhanceTemplate_::CostValue, row)));
 }
 
-void drawChosen() {
-  const bool isWorn = s->look == worn();
-  SkinDiceObj.sprite("BtnUse", owns(s->look) && !isWorn ? "button_green" : "button_grey");
-  SkinDiceObj.text("BtnUse/Label", GetString(isWorn ? "UI_DiceSkin_Worn" : "UI_DiceSkin_Wear"));
+void drawSelected() {
+  const bool isEquipped = s->look == equippedSkin();
+  SkinDiceObj.sprite("BtnUse", isOwned(s->look) && !isEquipped ? "button_green" : "button_grey");
+  SkinDiceObj.text("BtnUse/Label", GetString(isEquipped ? "UI_DiceSkin_Worn" : "UI_DiceSkin_Wear"));
   drawPortrait(s->look);
   drawBonuses(s->look);
 }
@@ -123,27 +123,27 @@ void drawTotals() {
   }
   SkinDiceObj.text("Buff/Label",
                    formatText(GetString("UI_DiceSkin_diceAllStat_Text"), GetDiceTemplateData(s->kind, diceTemplate_::name)));
-  constexpr const char* line = "DiceSetting/DiceSkinType_Item";
+  constexpr const char* rowTemplate = "DiceSetting/DiceSkinType_Item";
   const Node sums = SkinDiceObj.find("Buff/BuffGrid");
-  fill(sums, line, ownBonuses, ofDie, {}, isPlainAttack(firstSkin()));
+  fill(sums, rowTemplate, ownBonuses, ofDie, {}, isPlainAttack(firstSkin()));
   sums.child(0).text("TypeTitle", GetString("UI_SkinDice_DiceAllStat_Text1"));
   sums.child(1).text("TypeTitle", GetString("UI_SkinDice_DiceAllStat_Text2"));
-  fill(SkinDiceObj.find("SkinBuffText"), line, commonBonuses, all, {});
+  fill(SkinDiceObj.find("SkinBuffText"), rowTemplate, commonBonuses, all, {});
 }
 
 void drawLooks();
 
-void choose(int look) {
+void selectLook(int look) {
   s->look = look;
   drawLooks();
-  drawChosen();
+  drawSelected();
 }
 
 Node addLook(Node list, int look) {
   constexpr const char* item = "DiceSetting/DiceSkin_Item";
-  if (look && owns(look)) {
+  if (look && isOwned(look)) {
     const Node card = GameManager::addSkinCard(list, item, look);
-    card.show("RedDot", GameManager::skinProgress(look).enough());
+    card.show("RedDot", GameManager::skinProgress(look).hasEnoughCards());
     return card;
   }
   const Node card = GetPrefabsBase(item, list);
@@ -166,8 +166,8 @@ void drawLooks() {
   const auto add = [list](int look) {
     const Node card = addLook(list, look);
     card.show("SelectBorder", look == s->look);
-    card.show("Select", look == worn());
-    onClick(card, choose, look);
+    card.show("Select", look == equippedSkin());
+    onClick(card, selectLook, look);
   };
   add(0);
   for (const auto skin : skinsOf(s->kind))
@@ -178,14 +178,14 @@ void drawLooks() {
 void draw() {
   if (!SkinDiceObj) return;
   drawLooks();
-  drawChosen();
+  drawSelected();
   drawTotals();
 }
 
-void wear() {
-  if (!owns(s->look)) return SimpleMessageBox("PB_TEXT_SKIN_NONDATA");
+void equipSkin() {
+  if (!isOwned(s->look)) return SimpleMessageBox("PB_TEXT_SKIN_NONDATA");
   if (!playerinfo::inventory_Dice.contains(s->key)) return SimpleMessageBox("PB_TEXT_SKIN_NONHERO");
-  if (s->look == worn()) return;
+  if (s->look == equippedSkin()) return;
   sendtotalpacket(Totalpacket_type::ChangeSkinDice, s->key, s->look);
 }
 
@@ -215,9 +215,9 @@ const GameManager::OnSuccess replies{{Totalpacket_type::ChangeSkinDice, changed}
 void SetSkinDicePage(int kind, int key, int look) {
   *s = {kind, key};
   if (firstSkin() == 0) return;
-  s->look = look ? look : worn();
+  s->look = look ? look : equippedSkin();
   openWindow(SkinDiceObj, "DiceSetting/DiceSkin");
-  onClick(SkinDiceObj.find("BtnUse"), wear);
+  onClick(SkinDiceObj.find("BtnUse"), equipSkin);
   onClick(SkinDiceObj.find("BtnUpgrade"), levelUp);
   draw();
   const Node row = SkinDiceObj.find("SkinScrollView");

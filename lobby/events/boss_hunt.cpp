@@ -24,16 +24,16 @@ Window BossEventPopUp{Lasts::page};
 
 struct Hunt {
   int kills = 0;
-  std::string paid;  // "1#0#0": 1 for each goal whose reward was claimed
+  std::string claimed;  // "1#0#0": 1 for each goal whose reward was claimed
 };
 PerLogin<Hunt> hunt;
 
-bool isPaid(size_t goal) {
-  const auto flags = split(hunt->paid, '#');
+bool isClaimed(size_t goal) {
+  const auto flags = split(hunt->claimed, '#');
   return goal < flags.size() && flags[goal] == "1";
 }
 
-std::string names(const BossEvent& event) {
+std::string bossNames(const BossEvent& event) {
   using GameDataManager::monsterTemplate_;
   std::string all;
   for (const int monster : event.monsters)
@@ -47,26 +47,26 @@ void showBoss(Node place, const BossEvent& event) {
   place.sprite("Boss", Monster::pictureOfBoss(event.monsters.at(0) - firstBoss + 1));
 }
 
-void showGoal(const BossEvent& event, size_t place) {
-  const auto& [kills, reward] = event.goals[place];
-  const Node area = BossEventPopUp.find("EventQuest" + (place ? std::to_string(place + 1) : ""));
+void showGoal(const BossEvent& event, size_t index) {
+  const auto& [kills, reward] = event.goals[index];
+  const Node area = BossEventPopUp.find("EventQuest" + (index ? std::to_string(index + 1) : ""));
   area.show(kills > 0);
   if (kills < 1) return;
-  area.text("Label", formatText(GetString("PB_TEXT_BOSSEVENT"), names(event), kills));
+  area.text("Label", formatText(GetString("PB_TEXT_BOSSEVENT"), bossNames(event), kills));
   area.text("Count", formatText("({0}/{1})", hunt->kills, kills));
   area.fill("Gage", float(hunt->kills) / float(kills));
   GameManager::SetSpriteAndNameForReactionReward(reward,
                                                  {.Obj = area.find("Reward/Icon"), .ObjName = area.find("Reward/Label")});
-  area.show("BtnGet", !isPaid(place) && hunt->kills >= kills);
-  area.show("Cover", isPaid(place));
+  area.show("BtnGet", !isClaimed(index) && hunt->kills >= kills);
+  area.show("Cover", isClaimed(index));
   area.text("Cover/Label", GetString("GM_TEXT_COMPLETE"));
   for (const char* button : {"Reward", "BtnGet"})
-    onSilentClick(area.find(button), [place] { sendtotalpacket(Totalpacket_type::getBossEventReward, place); });
+    onSilentClick(area.find(button), [index] { sendtotalpacket(Totalpacket_type::getBossEventReward, index); });
 }
 
 void fill(const BossEvent& event) {
   showBoss(BossEventPopUp, event);
-  for (size_t place = 0; place < event.goals.size(); ++place) showGoal(event, place);
+  for (size_t index = 0; index < event.goals.size(); ++index) showGoal(event, index);
 }
 
 void EventInvoke() {
@@ -83,7 +83,7 @@ void EventInvoke() {
 void UpdateBossEventInfo(const GameManager::Record& record) {
   if (record.key == "1") BossEventInfo = record.data;
   if (record.key == "2") hunt->kills = parseInt(record.data);
-  if (record.key == "3") hunt->paid = record.data;
+  if (record.key == "3") hunt->claimed = record.data;
   showBossEntry();
   if (const auto event = bossEvent(); event && BossEventPopUp) fill(*event);
 }
@@ -107,15 +107,15 @@ void showBossEntry() {
   page.show("Bottom/BattleEvent/Empty", !event);
   if (!event) return;
   showBoss(entry, *event);
-  entry.text("TxtBanner", formatText(GetString("UI_Pair"), GetString("UI_Event_Boss"), names(*event)));
-  int waiting = 0;
-  for (size_t place = 0; place < event->goals.size(); ++place)
-    waiting += event->goals[place].kills > 0 && hunt->kills >= event->goals[place].kills && !isPaid(place);
+  entry.text("TxtBanner", formatText(GetString("UI_Pair"), GetString("UI_Event_Boss"), bossNames(*event)));
+  int claimableCount = 0;
+  for (size_t index = 0; index < event->goals.size(); ++index)
+    claimableCount += event->goals[index].kills > 0 && hunt->kills >= event->goals[index].kills && !isClaimed(index);
   const auto next = std::ranges::find_if(event->goals, [](const auto& goal) { return goal.kills > hunt->kills; });
-  const int aim = next == event->goals.end() ? event->goals.back().kills : next->kills;
-  entry.fill("Gage", float(hunt->kills) / float(std::max(aim, 1)));
-  entry.text("Gage/Label", formatText("{0} / {1}", std::min(hunt->kills, aim), aim));
-  for (const Node dot : {entry.find("RedDot"), page.find("TopMenu/BattleEventTap/Notice")}) dot.show(waiting > 0);
+  const int target = next == event->goals.end() ? event->goals.back().kills : next->kills;
+  entry.fill("Gage", float(hunt->kills) / float(std::max(target, 1)));
+  entry.text("Gage/Label", formatText("{0} / {1}", std::min(hunt->kills, target), target));
+  for (const Node dot : {entry.find("RedDot"), page.find("TopMenu/BattleEventTap/Notice")}) dot.show(claimableCount > 0);
   onClick(entry, OpenBossEventPopUp);
   lobby()->repeat("EventInvoke", 0, 1, EventInvoke);
 }

@@ -25,7 +25,7 @@ namespace {
 struct Banner {
   std::string picture, title, description;
   EventPeriod period;
-  bool waits = false;  // a reward waits to be claimed
+  bool hasReward = false;  // a reward waits to be claimed
   Action tap;
 };
 
@@ -35,21 +35,21 @@ Node add(Node list, const Banner& banner) {
   item.text("TxtBanner", banner.title);
   item.text("Description", banner.description);
   item.text("Period", banner.period.text());
-  for (const char* sign : {"Claim", "RedDot"}) item.show(sign, banner.waits);
+  for (const char* sign : {"Claim", "RedDot"}) item.show(sign, banner.hasReward);
   onClick(item, banner.tap);
   return item;
 }
 
-// value: the tunable's column with the event's title. The next column names its picture.
-void addEvent(Node list, EventKind kind, int value, const char* description) {
+// column: the tunable's column with the event's title. The next column names its picture.
+void addEvent(Node list, EventKind kind, int column, const char* description) {
   const auto tunable = [](int which) { return std::string(cell(systemDataTemplateID_::adminevent, which)); };
   const EventPeriod period = periodOf(kind);
   if (!period.runs()) return;
-  const Node item = add(list, {.picture = tunable(value + 1),
-                               .title = GetString(tunable(value)),
+  const Node item = add(list, {.picture = tunable(column + 1),
+                               .title = GetString(tunable(column)),
                                .description = GetString(description),
                                .period = period,
-                               .waits = claimable(eventQuests(kind)) > 0,
+                               .hasReward = claimable(eventQuests(kind)) > 0,
                                .tap = [kind] { sendtotalpacket(Totalpacket_type::OpenEventQuest, kind); }});
   item.rename(kind == EventKind::special ? "Special" : "Monthly");
 }
@@ -62,7 +62,7 @@ void addRanking(Node list, const RankingQuests& ranking) {
   const EventPeriod period = shown;
   shown.end = readDate(cell(Event::RewardDay, event)).value_or(0);
   if (!shown.runs()) return;
-  const bool over = GameManager::GetDatetimeNow() >= midnightAfter(period.end);
+  const bool isOver = GameManager::GetDatetimeNow() >= midnightAfter(period.end);
   const Action tap = [=] {
     sendtotalpacket(Totalpacket_type::GetEventRankinList,
                     std::to_string(event) + "_" + formatDate(period.start, "yyyy-MM-dd"));
@@ -71,23 +71,23 @@ void addRanking(Node list, const RankingQuests& ranking) {
                                .title = GetRankingEventTemplateData(event, Event::Title),
                                .description = GetString(cell(Event::Dsec, event)),
                                .period = period,
-                               .waits = !over && claimable(ranking.quests) > 0,
-                               .tap = over ? Action([] {}) : tap});
-  item.show("Cover", over);
+                               .hasReward = !isOver && claimable(ranking.quests) > 0,
+                               .tap = isOver ? Action([] {}) : tap});
+  item.show("Cover", isOver);
   onClick(item.find("Cover/BtnResult"), tap);
 }
 
 // Runs every second. Redraws the events if the account or the date has changed.
-void follow() {
+void updateEvents() {
   if (!lobbyPage(UI_STATE::Event)) return;
   using Text = playerinfo::ST_characterdata_string;
-  static PerLogin<std::string> seen;
-  std::string now = *eventPeriods + std::to_string(GameManager::GetDatetimeNow() / dayMs);
+  static PerLogin<std::string> lastState;
+  std::string state = *eventPeriods + std::to_string(GameManager::GetDatetimeNow() / dayMs);
   for (const Text list : {Text::SpecialEvent, Text::MonthlyEvent, Text::RankingEvent})
-    now += "|" + playerinfo::Data_string[list];
-  if (std::exchange(*seen, now) != now) {
+    state += "|" + playerinfo::Data_string[list];
+  if (std::exchange(*lastState, state) != state) {
     SetEventInfo();
-    refillEventQuests();
+    redrawEventQuests();
   }
   if (const int count = claimableEventQuests(); count != badge(RedDot::event)) setBadge(RedDot::event, count);
 }
@@ -96,8 +96,8 @@ void built(Node page) {
   onClick(page.find("TopMenu/OpenEventTap/Disable"), SetEventInfoTab, "0");
   onClick(page.find("TopMenu/BattleEventTap/Disable"), SetEventInfoTab, "1");
   for (const char* list : {"Bottom/OpenEvent/Scroll", "Bottom/BattleEvent/Scroll"}) stretchList(page.find(list));
-  follow();
-  lobby()->repeat("events", 1, 1, follow);
+  updateEvents();
+  lobby()->repeat("events", 1, 1, updateEvents);
 }
 
 void opened(Node) {
@@ -118,8 +118,8 @@ void SetEventInfo() {
   addEvent(list, EventKind::special, 3, "EVENT_SPECIAL_DESC");
   auto rankings = rankingQuests();
   std::ranges::stable_sort(rankings, {}, &RankingQuests::event);
-  const auto again = std::ranges::unique(rankings, {}, &RankingQuests::event);
-  rankings.erase(again.begin(), again.end());
+  const auto duplicates = std::ranges::unique(rankings, {}, &RankingQuests::event);
+  rankings.erase(duplicates.begin(), duplicates.end());
   for (const RankingQuests& ranking : rankings)
     guarded("the banner of event", std::to_string(ranking.event), [&] { addRanking(list, ranking); });
   list.get<Grid>()->reposition();

@@ -55,8 +55,8 @@ std::vector<EventQuest> eventQuests(std::string_view list) {
   std::vector<EventQuest> all;
   const auto listed = wire::ListedQuest::readAll(list);
   for (size_t place = 0; place < listed.size(); ++place)
-    if (const auto& [taken, row, progress, die] = listed[place]; row > 0)
-      all.push_back({int(place), row, progress, taken != "0"});
+    if (const auto& [claimed, row, progress, die] = listed[place]; row > 0)
+      all.push_back({int(place), row, progress, claimed != "0"});
   return all;
 }
 

@@ -21,11 +21,11 @@ EventPeriod periodOfRanking(int event);
 struct EventQuest {
   int place = 0, row = 0;  // in the account's list; in the table
   int64_t progress = 0;
-  bool taken = false;
+  bool claimed = false;
 
   float goal() const;
   bool reached() const { return float(progress) >= goal(); }
-  bool claimable() const { return !taken && reached(); }
+  bool claimable() const { return !claimed && reached(); }
 };
 std::vector<EventQuest> eventQuests(std::string_view list);
 std::vector<EventQuest> eventQuests(EventKind kind);  // special or monthly event only
@@ -38,6 +38,6 @@ struct RankingQuests {
 std::vector<RankingQuests> rankingQuests();  // in the account's order: requests name an event by its place there
 
 int claimableEventQuests();  // number of quests to claim in all running events
-void refillEventQuests();    // redraws the quests in the open window
+void redrawEventQuests();    // redraws the quests in the open window
 
 }  // namespace ProcessButton

@@ -39,7 +39,7 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
   GameManager::SetSpriteAndNameForReactionReward(goodsIn(EventQuestTemplate_::rewardtype, quest.row), parts);
   const Node claim = item.find("BtnReward/BtnRewardGet");
   claim.show(quest.claimable());
-  item.show("BtnReward/BtnRewardComplete", quest.taken);
+  item.show("BtnReward/BtnRewardComplete", quest.claimed);
   onClick(claim, [=, place = quest.place] {
     claim.show("Buttonfx");
     sendtotalpacket(Totalpacket_type::EventQuestReward, place, kind,
@@ -47,14 +47,15 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
   });
 }
 
-// Reuses the rows that exist, so the list stays where the player has scrolled it. `more` draws what differs between windows.
+// Reuses the rows that exist, so the list stays where the player has scrolled it. `drawDetails` draws what differs between
+// windows.
 void fill(const char* itemTemplate, const std::vector<EventQuest>& quests, EventKind kind, int ranking,
-          const std::function<void(Node item, const EventQuest&)>& more) {
+          const std::function<void(Node item, const EventQuest&)>& drawDetails) {
   const Node list = EventQuestPopup.find("Scroll/Grid");
   fillGrid(list, itemTemplate, quests.size());
   for (size_t i = 0; i < quests.size(); ++i) {
     fill(list.child(int(i)), quests[i], kind, ranking);
-    more(list.child(int(i)), quests[i]);
+    drawDetails(list.child(int(i)), quests[i]);
   }
 }
 
@@ -129,7 +130,7 @@ const GameManager::Records records{{wire::BT_::UpdateEventQuest, UpdateEventQues
 
 }  // namespace
 
-void refillEventQuests() {
+void redrawEventQuests() {
   OpenSpecialEventQuest(true);
   UpdateMonthEventQuest(openTab);
   OpenRankingEventQuest(openRanking, true);

@@ -17,15 +17,15 @@ struct Buff {
   ST_characterdata_int count;
   goodsType goods;
 };
-constexpr std::array all{Buff{ST_characterdata_int::ElementalBuff_Fire_M_Rate, goodsType::ElementalBuff_Fire_M_Rate},
-                         Buff{ST_characterdata_int::ElementalBuff_Water_M_Rate, goodsType::ElementalBuff_Water_M_Rate},
-                         Buff{ST_characterdata_int::BraveMarkBuff_M, goodsType::BraveMarkBuff_M},
-                         Buff{ST_characterdata_int::CoopMarkBuff_M, goodsType::CoopMarkBuff_M}};
+constexpr std::array buffs{Buff{ST_characterdata_int::ElementalBuff_Fire_M_Rate, goodsType::ElementalBuff_Fire_M_Rate},
+                           Buff{ST_characterdata_int::ElementalBuff_Water_M_Rate, goodsType::ElementalBuff_Water_M_Rate},
+                           Buff{ST_characterdata_int::BraveMarkBuff_M, goodsType::BraveMarkBuff_M},
+                           Buff{ST_characterdata_int::CoopMarkBuff_M, goodsType::CoopMarkBuff_M}};
 
 void UpdateLobbyBuffItem(Node page) {
   const Node grid = page.find("LobbyMenu/Buff/grid");
   clear(grid);
-  for (const Buff& buff : all) {
+  for (const Buff& buff : buffs) {
     const int64_t count = playerinfo::Data_int[buff.count];
     const Node item = GetPrefabsBase("DiceLobby/Buff", grid);
     GameManager::SetSpriteAndNameForReactionReward({buff.goods, count}, {.Obj = item.find("Sprite")});

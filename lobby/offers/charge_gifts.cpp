@@ -42,7 +42,7 @@ constexpr std::array lists{
     List{Table::ContinueCharge, ST_characterdata_int::ContinueChargePoint, ST_characterdata_string::Continuecharge,
          Totalpacket_type::getContinueChargeReward, "Continuity", "PB_TEXT_COUNTINUECHARGEFREE",
          "UI_DiceDailyCharge_Text4_1"}};
-enum Tab { today, inAll };
+enum Tab { today, allTime };
 
 Window DailyChargeobj{Lasts::page};
 PerLogin<int> openTab;
@@ -58,7 +58,7 @@ struct Gift {
     return Util::getdataparse(playerinfo::Data_string[list.claimed], readInt(at(Column::todayindex)).value_or(0), '#') ==
            "1";
   }
-  bool ready() const { return !claimed() && points() >= needed(); }
+  bool claimable() const { return !claimed() && points() >= needed(); }
 };
 
 std::vector<Gift> giftsOf(int tab) {
@@ -70,7 +70,7 @@ std::vector<Gift> giftsOf(int tab) {
   return gifts;
 }
 
-int readyOf(int tab) { return int(std::ranges::count_if(giftsOf(tab), &Gift::ready)); }
+int claimableCount(int tab) { return int(std::ranges::count_if(giftsOf(tab), &Gift::claimable)); }
 
 void addRewards(Node grid, const Gift& gift) {
   for (int reward = 0; reward < 10; ++reward) {
@@ -92,14 +92,14 @@ void drawGift(Node item, const Gift& gift) {
   item.text("title", needed > 0 ? formatText(GetString(gift.at(Column::titlekey)), needed) : GetString(gift.list.freeTitle));
   item.fill("Gauge", needed > 0 ? float(gift.points()) / float(needed) : 1);
   item.text("Gauge/Gage", needed > 0 ? formatText("{0} / {1}", gift.points(), needed) : GetString("PB_TEXT_FREE"));
-  item.show("Ready", gift.ready());
+  item.show("Ready", gift.claimable());
   item.show("Cover", gift.claimed());
   onClick(item.find("Cover"), SimpleMessageBox, "SVR_TEXT_ALREADYREWARD");
   button.show(!gift.claimed());
-  button.sprite(gift.ready() ? "button_green" : "button_yellow");
-  button.text("Label", GetString(gift.ready() ? "PB_TEXT_GET" : "PB_TEXT_GETCHARGE"));
-  button.show("RedDot", gift.ready());
-  if (gift.ready()) onClick(button, sendtotalpacket, gift.list.claim, gift.at(Column::index));
+  button.sprite(gift.claimable() ? "button_green" : "button_yellow");
+  button.text("Label", GetString(gift.claimable() ? "PB_TEXT_GET" : "PB_TEXT_GETCHARGE"));
+  button.show("RedDot", gift.claimable());
+  if (gift.claimable()) onClick(button, sendtotalpacket, gift.list.claim, gift.at(Column::index));
   else onClick(button, ChangeUI, UI_STATE::store);
   addRewards(item.find("Grid"), gift);
 }
@@ -113,17 +113,17 @@ void selectTab(int tab) {
 }
 
 void draw() {
-  for (const int tab : {today, inAll}) {
+  for (const int tab : {today, allTime}) {
     const Node button = DailyChargeobj.find(lists.at(size_t(tab)).tab);
     button.show(!giftsOf(tab).empty());
     button.show("Off", tab != openTab);
-    button.show("RedOn", readyOf(tab) > 0);
+    button.show("RedOn", claimableCount(tab) > 0);
     onClick(button, selectTab, tab);
   }
   const List& open = lists.at(size_t(*openTab));
   DailyChargeobj.text("Label", GetString(open.explanation));
   DailyChargeobj.text("CurrentCharge", formatText(GetString("UI_Charge_Points"), playerinfo::Data_int[open.points]));
-  const bool hasMore = !giftsOf(inAll).empty();  // besides the free gift
+  const bool hasMore = !giftsOf(allTime).empty();  // besides the free gift
   for (const char* part : {"Label", "Crest", "CurrentCharge"}) DailyChargeobj.show(part, hasMore);
   DailyChargeobj.show("remaintime", openTab == today);
   const Node grid = DailyChargeobj.find("NormalScroll/Grid");
@@ -133,7 +133,7 @@ void draw() {
 }
 
 // Scrolls past today's claimed gifts.
-void showNext() {
+void scrollToNextGift() {
   if (openTab != today) return;
   const auto gifts = giftsOf(today);
   const auto next = std::ranges::find_if_not(gifts, &Gift::claimed);
@@ -145,13 +145,13 @@ void showNext() {
 void getChargeInfo() { sendtotalpacket(Totalpacket_type::getChargeInfo); }
 
 void ShowDailyChargePopUp(const GameManager::Record& record) {
-  openTab = record.key == "0" ? today : inAll;
+  openTab = record.key == "0" ? today : allTime;
   *types = {record.extra.empty() ? "0" : record.extra, record.data.empty() ? "1" : record.data};
   if (!DailyChargeobj) openWindow(DailyChargeobj, "DiceDailyCharge/DiceDailyCharge", {}, {"Close"});
   countDown(DailyChargeobj.find("remaintime/Label"), midnightAfter(GameManager::GetDatetimeNow()),
             "UI_DiceDailyCharge_Text7", getChargeInfo);
   draw();
-  DailyChargeobj.get<Component>()->after("next gift", 1, showNext);
+  DailyChargeobj.get<Component>()->after("next gift", 1, scrollToNextGift);
 }
 const GameManager::Records records{{wire::BT_::updatechargepopup, ShowDailyChargePopUp}};
 
@@ -160,7 +160,7 @@ std::vector<LobbyButton> lobbyButtons() {
            .icon = "IconMissionPack",
            .text = GetString("UI_Guild_Gifts"),
            .tap = getChargeInfo,
-           .dot = readyOf(today) + readyOf(inAll)}};
+           .dot = claimableCount(today) + claimableCount(allTime)}};
 }
 const LobbyButtons buttons{{LobbyEdge::left, 20, lobbyButtons}};
 

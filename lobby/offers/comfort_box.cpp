@@ -47,13 +47,13 @@ void BattleReward(const GameManager::Reply& reply) {
 }
 
 // After the video, closes the offer and opens the next popup that waits.
-void watched(const GameManager::Reply&) {
+void onVideoEnded(const GameManager::Reply&) {
   destroy(comfortBox);
   SetIsEventPopup();
 }
 
 const GameManager::OnSuccess successes{{wire::Totalpacket_type::BattleReward, BattleReward}};
-const GameManager::Replies videos{{wire::PACKETTYPE::PT_advertising_checkinit, watched}};
+const GameManager::Replies videos{{wire::PACKETTYPE::PT_advertising_checkinit, onVideoEnded}};
 
 }  // namespace
 }  // namespace ProcessButton

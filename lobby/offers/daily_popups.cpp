@@ -17,17 +17,17 @@ namespace ProcessButton {
 namespace {
 
 constexpr const char* timer = "daily popups";
-PerLogin<size_t> asked;                    // number of popups that have had their turn
+PerLogin<size_t> triedCount;               // number of popups that have had their turn
 PerLogin<std::optional<bool>> isNewcomer;  // as of the login: a player who has just risen in class sees no offers
 
 void openNext() {
   if (curUIState != UI_STATE::lobby || popupsWait() || GameManager::isCounting() || lobbyIsCovered() || Touch::first())
     return;
   auto popups = DailyPopups::all();
-  std::ranges::stable_sort(popups, {}, &DailyPopup::place);
-  while (asked < popups.size()) {
-    const DailyPopup& next = popups[(*asked)++];
-    if (!(next.sells && isNewcomer->value()) && next.open()) return;
+  std::ranges::stable_sort(popups, {}, &DailyPopup::order);
+  while (triedCount < popups.size()) {
+    const DailyPopup& next = popups[(*triedCount)++];
+    if (!(next.isOffer && isNewcomer->value()) && next.open()) return;
   }
   lobby()->cancel(timer);
 }
@@ -44,18 +44,18 @@ const LobbyPage page{UI_STATE::lobby, {.opened = opened}};
 
 }  // namespace
 
-bool isWantedToday(const std::string& name) {
-  const int64_t silenced = readDate(preferences::getText(name + FileManager::id)).value_or(0);
-  return silenced / dayMs < GameManager::GetDatetimeNow() / dayMs;
+bool canShowToday(const std::string& name) {
+  const int64_t silencedAt = readDate(preferences::getText(name + FileManager::id)).value_or(0);
+  return silencedAt / dayMs < GameManager::GetDatetimeNow() / dayMs;
 }
 
-void offerSilence(Node popup, const std::string& name, bool ticked) {
+void showSilenceToggle(Node popup, const std::string& name, bool isTicked) {
   const Node toggle = popup.find("Toggle");
   toggle.show();
   toggle.get<Toggle>()->onChange = [name](bool silent) {
     preferences::set(name + FileManager::id, silent ? formatDate(GameManager::GetDatetimeNow()) : "");
   };
-  toggle.get<Toggle>()->set(ticked);
+  toggle.get<Toggle>()->set(isTicked);
 }
 
 }  // namespace ProcessButton

@@ -1,7 +1,9 @@
 // Popups that open by themselves when the player enters the lobby: one after another, and only while nothing else is open.
 // A popup can offer "not again today", which silences it until midnight:
 //
-//   bool open() { return isWantedToday("FreePackage") && runs() && (show(), offerSilence(window, "FreePackage"), true); }
+//   bool open() {
+//     return canShowToday("FreePackage") && isOnSale() && (show(), showSilenceToggle(window, "FreePackage"), true);
+//   }
 //   const DailyPopups popup{{20, open}};
 #pragma once
 #include "engine/node.h"
@@ -10,13 +12,13 @@
 namespace ProcessButton {
 
 struct DailyPopup {
-  int place;          // the lowest opens first
-  bool (*open)();     // false: there is nothing to show today
-  bool sells = true;  // true: an offer, which newcomers don't see
+  int order;            // the lowest opens first
+  bool (*open)();       // false: there is nothing to show today
+  bool isOffer = true;  // newcomers don't see offers
 };
 using DailyPopups = Entries<DailyPopup>;
 
-bool isWantedToday(const std::string& name);
-void offerSilence(Node popup, const std::string& name, bool ticked = false);  // shows the popup's "Toggle"
+bool canShowToday(const std::string& name);
+void showSilenceToggle(Node popup, const std::string& name, bool isTicked = false);  // shows the popup's "Toggle"
 
 }  // namespace ProcessButton

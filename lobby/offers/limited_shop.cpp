@@ -39,7 +39,7 @@ std::vector<int> rowsOnSale() {
 
 enum Period { daily = 1, weekly, monthly };
 
-int64_t renewalOf(int period) {
+int64_t renewalTime(int period) {
   const int64_t now = GameManager::GetDatetimeNow(), midnight = midnightAfter(now);
   const DateParts date = dateParts(now);
   if (period == weekly) return midnight + (7 - date.weekday) % 7 * dayMs;
@@ -74,7 +74,7 @@ void addProduct(Node grid, int row) {
 void UpdateRuradOrozStorePopUp();
 
 // Redraws the shop and sends a small request, because the server adds the new stock to its next answer.
-void renew() {
+void restock() {
   UpdateRuradOrozStorePopUp();
   sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, "");
 }
@@ -89,7 +89,7 @@ float addGroup(Node list, int period, const std::vector<int>& products, float to
   group.show("RenewalTime", renews);
   if (renews) {
     group.text("ProductText", GetString(titles[size_t(period - daily)]));
-    countDown(group.find("RenewalTime"), renewalOf(period), "", renew, "H:mm:ss");
+    countDown(group.find("RenewalTime"), renewalTime(period), "", restock, "H:mm:ss");
   }
   for (const int row : products) addProduct(grid, row);
   const auto cells = grid.get<Grid>();

@@ -17,7 +17,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-constexpr const char* silence = "DailyPopup";
+constexpr const char* silenceKey = "DailyPopup";
 
 Window _PackagePopup{Lasts::page};
 
@@ -40,9 +40,9 @@ void addBanner(Node grid, systemDataTemplateID_ slot) {
 }
 
 bool DailyPackagePopup() {
-  if (cell(systemDataTemplateID_::PackagePopupOnOff, 1) == "0" || slots().empty() || !isWantedToday(silence)) return false;
+  if (cell(systemDataTemplateID_::PackagePopupOnOff, 1) == "0" || slots().empty() || !canShowToday(silenceKey)) return false;
   openWindow(_PackagePopup, "Package/PackagePopUp");
-  offerSilence(_PackagePopup, silence, true);
+  showSilenceToggle(_PackagePopup, silenceKey, true);
   const Node notice = _PackagePopup.find("PackageNotice"), grid = notice.find("Scroll/Grid");
   for (const auto slot : slots()) addBanner(grid, slot);
   grid.get<Grid>()->reposition();

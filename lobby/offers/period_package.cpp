@@ -26,7 +26,7 @@ namespace ProcessButton {
 namespace {
 
 using enum periodPackage_;
-constexpr const char* silence = "PeriodPopup";
+constexpr const char* silenceKey = "PeriodPopup";
 
 Window PeriodPackage{Lasts::page};
 PerLogin<int> shown;  // row of the open package
@@ -109,9 +109,9 @@ void ShowPeriodPackagePopUp(int index) {
   PeriodPackage.text("TitleText", GetString(cell(titlekey, index)));
   PeriodPackage.text("TitleText (1)", GetString(cell(desckey, index)));
   PeriodPackage.show("BuyTerms", inKorea());
-  const std::string film(cell(DescURL, index));
-  PeriodPackage.show("LastTime/Video", !film.empty());
-  onClick(PeriodPackage.find("LastTime/Video"), [film] { platform::openWeb(film); });
+  const std::string videoUrl(cell(DescURL, index));
+  PeriodPackage.show("LastTime/Video", !videoUrl.empty());
+  onClick(PeriodPackage.find("LastTime/Video"), [videoUrl] { platform::openWeb(videoUrl); });
   PeriodPackage.get<Component>()->repeat("time left", 0, 1, periodPackageTimeCheckInLobby);
   showBenefit(PeriodPackage.find("Benefit"));
   SetPeriodDice(cell(diceIndex, index));
@@ -120,9 +120,9 @@ void ShowPeriodPackagePopUp(int index) {
 
 bool PeriodPackagePopup() {
   const int package = getPeriodPackageIndex();
-  if (package < 1 || !isWantedToday(silence)) return false;
+  if (package < 1 || !canShowToday(silenceKey)) return false;
   ShowPeriodPackagePopUp(package);
-  offerSilence(PeriodPackage, silence, true);
+  showSilenceToggle(PeriodPackage, silenceKey, true);
   return true;
 }
 const DailyPopups popup{{30, PeriodPackagePopup}};
@@ -136,9 +136,9 @@ const GameManager::Records records{{wire::BT_::updateperiodpopup, updateperiodpo
 std::vector<LobbyButton> lobbyButtons() {
   const int package = getPeriodPackageIndex();
   if (package < 1) return {};
-  const std::string_view own = cell(icon, package);  // "Atlas/sprite"
+  const std::string_view iconPath = cell(icon, package);  // "Atlas/sprite"
   return {{.name = "PeriodPackage",
-           .icon = own.empty() ? "IconFirework" : std::string(own.substr(own.find('/') + 1)),
+           .icon = iconPath.empty() ? "IconFirework" : std::string(iconPath.substr(iconPath.find('/') + 1)),
            .text = GetString("UI_Offer_Period"),
            .tap = [package] { ShowPeriodPackagePopUp(package); },
            .end = endOf(package),

@@ -25,7 +25,7 @@ namespace ProcessButton {
 namespace {
 
 constexpr int slots = 3;
-constexpr const char* silence = "FreePackage";
+constexpr const char* silenceKey = "FreePackage";
 
 Window zeroStoreObj{Lasts::page};
 
@@ -75,16 +75,16 @@ void drawRefund(Node item, const Slot& slot, int place) {
   button.sprite(slot.canRefund() ? "button_green" : "button_grey");
   button.show("fx", slot.canRefund());
   if (slot.canRefund()) return onClick(button, sendtotalpacket, Totalpacket_type::getReturnPackage, place);
-  constexpr std::array why{"SVR_TEXT_BEFOREBUYRETURN", "SVR_TEXT_BEFORETIMERETURN", "SVR_TEXT_AFTERRETURN"};
-  onClick(button, [text = why.at(size_t(slot.state))] { SimpleMessageBox(text); });
+  constexpr std::array refusals{"SVR_TEXT_BEFOREBUYRETURN", "SVR_TEXT_BEFORETIMERETURN", "SVR_TEXT_AFTERRETURN"};
+  onClick(button, [text = refusals.at(size_t(slot.state))] { SimpleMessageBox(text); });
 }
 
 void draw() {
   for (int place = 0; place < slots; ++place) {
     const auto row = systemDataTemplateID_(int(systemDataTemplateID_::zeroStore1) + place);
-    const int shelf = number(row, 1), box = number(StoreTemplate_::linkindex, shelf);
+    const int storeRow = number(row, 1), box = number(StoreTemplate_::linkindex, storeRow);
     const Offer offer{.goods = {goodsType::box, box},
-                      .price = goodsIn(StoreTemplate_::pricetype, shelf),
+                      .price = goodsIn(StoreTemplate_::pricetype, storeRow),
                       .request = Totalpacket_type::OpenChestBox,
                       .index = std::to_string(box),
                       .extra = "1"};
@@ -110,9 +110,9 @@ void ShowZeroStore() {
 }
 
 bool CheckShowFreePackagePopUp() {
-  if (!isOnSale() || !isWantedToday(silence)) return false;
+  if (!isOnSale() || !canShowToday(silenceKey)) return false;
   ShowZeroStore();
-  offerSilence(zeroStoreObj, silence);
+  showSilenceToggle(zeroStoreObj, silenceKey);
   return true;
 }
 const DailyPopups popup{{20, CheckShowFreePackagePopUp}};
@@ -124,20 +124,20 @@ const GameManager::Records records{{wire::BT_::UpdateFreePackage, UpdateFreePack
 
 // The button stays after the sale while a price can still be claimed back.
 std::vector<LobbyButton> lobbyButtons() {
-  int ready = 0, waiting = 0;
+  int refundableCount = 0, boughtCount = 0;
   for (int place = 0; place < slots; ++place) {
     const Slot slot(place);
-    ready += slot.canRefund();
-    waiting += slot.state == Slot::bought;
+    refundableCount += slot.canRefund();
+    boughtCount += slot.state == Slot::bought;
   }
-  if (!isOnSale() && waiting == 0) return {};
+  if (!isOnSale() && boughtCount == 0) return {};
   return {{.name = "FreePackage",
            .icon = "GiftBox",
            .text = GetString("UI_Offer_Refund"),
            .tap = ShowZeroStore,
-           .dot = ready,
+           .dot = refundableCount,
            .end = isOnSale() ? saleEnd() : 0,
-           .shines = offersHaveCome}};
+           .shines = hasNewOffers}};
 }
 const LobbyButtons buttons{{LobbyEdge::right, 40, lobbyButtons}};
 

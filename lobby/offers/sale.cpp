@@ -9,8 +9,8 @@ namespace ProcessButton {
 namespace {
 
 const GameManager::Reactions reactions{
-    {wire::ReactionType::PackageButtonEffectInLobby, [](const auto&) { offersHaveCome = true; }}};
-const LobbyPage seen{UI_STATE::lobby, {.left = [](Node) { offersHaveCome = false; }}};
+    {wire::ReactionType::PackageButtonEffectInLobby, [](const auto&) { hasNewOffers = true; }}};
+const LobbyPage lobbyHooks{UI_STATE::lobby, {.left = [](Node) { hasNewOffers = false; }}};
 
 }  // namespace
 

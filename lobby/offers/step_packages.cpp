@@ -37,11 +37,11 @@ constexpr Steps staircase{"Package/StepPackagePopUp", systemDataTemplateID_::ord
                           ST_characterdata_string::orderPacakge};
 
 Window FirstBuyPopUpObj{Lasts::page};
-struct Shown {
+struct Selection {
   const Steps* steps = &days;
   int step = 0;
 };
-PerLogin<Shown> shown;
+PerLogin<Selection> selection;
 
 Product productOf(const Steps& steps, int step) { return {number(steps.products, step + 1)}; }
 int packageOf(const Product& product) { return number(billingTemplate_::rewardValue, product.row); }
@@ -56,8 +56,8 @@ std::string refusalOf(const Steps& steps, int step) {
   const Product product = productOf(steps, step);
   if (product.soldOut()) return "SVR_TEXT_ALREADYBUY";
   if (&steps == &days) return spent() < needed(step) ? "SVR_TEXT_CANTBUY" : "";
-  const std::string turn = Util::getdataparse(Data_string[steps.offer], 1, '#');
-  return turn == std::to_string(product.row) ? "" : "SVR_TEXT_BUYBEFOREITEM";
+  const std::string nextProduct = Util::getdataparse(Data_string[steps.offer], 1, '#');
+  return nextProduct == std::to_string(product.row) ? "" : "SVR_TEXT_BUYBEFOREITEM";
 }
 
 std::string stateOf(const Steps& steps, int step) {
@@ -69,15 +69,15 @@ std::string stateOf(const Steps& steps, int step) {
 void draw();
 
 void drawTabs() {
-  const Steps& steps = *shown->steps;
+  const Steps& steps = *selection->steps;
   for (int step = 0; step < steps.count; ++step) {
     const Node tab = FirstBuyPopUpObj.find("Button/" + std::to_string(step + 1) + "Day");
     const std::string name = GetString(cell(CompletePackage_::maindesc, packageOf(productOf(steps, step))));
     for (const char* label : {"BtnDay/Label", "Cover/Label"}) tab.text(label, name);
     tab.text("add/text", stateOf(steps, step));
-    tab.show("Cover", step != shown->step);
+    tab.show("Cover", step != selection->step);
     onClick(tab.find("BtnDay"), [step] {
-      shown->step = step;
+      selection->step = step;
       draw();
     });
   }
@@ -89,7 +89,7 @@ void drawGoods(Node icon, Node border, const Goods& goods, Node name = {}) {
 }
 
 void drawContents(const Product& product) {
-  const Node window = FirstBuyPopUpObj, hero = window.find("Product"), together = window.find("Combination");
+  const Node window = FirstBuyPopUpObj, hero = window.find("Product"), combination = window.find("Combination");
   const int package = packageOf(product);
   const auto goods = product.goods();
   window.text("TitleText", product.name());
@@ -99,9 +99,9 @@ void drawContents(const Product& product) {
   drawGoods(hero.find("ProductHero"), hero.find("Legendery"), goods.at(0), hero.find("ProductName2"));
 
   const auto dice = split(cell(CompletePackage_::combi, package), '#');
-  together.show(dice.size() == 2);
+  combination.show(dice.size() == 2);
   for (size_t i = 0; i < 2 && dice.size() == 2; ++i) {
-    const Node place = together.find("Combination" + std::to_string(i + 1));
+    const Node place = combination.find("Combination" + std::to_string(i + 1));
     drawGoods(place.find("ProductHero"), place.find("Legendery"), {goodsType::dice, parseInt(dice[i])});
   }
 
@@ -121,19 +121,19 @@ void buy(const Steps& steps, int step) {
 }
 
 void draw() {
-  const Steps& steps = *shown->steps;
-  const int step = shown->step;
+  const Steps& steps = *selection->steps;
+  const int step = selection->step;
   const Product product = productOf(steps, step);
   const Node window = FirstBuyPopUpObj;
   drawTabs();
   drawContents(product);
   window.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), product.points()));
   if (&steps == &days) {
-    const float share = float(spent()) / float(needed(step));
+    const float progress = float(spent()) / float(needed(step));
     const int price = inKorea() ? needed(step) : number(AccumulateBilling_::needbilling2, step + 1);
     window.text("NeedBilling", formatText(GetString("UI_AccumulateBilling_1"), GetBillingProductPriceWithMark2(price)));
-    window.text("Gage/GageFullTxt", toText(std::min(share, 1.f) * 100, "0.##") + "%");
-    window.fill("Gage", share);
+    window.text("Gage/GageFullTxt", toText(std::min(progress, 1.f) * 100, "0.##") + "%");
+    window.fill("Gage", progress);
   }
   const std::string refusal = refusalOf(steps, step);
   window.text("Buy/BtnPrice/Price", product.price());
@@ -144,7 +144,7 @@ void draw() {
 }
 
 void open(const Steps& steps, int step) {
-  *shown = {&steps, step};
+  *selection = {&steps, step};
   openWindow(FirstBuyPopUpObj, steps.window);
   FirstBuyPopUpObj.show("BuyTerms", inKorea());
   showSaleEnd(FirstBuyPopUpObj.find("LastTime/Time"), endOf(steps));
@@ -166,7 +166,7 @@ void addButton(std::vector<LobbyButton>& buttons, const Steps& steps, const char
                                 .text = GetString(text),
                                 .tap = [&steps, step] { open(steps, step); },
                                 .end = endOf(steps),
-                                .shines = offersHaveCome});
+                                .shines = hasNewOffers});
 }
 
 std::vector<LobbyButton> lobbyButtons() {

@@ -9,7 +9,7 @@ namespace {
 Window screen{Lasts::screen};
 
 struct Video : Component {
-  std::function<void(VideoAds::Event)> ended;
+  std::function<void(VideoAds::Event)> onEnded;
 
   Routine play() {
     constexpr int lanterns = 5;
@@ -18,19 +18,19 @@ struct Video : Component {
       node().show("Lantern" + std::to_string(lit + 1) + "/Lit");
     }
     co_await RealSeconds(1);
-    ending = VideoAds::Event::rewarded;
+    result = VideoAds::Event::rewarded;
     destroy(node());
   }
-  void onDestroy() override { ended(ending); }  // also when another screen closes the video
+  void onDestroy() override { onEnded(result); }  // also when another screen closes the video
 
  private:
-  VideoAds::Event ending = VideoAds::Event::skipped;
+  VideoAds::Event result = VideoAds::Event::skipped;
 };
 
-const bool stands = (VideoAds::screen = [](std::function<void(VideoAds::Event)> ended) {
+const bool registered = (VideoAds::screen = [](std::function<void(VideoAds::Event)> onEnded) {
   openWindow(screen, "PopUp/Video");
   const auto video = screen.add<Video>();
-  video->ended = std::move(ended);
+  video->onEnded = std::move(onEnded);
   video->start(video->play());
 }, true);
 

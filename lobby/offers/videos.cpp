@@ -24,12 +24,12 @@ namespace {
 
 PerLogin<bool> isPlaying;
 
-void report(std::string_view what) { SendServerlog("ClientError", formatText("UserID {0}\n{1}", FileManager::id, what)); }
+void logError(std::string_view what) { SendServerlog("ClientError", formatText("UserID {0}\n{1}", FileManager::id, what)); }
 
 void load(size_t network) {
   constexpr std::array units{1, 6};
   videoNetworks[network].load(std::string(cell(systemDataTemplateID_::ads, units[network])), [](VideoAds::Event event) {
-    if (event == VideoAds::Event::notLoaded) report("Condition fail Load Ads");
+    if (event == VideoAds::Event::notLoaded) logError("Condition fail Load Ads");
   });
 }
 
@@ -44,7 +44,7 @@ void play(VideoReward reward, size_t network = 0) {
     isPlaying = false;
     switch (event) {
       case VideoAds::Event::notShown:
-        report("Condition fail Show Ads");
+        logError("Condition fail Show Ads");
         load(network);
         return play(reward, network + 1);
       case VideoAds::Event::rewarded:
@@ -57,12 +57,12 @@ void play(VideoReward reward, size_t network = 0) {
 
 const NetworkManager::Outlasts watched{PACKETTYPE::PT_advertising_checkinit};
 
-const bool loads = (onLoad([] {
-                      for (size_t network = 0; network < videoNetworks.size(); ++network) load(network);
-                    }),
-                    true);
+const bool registered = (onLoad([] {
+                           for (size_t network = 0; network < videoNetworks.size(); ++network) load(network);
+                         }),
+                         true);
 
-bool pauses(VideoReward reward) { return pauseEnd(reward) >= GameManager::GetDatetimeNow(); }
+bool isOnCooldown(VideoReward reward) { return pauseEnd(reward) >= GameManager::GetDatetimeNow(); }
 
 bool hasVideosLeft() {
   const int64_t watchedToday = playerinfo::Data_int[ST_characterdata_int::DailyAdvertisingMax];
@@ -76,19 +76,19 @@ int64_t pauseEnd(VideoReward reward) {
   return readDate(Util::getdataparse(ends, int(reward), '#')).value_or(0);
 }
 
-bool canBeEarned(VideoReward reward) { return hasVideosLeft() && !pauses(reward); }
+bool canBeEarned(VideoReward reward) { return hasVideosLeft() && !isOnCooldown(reward); }
 
 void SendAdvertisingCheckInit(VideoReward reward) {
   if (canBeEarned(reward) && !isPlaying) play(reward);
 }
 
-void drawVideoButton(Node place, VideoReward reward, bool offered) {
+void drawVideoButton(Node place, VideoReward reward, bool isOffered) {
   const Node clock = place.find("AdReady"), button = place.find("Advertising");
-  const bool possible = offered && hasVideosLeft(), waits = possible && pauses(reward);
-  button.show(possible && !waits);
+  const bool isAvailable = isOffered && hasVideosLeft(), isWaiting = isAvailable && isOnCooldown(reward);
+  button.show(isAvailable && !isWaiting);
   onClick(button.find("BgAd"), SendAdvertisingCheckInit, reward);
-  clock.show(waits);
-  if (waits) countDown(clock.find("Time"), pauseEnd(reward), "", [=] { drawVideoButton(place, reward, true); });
+  clock.show(isWaiting);
+  if (isWaiting) countDown(clock.find("Time"), pauseEnd(reward), "", [=] { drawVideoButton(place, reward, true); });
   else stopCountDown(clock.find("Time"));
 }
 

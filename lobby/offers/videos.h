@@ -18,6 +18,6 @@ int64_t pauseEnd(VideoReward reward);  // end of the reward's cooldown; 0: never
 
 // Shows the button "Advertising/BgAd", which plays a video, or during the cooldown the clock "AdReady/Time". Hides both if
 // the reward isn't offered or the player has watched the day's last video.
-void drawVideoButton(Node place, VideoReward reward, bool offered);
+void drawVideoButton(Node place, VideoReward reward, bool isOffered);
 
 }  // namespace ProcessButton

@@ -31,19 +31,19 @@ Routine link(SignInMethod method) {
 
 }  // namespace
 
-void bindCompanies(Node page, std::function<void(SignInMethod)> choose) {
+void bindCompanies(Node page, std::function<void(SignInMethod)> onChosen) {
   const struct {
     const char* button;
     SignInMethod method;
     const identity::Kit& kit;
-  } companies[] = {{"LoginGoogle", SignInMethod::Google, identity::google},
+  } providers[] = {{"LoginGoogle", SignInMethod::Google, identity::google},
                    {"LoginGooglePlay", SignInMethod::GooglePlayService, identity::playGames},
                    {"LoginFaceBook", SignInMethod::Facebook, identity::facebook},
                    {"LoginApple", SignInMethod::Apple, identity::apple}};
-  for (const auto& [name, method, kit] : companies) {
+  for (const auto& [name, method, kit] : providers) {
     const Node button = page.find(std::string("LoginType/") + name);
     button.text("Label", formatText(GetString("TITLE_LOGIN_WITH"), kit.name()));
-    onClick(button, [=] { choose(method); });
+    onClick(button, [=] { onChosen(method); });
   }
 }
 

@@ -9,7 +9,7 @@ void UpdateSignSetting();  // shows in the open settings whether the account is 
 void ShowLoginPage();      // opens the window to link the account
 
 // Binds the sign-in buttons of "Defalut/Prefabs/LoginPopUp", one for each company.
-void bindCompanies(Node page, std::function<void(FirebaseAuthManager::SignInMethod method)> choose);
+void bindCompanies(Node page, std::function<void(FirebaseAuthManager::SignInMethod method)> onChosen);
 
 void OpenLogoutMessagePopup(std::string_view titleTextKey, std::string_view messageTextKey);
 

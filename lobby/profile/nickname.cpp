@@ -27,25 +27,25 @@ namespace {
 
 int price() { return GameDataManager::number(systemDataTemplateID_::UserInfoChangePrice, 1); }
 
-std::string cleaned(std::string text) {
+std::string withoutSpaces(std::string text) {
   std::erase_if(text, [](char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; });
   return text;
 }
 
-std::string typedName(Node window) { return cleaned(window.find("Input").get<TextInput>()->value()); }
+std::string typedName(Node window) { return withoutSpaces(window.find("Input").get<TextInput>()->value()); }
 
 // Ignores input that would make the name too long.
-void holdLength(Ref<TextInput> input, std::function<void(const std::string& shown)> changed = {}) {
+void limitLength(Ref<TextInput> input, std::function<void(const std::string& shown)> onChanged = {}) {
   const auto last = std::make_shared<std::string>();
   input->onChange = [=] {
-    const std::string name = cleaned(input->value());
+    const std::string name = withoutSpaces(input->value());
     if (wire::nameWidth(name) > wire::widestName) return input->set(*last);
     *last = input->value();
-    if (changed) changed(cleaned(input->shown()));
+    if (onChanged) onChanged(withoutSpaces(input->shown()));
   };
 }
 
-std::string_view faultOf(const std::string& name) {
+std::string_view nameError(const std::string& name) {
   if (name.empty()) return "PB_TEXT_INPUTNICK";
   switch (wire::faultOf(name)) {
     case wire::NameFault::length: return "PB_TEXT_NICKNAMECONDITION";
@@ -57,7 +57,7 @@ std::string_view faultOf(const std::string& name) {
 
 void setnickname(bool isChange) {
   const std::string name = typedName(isChange ? changenicknameobj2 : changenicknameobj);
-  const std::string_view fault = faultOf(name);
+  const std::string_view fault = nameError(name);
   if (!fault.empty()) return MessageBox_TextKey("PB_TEXT_NICKNAME", fault);
   sendpackettext(PACKETTYPE::PT_GET_SET_NICK_UNIQUE, name + (isChange ? ",1" : ",0"));
 }
@@ -71,7 +71,7 @@ void changenickname() {
 }
 
 // Runs when the server has accepted the name. If it refuses the name, the window stays open for another one.
-void named(const GameManager::Reply&) {
+void onNameAccepted(const GameManager::Reply&) {
   destroy(changenicknameobj);
   destroy(changenicknameobj2);
   showNickname();
@@ -79,7 +79,7 @@ void named(const GameManager::Reply&) {
   if (curUIState == UI_STATE::lobby) TutorialChangeUI();  // starts the next lesson
   ChangeUI(UI_STATE::lobby);
 }
-const GameManager::OnSuccess replies{{wire::PACKETTYPE::PT_GET_SET_NICK_UNIQUE, named}};
+const GameManager::OnSuccess replies{{wire::PACKETTYPE::PT_GET_SET_NICK_UNIQUE, onNameAccepted}};
 
 }  // namespace
 
@@ -89,8 +89,8 @@ void TutorialNickNameInit() {
   const Node ok = changenicknameobj.find("BtnOk");
   ok.text("DiaText", std::string(GameDataManager::cell(systemDataTemplateID_::TutorialReward, 1)));
   onClick(ok, setnickname, false);
-  holdLength(changenicknameobj.find("Input").get<TextInput>(),
-             [ok](const std::string& name) { ok.show("Cover", wire::faultOf(name) == wire::NameFault::length); });
+  limitLength(changenicknameobj.find("Input").get<TextInput>(),
+              [ok](const std::string& name) { ok.show("Cover", wire::faultOf(name) == wire::NameFault::length); });
 }
 
 void changenicknamepopup() {
@@ -98,7 +98,7 @@ void changenicknamepopup() {
   const Node ok = changenicknameobj2.find("BtnDiaOk");
   ok.text("BtnText", Util::ToPrice(price()));
   onClick(ok, changenickname);
-  holdLength(changenicknameobj2.find("Input").get<TextInput>());
+  limitLength(changenicknameobj2.find("Input").get<TextInput>());
 }
 
 }  // namespace ProcessButton

@@ -32,19 +32,19 @@ using playerinfo::ST_characterdata_int;
 namespace ProcessButton {
 namespace {
 
-std::string count(ST_characterdata_int number) { return toText(Data_int[number], "N0"); }
+std::string numberText(ST_characterdata_int number) { return toText(Data_int[number], "N0"); }
 
 int resetPrice() { return number(systemDataTemplateID_::UserInfoChangePrice, 2); }
 
 // Counts all dice kinds except awakened ones, as an awakened die replaces its old form.
-int kindsToFind() {
+int totalKinds() {
   int kinds = 0;
   for (int kind = 1; kind < rows(Table::DiceTemplate); ++kind)
     kinds += cell(diceTemplate_::use, kind) == "1" && GameManager::gradeOf(kind) != GameManager::awakened;
   return kinds;
 }
 
-int64_t kindsFound() {
+int64_t ownedKinds() {
   return std::ranges::count_if(playerinfo::inventory_Dice,
                                [](const auto& die) { return !playerinfo::isRented(die.second); });
 }
@@ -52,8 +52,8 @@ int64_t kindsFound() {
 bool hasFought() { return Data_int[ST_characterdata_int::wincount] > 0 || Data_int[ST_characterdata_int::losecount] > 0; }
 
 void showBattles(Node grid) {
-  grid.text("Win/Value", count(ST_characterdata_int::wincount));
-  grid.text("Lose/Value", count(ST_characterdata_int::losecount));
+  grid.text("Win/Value", numberText(ST_characterdata_int::wincount));
+  grid.text("Lose/Value", numberText(ST_characterdata_int::losecount));
   grid.text("WinRate/Value", playerinfo::GetPlayerWinRate() + "%");
   if (!hasFought()) grid.sprite("WinRate/ChangeIDButton", "button_grey");
 }
@@ -61,25 +61,25 @@ void showBattles(Node grid) {
 // Shows a medal where each class begins, and scrolls to the player's position.
 void showClasses(Node scroll) {
   const Node medals = scroll.find("Back/Grid"), gauge = scroll.find("Back/GageBack");
-  int begins = 0;
+  int minTrophies = 0;
   for (int grade = 1; grade < rows(Table::UserClassDataTemplate); ++grade) {
     const Node item = GetPrefabsBase("Dice/PlayerInfo_item", medals);
     item.sprite("Icon", Util::medalOf(grade));
-    item.text("Label", toText(begins, "N0"));
-    begins = number(UserClassDataTemplate_::NeedNextTrophy, grade);
-    if (begins == 0) break;
+    item.text("Label", toText(minTrophies, "N0"));
+    minTrophies = number(UserClassDataTemplate_::NeedNextTrophy, grade);
+    if (minTrophies == 0) break;
   }
   medals.get<Grid>()->reposition();
 
   const float steps = float(medals.childCount() - 1),
-              way = float(Data_int[ST_characterdata_int::grade] - 1) + playerinfo::classWay().share();
-  const float share = std::clamp(way / steps, 0.f, 1.f);
+              progress = float(Data_int[ST_characterdata_int::grade] - 1) + playerinfo::classWay().share();
+  const float share = std::clamp(progress / steps, 0.f, 1.f);
   gauge.get<ProgressBar>()->set(share);
-  const float width = gauge.get<Widget>()->size().x, seen = width - 2 * gauge.position().x;
+  const float width = gauge.get<Widget>()->size().x, visibleWidth = width - 2 * gauge.position().x;
   const Node mark = gauge.find("Sprite/PlayerRate");
   mark.place({(share - 0.5f) * width, mark.position().y});
-  mark.text("TrophyRate", count(ST_characterdata_int::trophy));
-  scroll.get<ScrollView>()->moveTo({-std::clamp(share * width - seen / 2, 0.f, width - seen), 0});
+  mark.text("TrophyRate", numberText(ST_characterdata_int::trophy));
+  scroll.get<ScrollView>()->moveTo({-std::clamp(share * width - visibleWidth / 2, 0.f, width - visibleWidth), 0});
 }
 
 void UserWinRateResetPopup() {
@@ -97,7 +97,8 @@ void ClickUserInfoUpdate(const GameManager::Reply&) {
 }
 const GameManager::Replies replies{{wire::PACKETTYPE::PT_WinRate_Reset, ClickUserInfoUpdate}};
 
-const LobbyPage bar{UI_STATE::lobby, {.built = [](Node) { onClick(lobbyProfile().find("TrophyGage"), clickuserinfo); }}};
+const LobbyPage lobbyHooks{UI_STATE::lobby,
+                           {.built = [](Node) { onClick(lobbyProfile().find("TrophyGage"), clickuserinfo); }}};
 const RedDotSigns signs{{"PlayerInfo(Clone)/BtnNotice/New", RedDot::notice},
                         {"PlayerInfo(Clone)/BtnMail/New", RedDot::post}};
 
@@ -108,10 +109,10 @@ void clickuserinfo() {
   const Node grid = PlayerInfoPopup.find("Grid");
   showNickname();
   showBattles(grid);
-  grid.text("HighTrophy/Value", count(ST_characterdata_int::highTrophy));
-  grid.text("HighWave/Value", count(ST_characterdata_int::highWave));
-  grid.text("Power/Value", count(ST_characterdata_int::highCombatPower));
-  grid.text("DiceFound/Value", std::to_string(kindsFound()) + " / " + std::to_string(kindsToFind()));
+  grid.text("HighTrophy/Value", numberText(ST_characterdata_int::highTrophy));
+  grid.text("HighWave/Value", numberText(ST_characterdata_int::highWave));
+  grid.text("Power/Value", numberText(ST_characterdata_int::highCombatPower));
+  grid.text("DiceFound/Value", std::to_string(ownedKinds()) + " / " + std::to_string(totalKinds()));
   grid.text("NickName/ChangeIDButton/Label", std::string(cell(systemDataTemplateID_::UserInfoChangePrice, 1)));
   grid.text("WinRate/ChangeIDButton/Label", Util::ToPrice(resetPrice()));
   onClick(grid.find("NickName/ChangeIDButton"), changenicknamepopup);

@@ -38,12 +38,12 @@ constexpr Category categories[] = {{"PaymentQnA", "UI_FAQOneToOneQuetion_List1"}
                                    {"AccountQnA", "UI_FAQOneToOneQuetion_List2"}, {"ETCQnA", "UI_FAQOneToOneQuetion_List3"},
                                    {"BugReport", "UI_FAQOneToOneQuetion_List4"},  {"Suggestions", "UI_FAQ_Suggestions"}};
 
-void say(const std::string& text) { MessageBox(GetString("PB_TEXT_FAQ"), text); }
+void showMessage(const std::string& text) { MessageBox(GetString("PB_TEXT_FAQ"), text); }
 
 bool isLimitReached() {
   const int limit = GameDataManager::number(GameDataManager::systemDataTemplateID_::dailyFAQCount, 1);
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::SendFAQCount] < limit) return false;
-  say(formatText(GetString("SVR_TEXT_FAQLIMIT"), limit));
+  showMessage(formatText(GetString("SVR_TEXT_FAQLIMIT"), limit));
   return true;
 }
 
@@ -146,12 +146,12 @@ float addMessage(Node list, const Message& message, float top) {
   row.show("TopBgMaster", message.byOperator);
   row.text("Id", message.byOperator ? GetString("UI_FAQ_Operator") : nickname);
   row.show("Dot", message.byOperator && message.unread);
-  const auto text = row.find("QnAContentsText").get<Widget>(), ground = row.find("Bg").get<Widget>();
-  const float before = text->size().y;
+  const auto text = row.find("QnAContentsText").get<Widget>(), background = row.find("Bg").get<Widget>();
+  const float oldHeight = text->size().y;
   row.text("QnAContentsText", message.text);
-  ground->resize({ground->size().x, ground->size().y + text->size().y - before});
+  background->resize({background->size().x, background->size().y + text->size().y - oldHeight});
   row.place({0, top});
-  return top - ground->size().y - gap;
+  return top - background->size().y - gap;
 }
 
 void showConversation(const Question& question) {
@@ -206,8 +206,8 @@ void SendFAQ() {
   if (title.empty()) return MessageBox_TextKey("PB_TEXT_FAQ", "PB_TEXT_INPUTTITLEPLZ");
   if (text.empty()) return MessageBox_TextKey("PB_TEXT_FAQ", "PB_TEXT_CONTENTPLZ");
   if (Util::CheckForbidenWordWithString(text, word) || Util::CheckForbidenWordWithString(title, word))
-    return say(GetString("PB_TEXT_UNFITWORD") + "\n- " + word);
-  if (FAQQuesetionType == 0) return say(GetString("PB_TEXT_SELECTEFAQTYPE"));
+    return showMessage(GetString("PB_TEXT_UNFITWORD") + "\n- " + word);
+  if (FAQQuesetionType == 0) return showMessage(GetString("PB_TEXT_SELECTEFAQTYPE"));
   sendtotalpacket(Totalpacket_type::SendFAQ, std::exchange(*FAQQuesetionType, 0), title, text);
   OpenFAQResponse();  // shows the new question in the list
 }

@@ -129,8 +129,8 @@ void lobbymenupopup_Setting() {
   UpdateSignSetting();
   onClick(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
   onSilentClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);  // plays its own sound
-  for (const char* later : {"Btn/Server", "Btn/Youtube"})
-    onClick(diceSetting.find(later), MessageBox_TextKey, "SVR_POPUP_TITLE_INFO", "PB_TEXT_NOTYETOPEN");
+  for (const char* button : {"Btn/Server", "Btn/Youtube"})
+    onClick(diceSetting.find(button), MessageBox_TextKey, "SVR_POPUP_TITLE_INFO", "PB_TEXT_NOTYETOPEN");
   onClick(diceSetting.find("Btn/info"), OnClickCreditPopup);
   onClick(diceSetting.find("Btn/LogOut"), logOut);
 }

@@ -33,16 +33,16 @@ constexpr std::array castles{Castle{"GrandCastle", "Select/Castle", "NonSelect/c
                              Castle{"GreatHall", "Select/Hall", "NonSelect/hall", "HallAttack", "UI_DiceSetting_CastleName2",
                                     SoundType::Click_Button_GreatHall}};
 
-PerLogin<int> chosen;  // set at once, before the server has answered
-RoutineRef glide;
+PerLogin<int> selectedCastle;  // set at once, before the server has answered
+RoutineRef markAnimation;
 
 void draw() {
   for (int type = 0; type < int(castles.size()); ++type) {
     const Castle& castle = castles[size_t(type)];
     const Node panel = dicePage().find(castle.panel);
     const std::string number = std::to_string(type), level = std::to_string(castleLevel(type)), info = "Select/CastleInfo/";
-    panel.show("Select", type == chosen);
-    panel.show("NonSelect", type != chosen);
+    panel.show("Select", type == selectedCastle);
+    panel.show("NonSelect", type != selectedCastle);
     for (const char* picture : {castle.picture, castle.plainPicture}) panel.sprite(picture, CastleSpriteName(number, ""));
     const int attack = GameDataManager::number(systemDataTemplateID_::caslteAttackDefault, type + 1) +
                        addCastleBuff(number, castleLevel(type));
@@ -53,42 +53,44 @@ void draw() {
   }
 }
 
-Node place() { return dicePage().find(std::string(castles[size_t(chosen)].panel) + "/" + castles[size_t(chosen)].picture); }
+Node selectedPicture() {
+  return dicePage().find(std::string(castles[size_t(selectedCastle)].panel) + "/" + castles[size_t(selectedCastle)].picture);
+}
 
 // Moves the mark to the chosen castle and changes its colour on the way.
 Routine moveMark(Node mark, Node target) {
   constexpr float speed = 5;
   const Node blue = mark.find("blue");
-  const float way = distance(mark.world(), target.world());
-  for (float left = way; left > 0.01f && target; left = distance(mark.world(), target.world())) {
-    blue.fade(chosen == 0 ? 1 - left / way : left / way);
+  const float totalDistance = distance(mark.world(), target.world());
+  for (float remaining = totalDistance; remaining > 0.01f && target; remaining = distance(mark.world(), target.world())) {
+    blue.fade(selectedCastle == 0 ? 1 - remaining / totalDistance : remaining / totalDistance);
     co_await NextTick();
     mark.placeWorld(mix(mark.world(), target.world(), Clock::tickSeconds * speed));
   }
 }
 
 void OnClickChangeCattleBuff(int type) {
-  chosen = type;
+  selectedCastle = type;
   SoundManager::Play(castles[size_t(type)].sound);
   sendtotalpacket(Totalpacket_type::selectCastle, type);
   const Node mark = dicePage().find("selectfx");
   draw();
   restartTweens(mark);
-  glide.stop();
-  glide = UIManager::instance->start(moveMark(mark, place()));
+  markAnimation.stop();
+  markAnimation = UIManager::instance->start(moveMark(mark, selectedPicture()));
   ChangeCattleBuffUpdate();
   ChangeCattleBuffUpdateSound();
 }
 
 // Returns the slots of the page whose dice the chosen castle strengthens or, with `others`, all other slots.
-std::vector<Node> strengthened(int deckPage, bool others = false) {
+std::vector<Node> strengthenedSlots(int deckPage, bool others = false) {
   std::vector<Node> places;
   const std::vector<Node> slots = dicePage().find("CurrentDice").children();
   for (int i = 0; i < int(slots.size()); ++i) {
     const int key = playerinfo::deckDie(i, deckPage);
     const auto kind = readInt(playerinfo::GetInventoryDice(key, playerinfo::ST_Inventory_Dice::id));
-    const bool belongs = kind && cell(diceTemplate_::tribe, *kind) == std::to_string(chosen);
-    if (belongs != others) places.push_back(slots[size_t(i)]);
+    const bool isStrengthened = kind && cell(diceTemplate_::tribe, *kind) == std::to_string(selectedCastle);
+    if (isStrengthened != others) places.push_back(slots[size_t(i)]);
   }
   return places;
 }
@@ -105,27 +107,27 @@ void bindCastles(Node page) {
 
 void SelectCastle() {
   if (!dicePage()) return;
-  chosen = playerinfo::Data_int[ST_characterdata_int::selectedCastleType] == 0 ? 0 : 1;
+  selectedCastle = playerinfo::Data_int[ST_characterdata_int::selectedCastleType] == 0 ? 0 : 1;
   draw();
-  glide.stop();
+  markAnimation.stop();
   const Node mark = dicePage().find("selectfx");
-  mark.placeWorld(place().world());
-  mark.find("blue").fade(chosen == 0 ? 1 : 0);
+  mark.placeWorld(selectedPicture().world());
+  mark.find("blue").fade(selectedCastle == 0 ? 1 : 0);
 }
 
 void ChangeCattleBuffUpdate() {
   if (!dicePage()) return;
-  for (const Node slot : strengthened(playerinfo::currentDeckPage(), true)) slot.show("TribeArrow", false);
-  for (const Node slot : strengthened(playerinfo::currentDeckPage())) {
+  for (const Node slot : strengthenedSlots(playerinfo::currentDeckPage(), true)) slot.show("TribeArrow", false);
+  for (const Node slot : strengthenedSlots(playerinfo::currentDeckPage())) {
     slot.show("TribeArrow");
-    slot.sprite("TribeArrow", CastleSpriteName(std::to_string(chosen), ""));
+    slot.sprite("TribeArrow", CastleSpriteName(std::to_string(selectedCastle), ""));
     restartTweens(slot.find("TribeArrow"));
   }
 }
 
 void ChangeCattleBuffUpdateSound(int deckPage) {
   if (!dicePage() || curUIState != UI_STATE::dicesetting) return;
-  const auto places = strengthened(deckPage ? deckPage : playerinfo::currentDeckPage());
+  const auto places = strengthenedSlots(deckPage ? deckPage : playerinfo::currentDeckPage());
   for (const Node slot : places) destroy(GetFxPrefab("CastleSelectFX", slot), 1);
   if (!places.empty()) SoundManager::Play(SoundType::Deck_CastleBuff_Sound);
 }

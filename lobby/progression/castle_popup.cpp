@@ -32,7 +32,7 @@ namespace {
 
 PerLogin<int> shownType;  // the castle in the window
 
-void grow() {
+void upgradeCastle() {
   const CastleStep step = nextCastleStep(shownType);
   const std::string type = std::to_string(shownType);
   if (step.isLast) return SimpleMessageBox("PB_TEXT_MAXLEVEL");
@@ -54,8 +54,9 @@ void draw() {
   window.text("AtrackTxt", GetString(isHuman ? "UI_DiceSetting_CastleName1" : "UI_DiceSetting_CastleName2") + " " +
                                TextManager::levelText(level));
   constexpr int boss = 5;
-  const auto least = isHuman ? monsterTemplate_::HumanDamageMin : monsterTemplate_::UnHumanDamageMin;
-  window.text("BossDamage/BossDamageNumber", std::string(cell(least, boss)) + "~" + std::string(cell(least + 1, boss)));
+  const auto minDamage = isHuman ? monsterTemplate_::HumanDamageMin : monsterTemplate_::UnHumanDamageMin;
+  window.text("BossDamage/BossDamageNumber",
+              std::string(cell(minDamage, boss)) + "~" + std::string(cell(minDamage + 1, boss)));
   window.text("PlusAttack", getCastleBuffText(type, level));
 
   const CastleStep step = nextCastleStep(shownType);
@@ -68,13 +69,13 @@ void draw() {
                                  : step.isEvolution ? "PB_TEXT_EVOLUTION"
                                                     : "UI_CastleHallPopUp_Btn_Reinforce"));
   button.sprite(step.isLast ? "button_grey" : "button_green");
-  onClick(button, grow);
+  onClick(button, upgradeCastle);
   window.show("CloseCollider", false);
   SelectCastle();
 }
 
 // The material flies into the castle, which then shows its new level.
-Routine castlePowerUpEffect(std::string picture, bool evolves) {
+Routine castlePowerUpEffect(std::string picture, bool isEvolution) {
   const Node window = CastleHallPopUpObj, from = window.find("Enhance/BgBtn/Material"), to = window.find("castle");
   const std::string color = shownType == 0 ? "" : "Red";
   destroy(GetFxPrefab(color + "StonePowerup", from), 1);
@@ -92,11 +93,11 @@ Routine castlePowerUpEffect(std::string picture, bool evolves) {
   destroy(trail);
   SoundManager::Play(SoundType::SE_CastleUpgrade);
   destroy(GetFxPrefab(color + "CastlePowerup", to), 1);
-  if (evolves) {
+  if (isEvolution) {
     const char* tribe = shownType == 0 ? "Castlechange/human/step0" : "Castlechange/unhuman/step0";
     to.show(tribe + std::to_string((castleLevel(shownType) + 1) / 10));
   }
-  co_await Seconds(evolves ? 0.2f : 0.5f);
+  co_await Seconds(isEvolution ? 0.2f : 0.5f);
   if (window) draw();
 }
 
@@ -104,9 +105,10 @@ void UpgradeUserCastle(const GameManager::Record& record) {
   if (!CastleHallPopUpObj) return OnClickCastlePopUp();
   SelectCastle();  // updates the page behind the window, which may close during the animation
   const int essence = int(parseInt(record.key) == 0 ? wire::goodsType::windEssence : wire::goodsType::FireEssence),
-            paid = readInt(record.data).value_or(essence);
+            material = readInt(record.data).value_or(essence);
   CastleHallPopUpObj.show("CloseCollider");
-  UIManager::instance->start(castlePowerUpEffect(std::string(cell(GoodsInfoTemplate_::icon, paid)), paid != essence));
+  UIManager::instance->start(
+      castlePowerUpEffect(std::string(cell(GoodsInfoTemplate_::icon, material)), material != essence));
 }
 
 const GameManager::Records records{{wire::BT_::UpgradeUserCastle, UpgradeUserCastle}};

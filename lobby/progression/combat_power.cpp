@@ -37,8 +37,9 @@ void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, in
 
 // values: 1 or -1 for up or down, the difference, the old and the new power
 void combatPower(const std::vector<std::string_view>& values) {
-  AddListPopupInLobby([way = parseInt(values.at(0)), by = parseInt(values.at(1)), before = parseInt(values.at(2)),
-                       now = parseInt(values.at(3))] { CombatPowerRewardInfo(way, by, before, now); });
+  AddListPopupInLobby([direction = parseInt(values.at(0)), difference = parseInt(values.at(1)),
+                       before = parseInt(values.at(2)),
+                       now = parseInt(values.at(3))] { CombatPowerRewardInfo(direction, difference, before, now); });
   SetIsEventPopup();
 }
 

@@ -34,10 +34,10 @@ namespace {
 constexpr int attendance = 1;  // row of the attendance quest, which is shown above the list
 enum Claimed { quest = 1, gaugeBox };
 
-enum Tab { questsOfTheDay, dailySummons, growth };  // the last two are mission packs from the store
+enum Tab { dailyQuests, dailySummons, growth };  // the last two are mission packs from the store
 
 struct State {
-  Tab tab = questsOfTheDay;
+  Tab tab = dailyQuests;
   int keys = 0;       // claimed; they fly to the chest when the window closes
   float points = -1;  // last value of the gauge, up to 1; -1: none yet
 };
@@ -46,28 +46,30 @@ PerLogin<State> s;
 struct Quest {
   int place = 0, row = 0;  // in the account's list; in the table
   float progress = 0;
-  bool taken = false;
+  bool claimed = false;
   std::string die{};  // the dice kind that the quest asks for
 
   float goal() const { return decimal(DailyQuestRewardTemplate_::MaxCount, row); }
-  bool claimable() const { return !taken && progress >= goal(); }
-  int rank() const { return taken ? 2 : claimable() ? 0 : 1; }
+  bool claimable() const { return !claimed && progress >= goal(); }
+  int sortOrder() const { return claimed ? 2 : claimable() ? 0 : 1; }
 };
 
 std::vector<Quest> quests() {
   std::vector<Quest> all;
   const auto listed = wire::ListedQuest::readAll(playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo]);
   for (size_t place = 0; place < listed.size(); ++place)
-    if (const auto& [taken, row, progress, die] = listed[place]; row > 0)
-      all.push_back({int(place), row, float(progress), taken != "0", die});
-  std::ranges::stable_sort(all, {}, &Quest::rank);
+    if (const auto& [claimed, row, progress, die] = listed[place]; row > 0)
+      all.push_back({int(place), row, float(progress), claimed != "0", die});
+  std::ranges::stable_sort(all, {}, &Quest::sortOrder);
   return all;
 }
 
 void claim(int place, Claimed what) { sendtotalpacket(Totalpacket_type::OnClickDailyQuestButton, place, what); }
 
 // The request names the quest and its place, as a new day may have put another quest there.
-void askToReset(const Quest& quest) { askpopup(eAskType::ResetQuest, formatText("{0},{1}", quest.place, quest.row), true); }
+void confirmReset(const Quest& quest) {
+  askpopup(eAskType::ResetQuest, formatText("{0},{1}", quest.place, quest.row), true);
+}
 void reset(const Question::Parts& quest) { sendtotalpacket(Totalpacket_type::ResetQuest, quest.at(0), "", "", quest.at(1)); }
 const Questions questions{{eAskType::ResetQuest, {"GM_BELL", asks("PB_TEXT_QUESTRESET"), reset}}};
 
@@ -76,17 +78,17 @@ void showRewards(Node item, const Quest& quest) {
   item.text("Reward1st/Label", std::string(cell(DailyQuestRewardTemplate_::GoldReward, quest.row)));
   item.text("Reward3st/Label", std::string(cell(DailyQuestRewardTemplate_::CardReward, quest.row)));
   const Node buttons = item.find("BtnReward");
-  buttons.show("BtnRewardComplete", quest.taken);
+  buttons.show("BtnRewardComplete", quest.claimed);
   buttons.show("BtnRewardGet", quest.claimable());
   buttons.show("BtnRewardGet/Buttonfx", quest.claimable());
   onSilentClick(buttons.find("BtnRewardGet"), [place = quest.place] { claim(place, Claimed::quest); });
 }
 
-std::string nameOfItem(int place) { return "DiceQuest_Item" + std::to_string(place); }
+std::string itemName(int place) { return "DiceQuest_Item" + std::to_string(place); }
 
 void addItem(Node list, const Quest& quest) {
   const Node item = GetPrefabsBase("DiceQuest/DiceQuest_Item", list);
-  item.rename(nameOfItem(quest.place));
+  item.rename(itemName(quest.place));
   showRewards(item, quest);
   item.text("Label", GetString(cell(DailyQuestRewardTemplate_::Title_key, quest.row)));
   const int die = readInt(quest.die).value_or(0);
@@ -97,8 +99,8 @@ void addItem(Node list, const Quest& quest) {
   item.text("QuestGage/Label",
             done ? GetString("PB_TEXT_MAXLEVEL2") : formatText("{0:N0} / {1:N0}", quest.progress, quest.goal()));
   item.text("Reward4th/Label", std::string(cell(DailyQuestRewardTemplate_::dailyPoint, quest.row)));
-  item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
-  onClick(item.find("ResetIcon"), askToReset, quest);
+  item.show("ResetIcon", !quest.claimed && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
+  onClick(item.find("ResetIcon"), confirmReset, quest);
 }
 
 // The gauge
@@ -107,11 +109,11 @@ constexpr int boxes = 5;
 using BoxColumn = dailyQusetGageRewardTemplate_;
 
 int64_t points() { return playerinfo::Data_int[ST_characterdata_int::dailyQuestPoint]; }
-bool isBoxTaken(int box) {
+bool isBoxClaimed(int box) {
   const auto states = split(playerinfo::Data_string[ST_characterdata_string::dailyQuestReward], '#');
   return size_t(box) < states.size() && states[size_t(box)] == "1";
 }
-bool isBoxOpen(int box) { return !isBoxTaken(box) && points() >= number(BoxColumn::requiredPoint, box); }
+bool isBoxClaimable(int box) { return !isBoxClaimed(box) && points() >= number(BoxColumn::requiredPoint, box); }
 
 // Shows what is in a box that can't be opened yet. A second tap hides it.
 void onClickDailyRewardGageRewardInfo(Node reward, int box) {
@@ -149,18 +151,18 @@ void showBox(int box) {
   clear(chest.find("grid"));
   const Node reward = GetPrefabsBase("DicePopUp/DiceReward_item", chest.find("grid"));
   chest.show("DiaFx0" + std::to_string(box), false);
-  chest.get<Widget>()->setColor(isBoxTaken(box) ? Color{154, 154, 154} : Color{});
+  chest.get<Widget>()->setColor(isBoxClaimed(box) ? Color{154, 154, 154} : Color{});
   shake(chest, false);
   onSilentClick(chest, [=] {
-    const bool open = isBoxOpen(box);
+    const bool open = isBoxClaimable(box);
     if (open) SoundManager::Play(SoundType::SE_GetKeyInQuest);
     if (open) claim(box, Claimed::gaugeBox);
-    else if (!isBoxTaken(box)) onClickDailyRewardGageRewardInfo(reward, box);
+    else if (!isBoxClaimed(box)) onClickDailyRewardGageRewardInfo(reward, box);
   });
 }
 
 // Makes a box glow and shake once the gauge has reached it and it can be opened.
-void awaken(int box) {
+void highlightBox(int box) {
   const Node chest = chestOf(box), glow = chest.find("DiaFx0" + std::to_string(box));
   if (glow.shown()) return;
   glow.show();
@@ -174,18 +176,18 @@ Routine updatedailyquestgage(float from, float to) {
     value = std::min(value, to);
     diceQuest.fill("AchivementGauge/prograssBar", value);
     for (int box = 1; box <= boxes; ++box)
-      if (isBoxOpen(box) && float(number(BoxColumn::requiredPoint, box)) <= std::round(value * 100)) awaken(box);
+      if (isBoxClaimable(box) && float(number(BoxColumn::requiredPoint, box)) <= std::round(value * 100)) highlightBox(box);
     if (value >= to) co_return;
     co_await RealSeconds(0.05f);
   }
 }
 
 void showGauge() {
-  static RoutineRef rising;
+  static RoutineRef gaugeAnimation;
   for (int box = 1; box <= boxes; ++box) showBox(box);
   const float now = std::min(float(points()) / 100, 1.f), before = std::exchange(s->points, now);
-  rising.stop();
-  rising = UIManager::instance->start(updatedailyquestgage(before < 0 ? now : before, now));
+  gaugeAnimation.stop();
+  gaugeAnimation = UIManager::instance->start(updatedailyquestgage(before < 0 ? now : before, now));
 }
 
 // Shows the gain above an opened box, such as "+3".
@@ -200,17 +202,17 @@ void showGain(int box) {
 }
 
 int packOf(Tab tab) { return number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, tab); }
-int dotOf(Tab tab) { return tab == questsOfTheDay ? dailyquestReddotCheck() : claimableMissions(packOf(tab)) > 0; }
-void drawBadge() { setBadge(RedDot::quest, dotOf(questsOfTheDay) + dotOf(dailySummons) + dotOf(growth)); }
+int dotOf(Tab tab) { return tab == dailyQuests ? dailyquestReddotCheck() : claimableMissions(packOf(tab)) > 0; }
+void drawBadge() { setBadge(RedDot::quest, dotOf(dailyQuests) + dotOf(dailySummons) + dotOf(growth)); }
 
 // Updates the badge, as a quest can also be finished in the lobby.
-void questsChanged(const GameManager::Record& record) {
+void onQuestsChanged(const GameManager::Record& record) {
   if (readInt(record.key) == int(ST_characterdata_string::dailyQuestInfo) && lobby())
     lobby()->after("quest badge", 0, drawBadge);
 }
 
 // Runs when the window has closed. Only now do the claimed keys fly to the chest.
-void closed() {
+void onClosed() {
   drawBadge();
   askForBadges();
   GameManager::UpdateUserInfo();
@@ -221,19 +223,20 @@ void OnClickStoreToQuestPopup(Tab tab);
 
 void UpdateQuestPopUpType() {
   for (const auto& [tab, name] :
-       {std::pair{questsOfTheDay, "QuestTap"}, {dailySummons, "DailySummonTap"}, {growth, "DailyDiaTap"}}) {
+       {std::pair{dailyQuests, "QuestTap"}, {dailySummons, "DailySummonTap"}, {growth, "DailyDiaTap"}}) {
     const Node button = diceQuest.find("TapGrid").find(name);
-    button.show(tab == questsOfTheDay || Product{packOf(tab)}.isSold());
+    button.show(tab == dailyQuests || Product{packOf(tab)}.isSold());
     button.show("TopOff", tab != s->tab);
     button.show("Notice", dotOf(tab) > 0);
     if (tab == s->tab) onSilentClick(button, {});
-    else if (tab == questsOfTheDay) onSilentClick(button, onclicklobbyquestbutton);
+    else if (tab == dailyQuests) onSilentClick(button, onclicklobbyquestbutton);
     else onClick(button, OnClickStoreToQuestPopup, tab);
   }
-  const bool quests = s->tab == questsOfTheDay;
-  diceQuest.text("TitleText", quests ? GetString("UI_DiceQuest_Title") : Product{packOf(s->tab)}.name());
-  for (const char* part : {"AchivementGauge", "QuestScrollView", "DailyMission", "Sprite"}) diceQuest.show(part, quests);
-  diceQuest.show("DailyPack", !quests);
+  const bool showsQuests = s->tab == dailyQuests;
+  diceQuest.text("TitleText", showsQuests ? GetString("UI_DiceQuest_Title") : Product{packOf(s->tab)}.name());
+  for (const char* part : {"AchivementGauge", "QuestScrollView", "DailyMission", "Sprite"})
+    diceQuest.show(part, showsQuests);
+  diceQuest.show("DailyPack", !showsQuests);
 }
 
 void OnClickStoreToQuestPopup(Tab tab) {
@@ -246,7 +249,7 @@ void UpdateMissionStorePopUp_Quest(const GameManager::Record&) {
   if (!lobby()) return;
   if (!diceQuest) return drawBadge();
   UpdateQuestPopUpType();
-  if (s->tab != questsOfTheDay) drawMissionPack(diceQuest.find("DailyPack"), packOf(s->tab), Scroll::stays);
+  if (s->tab != dailyQuests) drawMissionPack(diceQuest.find("DailyPack"), packOf(s->tab), Scroll::stays);
 }
 
 void showQuests() {
@@ -263,7 +266,7 @@ void showQuests() {
 void markClaimed(const Quest& quest) {
   const bool isAttendance = quest.row == attendance;
   const Node item = isAttendance ? diceQuest.find("DailyMission")
-                                 : diceQuest.find("QuestScrollView/Grid").findOptional(nameOfItem(quest.place));
+                                 : diceQuest.find("QuestScrollView/Grid").findOptional(itemName(quest.place));
   if (!item) return;
   showRewards(item, quest);
   if (!isAttendance) {
@@ -285,12 +288,12 @@ void updatequeststate(const GameManager::Record& record) {
   const auto place = readInt(record.key);
   if (!place && record.key != "Gage") return showQuests();
   const int row = parseInt(record.data);
-  if (place) return markClaimed({.place = *place, .row = row, .taken = true});  // another quest may have taken its place
+  if (place) return markClaimed({.place = *place, .row = row, .claimed = true});  // another quest may have taken its place
   s->keys += number(BoxColumn::card, row);
   showGain(row);
 }
 const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate},
-                                   {wire::BT_::characterdata_string, questsChanged},
+                                   {wire::BT_::characterdata_string, onQuestsChanged},
                                    {wire::BT_::UpdateMissionStorePopUp, UpdateMissionStorePopUp_Quest},
                                    {wire::BT_::UpdateStore, UpdateMissionStorePopUp_Quest}};
 
@@ -304,8 +307,8 @@ const LobbyPage button{
 
 void onclicklobbyquestbutton() {
   SoundManager::Play(SoundType::Button15);
-  if (!diceQuest) openWindow(diceQuest, "DiceQuest/DiceQuest", closed);
-  s->tab = questsOfTheDay;
+  if (!diceQuest) openWindow(diceQuest, "DiceQuest/DiceQuest", onClosed);
+  s->tab = dailyQuests;
   UpdateQuestPopUpType();
   showGauge();
   showQuests();
@@ -313,7 +316,7 @@ void onclicklobbyquestbutton() {
 
 int dailyquestReddotCheck() {
   int count = int(std::ranges::count_if(quests(), &Quest::claimable));
-  for (int box = 1; box <= boxes; ++box) count += isBoxOpen(box);
+  for (int box = 1; box <= boxes; ++box) count += isBoxClaimable(box);
   return count;
 }
 

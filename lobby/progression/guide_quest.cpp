@@ -5,7 +5,7 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/state.h"
-#include "guide_way.h"
+#include "guide_path.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/lobby_buttons.h"
@@ -30,10 +30,10 @@ namespace {
 
 Node GuideQuestObj, GuideQuestEffectObj;  // the box on the lobby's page; the finger
 
-PerLogin<std::vector<Step>> way;  // buttons that lead to where the quest can be done
-Node pointedAt;
+PerLogin<std::vector<Step>> path;  // buttons that lead to where the quest can be done
+Node targetButton;
 
-std::vector<Step> wayToReward() {
+std::vector<Step> pathToReward() {
   return {{UI_STATE::lobby, [] { return GuideQuestObj.findOptional("Battle/BtnYes1"); }}};
 }
 
@@ -45,21 +45,21 @@ struct Quest {
 
   bool exists() const { return step > 0 && step <= steps(); }
   int goal() const { return number(GuideQuest_::questvalue, step); }
-  bool done() const { return exists() && progress >= goal(); }
+  bool isDone() const { return exists() && progress >= goal(); }
 };
 
 // Returns the last button of the way that the player can see.
 Node nextButton() {
   Node next;
-  for (const Step& step : *way)
+  for (const Step& step : *path)
     if (step.page == curUIState)
       if (const Node button = step.button(); button.visible()) next = button;
   return next;
 }
 
-void tapped(Node button) {
-  if (way->empty() || button != pointedAt) return;
-  if (way->back().button() == button) GuidQuestDestroy();
+void onButtonTapped(Node button) {
+  if (path->empty() || button != targetButton) return;
+  if (path->back().button() == button) GuidQuestDestroy();
   else destroy(GuideQuestObj);
 }
 
@@ -69,32 +69,32 @@ bool isInWindow(Node button) {
   return false;
 }
 
-bool isPartOf(Node node, Node whole) {
-  while (node && node != whole) node = node.parent();
+bool isInside(Node node, Node ancestor) {
+  while (node && node != ancestor) node = node.parent();
   return bool(node);
 }
 
 // True if a window has opened over the button.
 bool isCovered(Node button) {
   const auto top = Touch::at(button.world() * unitsPerWorld);
-  return top && !isPartOf(top.node(), button);
+  return top && !isInside(top.node(), button);
 }
 
-void follow() {
+void updateFinger() {
   const Node button = nextButton();
-  if (GuideQuestEffectObj && pointedAt == button) return GuideQuestEffectObj.show(!isCovered(button));
+  if (GuideQuestEffectObj && targetButton == button) return GuideQuestEffectObj.show(!isCovered(button));
   destroy(GuideQuestEffectObj);
-  pointedAt = button;
+  targetButton = button;
   if (!button) return;
   GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", button);
   if (isInWindow(button)) GuideQuestEffectObj.raise(1);
   else GuideQuestEffectObj.setLayer(Layer::finger);
-  AddOnClickEvent(button, [button] { tapped(button); }, follow);
+  AddOnClickEvent(button, [button] { onButtonTapped(button); }, updateFinger);
 }
 
-void lead(std::vector<Step> steps) {
-  way = std::move(steps);
-  lobby()->repeat("guide quest", 0, 0.1f, follow);
+void startGuiding(std::vector<Step> steps) {
+  path = std::move(steps);
+  lobby()->repeat("guide quest", 0, 0.1f, updateFinger);
 }
 
 void claim() {
@@ -103,18 +103,18 @@ void claim() {
 }
 
 // The box opens by itself when the player enters the lobby, and whenever the server reports progress.
-PerLogin<bool> waits;
-PerLogin<int> announced;
+PerLogin<bool> isPending;
+PerLogin<int> announcedStep;
 
-bool isHeldBack() {  // until the first lessons are over
+bool isBlockedByTutorial() {  // until the first lessons are over
   const int64_t lesson = playerinfo::Data_int[ST_characterdata_int::tutorialindex];
   return lesson != 5 && lesson < 9;
 }
 
 void DelayShowGuideQuest() {
-  if (isHeldBack() || std::exchange(*waits, true)) return;
+  if (isBlockedByTutorial() || std::exchange(*isPending, true)) return;
   whenFree([] {
-    waits = false;
+    isPending = false;
     ShowGuideQuest();
   });
 }
@@ -124,9 +124,9 @@ const GameManager::Records records{{wire::BT_::UpdateGuideQuest, UpdateGuideQues
 
 const LobbyPage page{UI_STATE::lobby,
                      {.opened = [](Node) { DelayShowGuideQuest(); }, .left = [](Node) { destroy(GuideQuestObj); }}};
-const bool forgets = (onLeavingLobby.add(GuidQuestDestroy), true);
+const bool registered = (onLeavingLobby.add(GuidQuestDestroy), true);
 
-bool canBeClaimed() { return Quest().done() && !isHeldBack(); }
+bool isClaimable() { return Quest().isDone() && !isBlockedByTutorial(); }
 
 std::vector<LobbyButton> button() {
   if (!Quest().exists()) return {};
@@ -134,8 +134,8 @@ std::vector<LobbyButton> button() {
            .icon = "IconTarget",
            .text = TextManager::GetString("UI_Lobby_Guide"),
            .tap = ShowGuideQuest,
-           .dot = canBeClaimed(),
-           .shines = canBeClaimed()}};
+           .dot = isClaimable(),
+           .shines = isClaimable()}};
 }
 const LobbyButtons buttons{{LobbyEdge::left, 0, button}};
 
@@ -146,7 +146,7 @@ void ShowGuideQuest() {
   if (ClassPopup || CombatPowerRewardPopup || !lobbyPage(UI_STATE::lobby) || !quest.exists()) return;
   const Goods reward = goodsIn(GuideQuest_::rewardtype, quest.step);
 
-  if (quest.done()) announced = quest.step;
+  if (quest.isDone()) announcedStep = quest.step;
   destroy(GuideQuestObj);
   GuideQuestObj = GetPrefabsBase("PopUp/DiceMissionBox", lobbyPage(UI_STATE::lobby).find("LobbyMenu"));
   onClick(GuideQuestObj.find("BtnClose"), [] { playBackwards(GuideQuestObj, GuidQuestDestroy); });
@@ -158,21 +158,21 @@ void ShowGuideQuest() {
                formatText("({0} / {1})", quest.progress, quest.goal()));
   GameManager::SetSpriteAndNameForReactionReward(
       reward, {.Obj = box.find("Reward"), .ObjName = box.find("TitleText"), .uiButton = box.find("Reward")});
-  box.show("BtnCover", !quest.done());
+  box.show("BtnCover", !quest.isDone());
   onClick(box.find("BtnCover"), [] { SimpleMessageBox("SVR_TEXT_NOTYETREWARD"); });
   onClick(box.find("BtnYes1"), claim);
-  lead(quest.done() ? wayToReward() : wayTo(GuideQuestType_(number(GuideQuest_::type, quest.step))));
+  startGuiding(quest.isDone() ? pathToReward() : pathTo(GuideQuestType_(number(GuideQuest_::type, quest.step))));
 }
 
 void GuidQuestDestroy() {
-  way->clear();
+  path->clear();
   destroy(GuideQuestObj);
   destroy(GuideQuestEffectObj);
   if (lobby()) lobby()->cancel("guide quest");
 }
 
 void announceGuideQuest() {
-  if (canBeClaimed() && announced != Quest().step) DelayShowGuideQuest();
+  if (isClaimable() && announcedStep != Quest().step) DelayShowGuideQuest();
 }
 
 }  // namespace ProcessButton

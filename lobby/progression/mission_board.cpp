@@ -146,12 +146,12 @@ const GameManager::Replies replies{{Totalpacket_type::missionInfo, redraw},
                                    {Totalpacket_type::missionReward, redraw},
                                    {Totalpacket_type::remainMissionReward, redraw}};
 
-void newMissions(const GameManager::Record& record) {  // a new day has begun
+void onNewMissions(const GameManager::Record& record) {  // a new day has begun
   if (readInt(record.key) != int(ST_characterdata_string::dailyMission)) return;
   destroy(MissionBoardPopup);
   UIManager::instance->after("missions", 0, SelectSoloTab);  // waits for the rest of the same answer
 }
-const GameManager::Records records{{wire::BT_::characterdata_string, newMissions}};
+const GameManager::Records records{{wire::BT_::characterdata_string, onNewMissions}};
 
 }  // namespace
 

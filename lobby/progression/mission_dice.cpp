@@ -34,7 +34,7 @@ struct State {
   Mission mission;
   std::vector<Place> places;
   size_t selected = 0;
-  std::map<int, std::vector<Place>> kept;  // earlier choices, by the mission's row
+  std::map<int, std::vector<Place>> savedPlaces;  // earlier choices, by the mission's row
 };
 PerLogin<State> s;
 
@@ -116,11 +116,11 @@ void DispatchOnclick() {
                   std::to_string(s->places.size()) + "*" + std::to_string(s->mission.row));
 }
 
-void sent(const GameManager::Reply&) {
-  s->kept.erase(s->mission.row);
+void onSent(const GameManager::Reply&) {
+  s->savedPlaces.erase(s->mission.row);
   destroy(MissionBoardPopup);
 }
-const GameManager::OnSuccess successes{{Totalpacket_type::missionInfo, sent}};
+const GameManager::OnSuccess successes{{Totalpacket_type::missionInfo, onSent}};
 
 void addPlace(Node grid, size_t index) {
   const Place& place = s->places[index];
@@ -152,13 +152,14 @@ void SelectSupportHero() {
 void ShowMissionBoardPopup(const Mission& mission) {
   const int row = mission.row;
   s->mission = mission;
-  const auto kept = s->kept.find(row);
-  s->places = kept == s->kept.end() ? placesOf(row) : kept->second;
+  const auto savedPlaces = s->savedPlaces.find(row);
+  s->places = savedPlaces == s->savedPlaces.end() ? placesOf(row) : savedPlaces->second;
   for (Place& place : s->places)
     if (isAway(place.die)) place.die = 0;  // on another mission since then
 
   // A tap beside the window keeps the chosen dice. The close button discards them.
-  openWindow(MissionBoardPopup, "DiceMissionBoard/DiceMissionBoardPopUp", [row] { s->kept[row] = s->places; }, {"Close"});
+  openWindow(MissionBoardPopup, "DiceMissionBoard/DiceMissionBoardPopUp", [row] { s->savedPlaces[row] = s->places; },
+             {"Close"});
   AddOnClickEvent(MissionBoardPopup.find("Close"), [row] { s->places = placesOf(row); });
   MissionBoardPopup.text("MissionName", GetString(cell(Board::Title, row)));
   MissionBoardPopup.text("MissionExplain", GetString(cell(Board::Desc, row)));

@@ -28,7 +28,7 @@ namespace {
 
 using Column = CombatPowerRewardTemplate_;
 
-constexpr int onAPage = 3;
+constexpr int pageSize = 3;
 PerLogin<int> shownPage;
 
 int64_t highestPower() { return playerinfo::Data_int[ST_characterdata_int::highCombatPower]; }
@@ -51,7 +51,7 @@ std::optional<Milestone> GetUserCombatPowerRewardIdx() {
   return {};
 }
 
-void tapped(Milestone milestone) {
+void claim(Milestone milestone) {
   if (milestone.claimed()) return SimpleMessageBox("SVR_TEXT_ALREADYREWARD");
   if (!milestone.reached()) return SimpleMessageBox("SVR_TEXT_NOTYETREWARD_LACKPOWER");
   sendpackettext(PACKETTYPE::PT_CombatPower_Reward,
@@ -72,7 +72,7 @@ Node addItem(Milestone milestone) {
   item.text("BtnGet/BtnText", GetString(milestone.claimed()   ? "UI_AttackRate_complete"
                                         : milestone.reached() ? "UI_AttackRate_Receive"
                                                               : "PB_TEXT_LACKOFPOWER"));
-  for (const char* button : {"BtnGet/BtnBg", "BtnGet/BtnBg2"}) onClick(item.find(button), tapped, milestone);
+  for (const char* button : {"BtnGet/BtnBg", "BtnGet/BtnBg2"}) onClick(item.find(button), claim, milestone);
   grid.get<Grid>()->reposition();
   return item;
 }
@@ -81,8 +81,8 @@ Node addItem(Milestone milestone) {
 Routine CombatPowerRewardUpdateEffect(int page) {
   const Node cover = CombatPowerRewardPopup.find("CloseCollider");
   cover.show();
-  for (int place = 1; place <= onAPage; ++place) {
-    const Milestone milestone{page * onAPage + place};
+  for (int place = 1; place <= pageSize; ++place) {
+    const Milestone milestone{page * pageSize + place};
     if (!cover || !milestone.exists()) break;
     addItem(milestone).show("fx");
     SoundManager::Play(SoundType::SE_BattleRewardOpen);
@@ -91,19 +91,19 @@ Routine CombatPowerRewardUpdateEffect(int page) {
   cover.hide();
 }
 
-void draw(bool opened) {
+void draw(bool isOpening) {
   const auto next = GetUserCombatPowerRewardIdx();
   drawLobbyButtons();
   if (!next) return destroy(CombatPowerRewardPopup);
-  Milestone ahead = *next;
-  while (ahead.reached() && Milestone{ahead.row + 1}.exists()) ++ahead.row;
-  CombatPowerRewardPopup.text("Rate", formatText("{0:N0}/{1:N0}", playerinfo::combatPower(), ahead.power()));
+  Milestone nextGoal = *next;
+  while (nextGoal.reached() && Milestone{nextGoal.row + 1}.exists()) ++nextGoal.row;
+  CombatPowerRewardPopup.text("Rate", formatText("{0:N0}/{1:N0}", playerinfo::combatPower(), nextGoal.power()));
   clear(CombatPowerRewardPopup.find("Grid"));
-  const int page = (next->row - 1) / onAPage;
-  const bool turns = std::exchange(*shownPage, page) != page && !opened;
-  if (turns) return void(UIManager::instance->start(CombatPowerRewardUpdateEffect(page)));
-  for (int place = 1; place <= onAPage; ++place)
-    if (const Milestone milestone{page * onAPage + place}; milestone.exists()) addItem(milestone);
+  const int page = (next->row - 1) / pageSize;
+  const bool isNewPage = std::exchange(*shownPage, page) != page && !isOpening;
+  if (isNewPage) return void(UIManager::instance->start(CombatPowerRewardUpdateEffect(page)));
+  for (int place = 1; place <= pageSize; ++place)
+    if (const Milestone milestone{page * pageSize + place}; milestone.exists()) addItem(milestone);
 }
 
 // Redraws the window once the player has seen the reward.

@@ -39,44 +39,44 @@ bool hasPass() { return playerinfo::Data_int[ST_characterdata_int::RoyalPassRewa
 // One of the two rewards of a milestone.
 struct Reward {
   int row = 0;
-  bool paid = false;  // true: only with the season pass
+  bool needsPass = false;  // true: only with the season pass
 
   int score() const { return number(trophyReward_::Score, row); }
-  Goods goods() const { return goodsIn(paid ? trophyReward_::vipRewardType : trophyReward_::rewardtype, row); }
-  bool exists() const { return !paid || cell(trophyReward_::isVip, row) == "1"; }
-  bool reached() const { return score() <= highTrophies() && (!paid || hasPass()); }
+  Goods goods() const { return goodsIn(needsPass ? trophyReward_::vipRewardType : trophyReward_::rewardtype, row); }
+  bool exists() const { return !needsPass || cell(trophyReward_::isVip, row) == "1"; }
+  bool reached() const { return score() <= highTrophies() && (!needsPass || hasPass()); }
 
-  bool is(std::string_view state) const {  // "1" can be claimed, "0" not yet, "-1" claimed
-    const auto list = paid ? ST_characterdata_string::vipTrophyReward : ST_characterdata_string::trophyreward;
+  bool hasState(std::string_view state) const {  // "1" can be claimed, "0" not yet, "-1" claimed
+    const auto list = needsPass ? ST_characterdata_string::vipTrophyReward : ST_characterdata_string::trophyreward;
     const auto states = split(playerinfo::Data_string[list], '#');
     const size_t place = size_t(number(trophyReward_::id, row));
     return place < states.size() && states[place] == state;
   }
-  bool claimable() const { return exists() && reached() && is("1"); }
-  bool claimed() const { return is("-1"); }
+  bool claimable() const { return exists() && reached() && hasState("1"); }
+  bool claimed() const { return hasState("-1"); }
 
   std::string icon() const {
     const Goods won = goods();
     const auto name = won.type == goodsType::box ? cell(boxTemplate_::trophyRewardIcon, won.which)
                                                  : cell(GoodsInfoTemplate_::trophyRewardIcon, int(won.type));
-    return (paid ? "R" : "") + std::string(name);
+    return (needsPass ? "R" : "") + std::string(name);
   }
 };
 
 // Returns the first reward to claim on one side of the road, or none. Each side's rewards must be claimed in order.
-std::optional<Reward> firstToClaim(bool paid) {
+std::optional<Reward> firstToClaim(bool needsPass) {
   for (const int row : GetUserTrophyRewardTemplate())
-    if (const Reward reward{row, paid}; reward.claimable()) return reward;
+    if (const Reward reward{row, needsPass}; reward.claimable()) return reward;
   return {};
 }
 
 // Returns the first reward that can be claimed or, if there is none, the next milestone.
-std::optional<Reward> target() {
+std::optional<Reward> nextReward() {
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
   if (rows.empty()) return {};
-  const auto free = firstToClaim(false), paid = firstToClaim(true);
-  if (free && (!paid || free->row < paid->row)) return free;
-  if (paid) return paid;
+  const auto free = firstToClaim(false), passReward = firstToClaim(true);
+  if (free && (!passReward || free->row < passReward->row)) return free;
+  if (passReward) return passReward;
   const auto next = std::ranges::find_if(rows, [](int row) { return !Reward{row}.reached(); });
   return Reward{next == rows.end() ? rows.back() : *next};
 }
@@ -88,17 +88,17 @@ int placeOf(int row) {  // on the road
 
 // The list
 
-constexpr float step = 180;  // distance from one milestone to the next
+constexpr float milestoneDistance = 180;  // distance from one milestone to the next
 
 // Returns how many places of the road are filled. Reaching a milestone's score fills its place up to the middle.
-float gone(int64_t count) {
+float filledPlaces(int64_t count) {
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
   int64_t before = 0;
   float reached = 0;
   for (const int row : rows) {
     const int64_t score = Reward{row}.score();
-    const float way = float(count - before) / float(score - before);
-    if (score > count) return reached > 0 ? reached - 0.5f + way : way / 2;
+    const float progress = float(count - before) / float(score - before);
+    if (score > count) return reached > 0 ? reached - 0.5f + progress : progress / 2;
     before = score;
     ++reached;
   }
@@ -107,9 +107,9 @@ float gone(int64_t count) {
 
 void claim(Node place, Reward reward) {
   SoundManager::Play(SoundType::SE_Reward);
-  const auto first = firstToClaim(reward.paid);
+  const auto first = firstToClaim(reward.needsPass);
   if (!first || first->row != reward.row) return SimpleMessageBox("PB_TEXT_ROYALPASS_PREVIOUS_REWARD");
-  sendtotalpacket(reward.paid ? Totalpacket_type::GetVipTrophyReward : Totalpacket_type::GetTrophyReward,
+  sendtotalpacket(reward.needsPass ? Totalpacket_type::GetVipTrophyReward : Totalpacket_type::GetTrophyReward,
                   cell(trophyReward_::id, reward.row));
   for (const char* sign : {"Cover", "Label"}) place.show(sign);
   place.show("GetFX", false);
@@ -132,7 +132,7 @@ void showReward(Node place, Reward reward) {
   onClick(place, [=] {
     if (goods.type == goodsType::box && !reward.claimed())
       openBoxContents(goods.which, {"IconHighTrophy", std::to_string(reward.score()),
-                                    reward.paid && !hasPass() ? sellPass : std::function<void()>()});
+                                    reward.needsPass && !hasPass() ? sellPass : std::function<void()>()});
     else if (!reward.claimed()) openGoods(goods);
   });
 }
@@ -142,15 +142,15 @@ void SetTrophyRewardList_Item(Node item, int itemIndex) {
   item.text("ReachTrophy/Label", std::to_string(itemIndex + 1));
   item.sprite("ReachTrophy/BgNumeber", std::string(cell(trophyReward_::iconinfo, row)));
   showReward(item.find("JustReward"), {row, false});
-  const Reward paid{row, true};
-  showReward(item.find("RoyalReward"), paid);
+  const Reward passReward{row, true};
+  showReward(item.find("RoyalReward"), passReward);
   item.text("RoyalReward/Label", GetString("SVR_TEXT_GET"));  // visible once the reward is claimed
-  item.show("Royal", paid.exists());
-  item.show("Lock", paid.exists() && !hasPass());
+  item.show("Royal", passReward.exists());
+  item.show("Lock", passReward.exists() && !hasPass());
 }
 
 void showNextRank() {
-  const auto next = target();
+  const auto next = nextReward();
   if (!next) return;
   const Node panel = TrophyRewardList.find("Reward/NextRank/TrophyGage");
   panel.text("Label", formatText("{0:N0}/{1:N0}", trophies(), next->score()));
@@ -177,21 +177,21 @@ void TrophyRewardListSettingTime() {
 
 void showPass() {
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
-  const bool brings = hasPass() && std::ranges::any_of(rows, [](int row) {
-                        const Reward paid{row, true};
-                        return paid.exists() && !paid.claimed();
-                      });
-  for (const char* light : {"Crown/light", "Activate/vipFX"}) TrophyRewardList.find("Reward/Pass").show(light, brings);
+  const bool hasUnclaimed = hasPass() && std::ranges::any_of(rows, [](int row) {
+                              const Reward passReward{row, true};
+                              return passReward.exists() && !passReward.claimed();
+                            });
+  for (const char* light : {"Crown/light", "Activate/vipFX"}) TrophyRewardList.find("Reward/Pass").show(light, hasUnclaimed);
 }
 
 void draw() {
   showNextRank();
   showPass();
-  const float length = step * float(GetUserTrophyRewardTemplate().size());
+  const float length = milestoneDistance * float(GetUserTrophyRewardTemplate().size());
   const Node road = TrophyRewardList.find("Reward/ScrollView");
   for (const auto& [name, count] : {std::pair{"Gauge2", highTrophies()}, {"Gauge", trophies()}}) {
     const auto line = road.find(name).get<Widget>();
-    line->resize({line->size().x, std::min(gone(count) * step, length)});
+    line->resize({line->size().x, std::min(filledPlaces(count) * milestoneDistance, length)});
   }
   const Node player = road.find("GageFX"), line = road.find("Gauge");
   player.show(trophies() > 0);
@@ -206,7 +206,7 @@ const GameManager::Records records{{wire::BT_::UpdateRewardList, UpdateRewardLis
                                    {wire::BT_::UpdateStore, UpdateRewardList}};  // the store sells the pass
 
 // Hides the season pass. The road then has only one side, which moves to the middle.
-void leaveOutPass() {
+void hidePass() {
   for (const char* part : {"Reward/Pass", "Reward/PassName"}) TrophyRewardList.show(part, false);
   const Node road = TrophyRewardList.find("Reward/ScrollView");
   road.place(road.position() + Vec2{98, 0});
@@ -227,12 +227,13 @@ void showSeasonEnd(Node line) {
 }
 
 void OnClickShowTrophyRewardList() {
-  const auto aim = target();
-  if (!aim) return;
+  const auto next = nextReward();
+  if (!next) return;
   openWindow(TrophyRewardList, "RewardList/RewardList");
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
-  const auto passed = std::ranges::count_if(rows, [](int row) { return Reward{row}.score() <= trophies(); });
-  const float place = float(aim->claimable() ? placeOf(aim->row) : passed - 1);  // a reward to claim, or the player's place
+  const auto passedCount = std::ranges::count_if(rows, [](int row) { return Reward{row}.score() <= trophies(); });
+  // The list opens at a reward to claim or, if there is none, at the player's place.
+  const float place = float(next->claimable() ? placeOf(next->row) : passedCount - 1);
   const auto list = TrophyRewardList.find("Reward/ScrollView/Grid").get<ScrollWrapper>();
   list->onItemRefresh = SetTrophyRewardList_Item;
   list->SpawnNewList("RewardList/RewardList_Item", int(rows.size()),
@@ -240,7 +241,7 @@ void OnClickShowTrophyRewardList() {
   draw();
   const Product pass{number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3)};
   TrophyRewardList.text("Reward/PassName/Pass", pass.name());
-  if (!pass.isSold()) leaveOutPass();
+  if (!pass.isSold()) hidePass();
   onClick(TrophyRewardList.find("Reward/Pass/BgPass"), sellPass);
   UIManager::instance->repeat(
       "season", 0, 1, [] { TrophyRewardList ? TrophyRewardListSettingTime() : UIManager::instance->cancel("season"); });
@@ -250,29 +251,29 @@ void OnClickShowTrophyRewardList() {
 
 namespace GameManager {
 
-void VipPassUpdate(Node pass, std::function<void(int64_t)> also) {
+void VipPassUpdate(Node pass, std::function<void(int64_t)> onCount) {
   using namespace ProcessButton;
-  const auto reward = target();
-  if (!reward) return also(trophies());
+  const auto reward = nextReward();
+  if (!reward) return onCount(trophies());
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
-  const bool claimable = reward->claimable(), freeEnds = Reward{rows.back()}.claimed(),
-             paidEnds = Reward{rows.back(), true}.claimed();
-  const bool paidLeft = hasPass() && std::ranges::any_of(rows, [](int row) {
-                          const Reward paid{row, true};
-                          return paid.exists() && paid.reached() && !paid.claimed();
-                        });
-  const bool ends = !claimable && (paidEnds || (!hasPass() && freeEnds));
+  const bool claimable = reward->claimable(), isFreeComplete = Reward{rows.back()}.claimed(),
+             isPassComplete = Reward{rows.back(), true}.claimed();
+  const bool hasPassReward = hasPass() && std::ranges::any_of(rows, [](int row) {
+                               const Reward passReward{row, true};
+                               return passReward.exists() && passReward.reached() && !passReward.claimed();
+                             });
+  const bool isComplete = !claimable && (isPassComplete || (!hasPass() && isFreeComplete));
   pass.sprite("Trophy/VipChest", reward->icon());
-  for (const char* light : {"fullFx", "BgPass/Sprite/light"}) pass.show(light, paidLeft);
+  for (const char* light : {"fullFx", "BgPass/Sprite/light"}) pass.show(light, hasPassReward);
   for (const char* light : {"Trophyfx", "Trophy/light"}) pass.show(light, claimable);
   pass.fill("SubGage", float(highTrophies()) / float(reward->score()));
   UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies(),
-                        ends ? "" : "/" + toText(reward->score(), "N0"), [=, score = reward->score()](int64_t shown) {
+                        isComplete ? "" : "/" + toText(reward->score(), "N0"), [=, score = reward->score()](int64_t shown) {
                           pass.fill("Gage", claimable ? 1 : float(shown) / float(score));
-                          also(shown);
+                          onCount(shown);
                         });
-  pass.show("Cover", ends);
-  pass.show("Cover/Complete", paidEnds);
+  pass.show("Cover", isComplete);
+  pass.show("Cover/Complete", isPassComplete);
   pass.text("Cover/TrophyNumber", GetString("PB_TEXT_ALLVIPREWARD"));
 }
 

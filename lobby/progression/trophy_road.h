@@ -13,6 +13,6 @@ void showSeasonEnd(Node line);  // counts down in its "LastTime"; hides the line
 
 namespace GameManager {
 // Updates the lobby's button to the road: the first reward to claim, or the progress towards the next one. While the number
-// of trophies counts up, `also` receives each value shown.
-void VipPassUpdate(Node pass, std::function<void(int64_t trophies)> also);
+// of trophies counts up, `onCount` receives each value shown.
+void VipPassUpdate(Node pass, std::function<void(int64_t trophies)> onCount);
 }  // namespace GameManager

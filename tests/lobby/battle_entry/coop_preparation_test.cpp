@@ -68,7 +68,7 @@ TEST_F(Preparation, DiceOfTheWeekInTheDeckRaiseTheReward) {
   }
 }
 
-TEST_F(Preparation, ADieIsChosenAndThenItsPlace) {
+TEST_F(Preparation, DieIsSelectedAndThenItsSlot) {
   EXPECT_EQ(slot(4).textOf("Label (1)"), "Frostflake") << "must be shown before the server answers";
   ShowBuffPick("0#0#0#2#7");
   tap(Matchingobj.find("PlayerBanned/ChangeBtn/Change1/BtnChange"));
@@ -90,7 +90,7 @@ TEST_F(Preparation, ADieIsChosenAndThenItsPlace) {
       << "the second page is empty, so all dice must be offered";
 }
 
-TEST_F(Preparation, AnInvitationHasADeckToChangeAsWell) {
+TEST_F(Preparation, InvitationShowsADeckThatCanBeChanged) {
   SocietyInvitePoPUpObj = GetPrefabs("DiceFriend/DiceGameInvite");
   ShowMyDice_Friend(1);
   tap(SocietyInvitePoPUpObj.find("PlayerDeck/ChangeBtn/Change1/BtnChange"));
@@ -100,7 +100,7 @@ TEST_F(Preparation, AnInvitationHasADeckToChangeAsWell) {
   EXPECT_EQ(sent, std::vector<std::string>{"106,14,120,"});
 }
 
-TEST_F(Preparation, AWeekEndsOnTheServersSundayNight) {
+TEST_F(Preparation, WeekEndsOnSundayNightInServerTime) {
   constexpr int hour = 3600;
   const struct {
     const char* now;

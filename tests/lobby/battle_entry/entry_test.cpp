@@ -33,7 +33,7 @@ struct Entry : LobbyTest {
   }
 };
 
-TEST_F(Entry, TheServersKnowThatABattleIsBeingPrepared) {
+TEST_F(Entry, ServersLearnThatABattleIsBeingPrepared) {
   onclickpvpenter(true);
   EXPECT_TRUE(BattleSelectPopup);
   EXPECT_EQ(newlySent(), (std::vector<string>{"13:10,-1,3,", "chat 113,3"}));
@@ -48,7 +48,7 @@ TEST_F(Entry, TheServersKnowThatABattleIsBeingPrepared) {
   EXPECT_TRUE(newlySent().empty());
 }
 
-TEST_F(Entry, AHiddenHeroNeedsUsesOrTime) {
+TEST_F(Entry, HiddenHeroNeedsBattlesOrTime) {
   int hidden = 1;
   while (GameDataManager::number(GameDataManager::diceTemplate_::grade, hidden) != 6) ++hidden;
   auto& die = playerinfo::inventory_Dice[3];
@@ -56,16 +56,16 @@ TEST_F(Entry, AHiddenHeroNeedsUsesOrTime) {
   die[playerinfo::ST_Inventory_Dice::hiddenConditionIndex] = "2";
   const struct {
     const char *uses, *until;
-    bool may;
+    bool isAllowed;
   } cases[] = {{"0#0#1", "", true},
                {"0#5#0", "", false},
                {"0#5#0", "*2#203001011200*", true},
                {"0#5#0", "1#203001011200", false},
                {"", "", false}};
-  for (const auto& [uses, until, may] : cases) {
+  for (const auto& [uses, until, isAllowed] : cases) {
     Data_string[ST_characterdata_string::availableCountHiddenHero] = uses;
     Data_string[ST_characterdata_string::availableTimeHiddenHero] = until;
-    EXPECT_EQ(CheckHiddenHero(), may) << uses << " " << until;
+    EXPECT_EQ(CheckHiddenHero(), isAllowed) << uses << " " << until;
   }
   onclickpvpenter(true);
   EXPECT_FALSE(BattleSelectPopup);
@@ -129,7 +129,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   EXPECT_TRUE(has("13:59,1,,," + fight::mark()));
 }
 
-TEST_F(Entry, WithoutTheMatchServerTheComputerPlaysAlong) {
+TEST_F(Entry, ComputerReplacesTheOpponentWithoutAMatchServer) {
   const auto search = [&](int seconds) {
     onclickWithFriendMatching(Fight::coop);
     run(float(seconds) + 0.5f);
@@ -141,7 +141,7 @@ TEST_F(Entry, WithoutTheMatchServerTheComputerPlaysAlong) {
   EXPECT_TRUE(has("reopen 2"));
 }
 
-TEST_F(Entry, ASearchGoesOnAsLongAsTheServerAnswers) {
+TEST_F(Entry, SearchContinuesWhileTheServerAnswers) {
   onclickWithFriendMatching(Fight::coop);
   onclickWithFriendMatching_Ack(Fight::coop, "7000");
   EXPECT_EQ(Matchingobj.textOf("Matching1"), formatText(TextManager::GetString("PB_TEXT_MATCHINGTIME"), "00:00:07"));
@@ -155,7 +155,7 @@ TEST_F(Entry, ASearchGoesOnAsLongAsTheServerAnswers) {
   EXPECT_EQ(curUIState, UI_STATE::battle_coop_ai);
 }
 
-TEST_F(Entry, ASearchWhoseAnswerGotLostIsAskedForAgain) {
+TEST_F(Entry, SearchRequestWithoutAnswerIsRepeated) {
   const auto asks = [&] {
     return std::ranges::count_if(sent, [](const string& text) { return text.starts_with("match 18,"); });
   };
@@ -168,22 +168,22 @@ TEST_F(Entry, ASearchWhoseAnswerGotLostIsAskedForAgain) {
   EXPECT_EQ(asks(), 1);
   run(1);
   EXPECT_EQ(asks(), 2);
-  matchFound(Fight::coop);
+  showMatchFound(Fight::coop);
   run(10);
   EXPECT_EQ(asks(), 2);
 }
 
 // The server may call although the player has cancelled: the message got lost, or an opponent was found at the same moment.
-TEST_F(Entry, NobodyIsDrawnIntoABattleThatTheyHaveGivenUp) {
+TEST_F(Entry, BattleForACancelledSearchIsDeclined) {
   const auto answer = [&](int type) {  // returns the game's messages after a call to battle
     run(0.1f);
     sent.clear();
     GameManager::ParsePacket(formatText("0*52,1,1|A|{0}|B$", type));
     run(0.1f);
-    string said;
+    string messages;
     for (const string& text : sent)
-      if (text.starts_with("match")) said += text.substr(0, text.find(','));
-    return said;
+      if (text.starts_with("match")) messages += text.substr(0, text.find(','));
+    return messages;
   };
   const auto search = [](int type) {
     onclickWithFriendMatching(type);
@@ -214,9 +214,9 @@ TEST_F(Entry, NobodyIsDrawnIntoABattleThatTheyHaveGivenUp) {
   EXPECT_TRUE(isSearching(Fight::coop));
 }
 
-TEST_F(Entry, AMatchThatBecomesNoBattleIsAskedAbout) {
+TEST_F(Entry, GameAsksAboutAMatchWhoseBattleDoesNotStart) {
   onclickpvpenter(true);
-  matchFound(Fight::duel);
+  showMatchFound(Fight::duel);
   EXPECT_FALSE(BattleSelectPopup);
   EXPECT_FALSE(Matchingobj.shown("Cancle"));
   EXPECT_EQ(Matchingobj.textOf("MatchingTxt"), TextManager::GetString("UI_Matching_ing"));
@@ -234,7 +234,7 @@ TEST_F(Entry, AMatchThatBecomesNoBattleIsAskedAbout) {
   EXPECT_FALSE(Matchingobj);
 }
 
-TEST_F(Entry, FriendsMeetByTheNumberOfARoom) {
+TEST_F(Entry, FriendsJoinByRoomNumber) {
   onclickWithFriendPvPEnter(Fight::coop);
   tap(BattleSelectPopup, "Makeroom");
   EXPECT_TRUE(has("match 24,2"));
@@ -341,7 +341,7 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   EXPECT_TRUE(has("chat 110,f1") && has("match 25,0"));
 }
 
-TEST_F(Entry, WhoWaitsForAServerHearsThatItIsAway) {
+TEST_F(Entry, UnreachableServerIsReportedToThePlayer) {
   online = false;
   onclickWithFriendPvPEnter(Fight::duel);
   run(10.5f);
@@ -353,7 +353,7 @@ TEST_F(Entry, WhoWaitsForAServerHearsThatItIsAway) {
   EXPECT_TRUE(messageBoxpopup);
 }
 
-TEST_F(Entry, WhatWaitsForAServerReachesItInItsOrder) {
+TEST_F(Entry, DelayedMessagesKeepTheirOrder) {
   online = false;
   sent.clear();
   askForBattle(wire::Totalpacket_type_battle::MatchCancel, "");

@@ -36,7 +36,7 @@ struct Hunt : LobbyTest {
   static Node camp() { return uiRoot().findOptional("base/PvpPunishLobby(Clone)"); }
 };
 
-TEST_F(Hunt, TheFortAsksForClassAndTicket) {
+TEST_F(Hunt, FortRequiresClassAndTicket) {
   const auto enter = [&](const char* war) {
     OpenHiddenFortPopUp();
     tap(HiddenFortPopUpObj, war);
@@ -79,7 +79,7 @@ TEST_F(Hunt, TheCampShowsTheSavedBoard) {
   EXPECT_EQ(curUIState, UI_STATE::battle_punitivewar);
 }
 
-TEST_F(Hunt, GuardiansAreSentAlongAndStrengthened) {
+TEST_F(Hunt, GuardiansJoinTheHuntAndAreEnhanced) {
   own(1, "5");
   own(3, "10");
   Data_int[ST_characterdata_int::money] = 1'000'000;
@@ -116,17 +116,17 @@ TEST_F(Hunt, ChosenEquipmentSharesTheMaterials) {
   OnClickGuardianAllEnhancePopup(1);
   run(0.1f);
   const Node popup = uiRoot().find("base/AllEnhancePopUp(Clone)");
-  const auto turn = [&](int piece) {
+  const auto toggle = [&](int piece) {
     tap(popup, ("Equipment/Equipment" + std::to_string(piece) + "/CheckBox/Toggle").c_str());
   };
-  turn(1);
-  turn(2);
+  toggle(1);
+  toggle(2);
   EXPECT_EQ(popup.textOf("NeedGoods/NeedMaterial2"), "12")
       << "9 levels to complete the first item's step, and 3 for the second item";
-  turn(3);
+  toggle(3);
   EXPECT_FALSE(popup.find("Equipment/Equipment3/CheckBox/Toggle").get<Toggle>()->value())
       << "no stones are left for the third item";
-  turn(1);
+  toggle(1);
   EXPECT_EQ(popup.textOf("NeedGoods/NeedMaterial2"), "9");
 }
 

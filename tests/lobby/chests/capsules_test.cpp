@@ -29,7 +29,7 @@ struct Capsules : LobbyTest {
   }
 };
 
-TEST_F(Capsules, APullIsAskedForOnceAndTheFreeOneFirst) {
+TEST_F(Capsules, PullIsConfirmedOnceAndTheFreeOneComesFirst) {
   EXPECT_EQ(GachaObj.textOf("one/Price/Label"), "30");
   playerinfo::Data_int[ST_characterdata_int::FreeGacha] = 1;
   ShowGachaPopUP();
@@ -43,7 +43,7 @@ TEST_F(Capsules, APullIsAskedForOnceAndTheFreeOneFirst) {
   EXPECT_FALSE(askpopupobj) << "must not ask again while the first pull is pending";
 }
 
-TEST_F(Capsules, TheyOpenOneByOneOrAllAtOnce) {
+TEST_F(Capsules, OpenOneByOneOrAllAtOnce) {
   receive("102,32,0*1*3000*1&0*4*2*20&1*4*30*1#1*1*4#3$");
   EXPECT_EQ(scene().find("10capsule").childCount(), 2);
   EXPECT_EQ(button(), TextManager::GetString("PB_TEXT_OPENALL"));
@@ -60,7 +60,7 @@ TEST_F(Capsules, TheyOpenOneByOneOrAllAtOnce) {
   EXPECT_FALSE(scene());
 }
 
-TEST_F(Capsules, TheBackKeyLeadsThroughAPullAndNotOutOfIt) {
+TEST_F(Capsules, BackKeyStepsThroughAPull) {
   for (const char* pull : {"0*4*2*20#1#1", "0*1*3000*1&0*4*2*20&1*4*30*1#1*1*4#3"}) {
     GameManager::ReceiveDataST("102,32," + std::string(pull) + "$");
     run(0.2f);
@@ -74,7 +74,7 @@ TEST_F(Capsules, TheBackKeyLeadsThroughAPullAndNotOutOfIt) {
   }
 }
 
-TEST_F(Capsules, TheNewestNoticeStandsOnTop) {
+TEST_F(Capsules, NewestNoticeIsOnTop) {
   receive("234,1*Ada*4*30*1#2*Ben*1*3000*1,$");
   EXPECT_EQ(GachaObj.textOf("Chat/chatId2"),
             formatText(TextManager::GetString("PB_GACHA_NOTICE"), "Ben", TextManager::GetString("GOODS_NAME1"), "3,000"));

@@ -50,7 +50,7 @@ TEST_F(Contents, LegendaryDiceOfAFewKindsAreNamedWithTheirChances) {
 }
 
 // Compares the lists with what the server's boxes contain when they are opened many times.
-TEST_F(Contents, AreExactlyWhatCanCome) {
+TEST_F(Contents, MatchWhatTheServerGives) {
   using namespace GameDataManager;
   using wire::goodsType;
   const auto now = [] { return int64_t(0); };
@@ -69,27 +69,27 @@ TEST_F(Contents, AreExactlyWhatCanCome) {
       sprite = "Card" + std::to_string(std::min(number(diceTemplate_::grade, goods.which), 4) + 1);
     if (goods.type == goodsType::SkinDice)
       sprite = "Card" + std::to_string(number(SkinDiceTemplate_::SkinGrade, goods.which) + 1) + "Skin";
-    const auto isIts = [&](Node tile) {
+    const auto showsGoods = [&](Node tile) {
       return tile.textOf("CardRankName") == getGoodsName(goods) || tile.spriteOf("CardRank") == sprite;
     };
     const auto tiles = grid.children();
-    return size_t(std::ranges::find_if(tiles, isIts) - tiles.begin());
+    return size_t(std::ranges::find_if(tiles, showsGoods) - tiles.begin());
   };
   for (int box = 1; box < rows(Table::boxTemplate); ++box) {
     if (cell(boxTemplate_::id, box).empty()) continue;
     const auto shown = show({goodsType::box, box});
-    std::vector<Amount> came(shown.size(), {std::numeric_limits<int64_t>::max(), 0});
+    std::vector<Amount> received(shown.size(), {std::numeric_limits<int64_t>::max(), 0});
     for (int i = 0; i < 300; ++i) {
       std::vector<int64_t> counts(shown.size());
       for (const wire::Goods& goods : wire::readGoods(server::give(request, {goodsType::box, box})))
         counts.at(tileOf(goods)) += goods.count;
       for (size_t tile = 0; tile < counts.size(); ++tile)
-        came[tile] = {std::min(came[tile].least, counts[tile]), std::max(came[tile].most, counts[tile])};
+        received[tile] = {std::min(received[tile].min, counts[tile]), std::max(received[tile].max, counts[tile])};
     }
     constexpr int lent = 100;  // this box lends dice, whose tiles show a time instead of a number
     const auto number = [](std::string text) { return text.substr(text.starts_with('x')); };
     for (size_t tile = 0; tile < shown.size() && box != lent; ++tile)
-      EXPECT_EQ(number(came[tile].text()), number(shown[tile])) << "box " << box;
+      EXPECT_EQ(number(received[tile].text()), number(shown[tile])) << "box " << box;
   }
 }
 

@@ -39,7 +39,7 @@ struct Opening : LobbyTest {
   }
 };
 
-TEST_F(Opening, EachCardWaitsForThePlayerAndThenAllLieTogether) {
+TEST_F(Opening, ShowsCardsOneByOneAndThenTheSummary) {
   win("1*400*1&4*1*3&4*2*5&1*100*1");
   for (const auto& [cards, button] : {std::pair{"x5", "PB_TEXT_NEXT"}, {"x3", "UI_OK"}}) {  // the last card comes first
     run(5);
@@ -52,7 +52,7 @@ TEST_F(Opening, EachCardWaitsForThePlayerAndThenAllLieTogether) {
   EXPECT_EQ(summary(), (std::vector<std::string>{"x3", "x5", "x500"}));
 }
 
-TEST_F(Opening, WhatComesMeanwhileWaitsForItsTurn) {
+TEST_F(Opening, LaterResultsWaitUntilTheFirstAreClosed) {
   win("4*1*3&4*2*5");
   win("4*3*4&4*4*7");
   for (const auto& counts : {std::vector<std::string>{"x3", "x5"}, {"x4", "x7"}}) {
@@ -64,7 +64,7 @@ TEST_F(Opening, WhatComesMeanwhileWaitsForItsTurn) {
   EXPECT_FALSE(uiRoot().find("base").findOptional("Box_FX_a01(Clone)"));
 }
 
-TEST_F(Opening, WhatComesInABattleWaitsForItsEnd) {
+TEST_F(Opening, ResultsDuringABattleAppearAfterIt) {
   ChangeUI(UI_STATE::battle_single);
   win("50*1*1");
   EXPECT_FALSE(DiceAllOpenObj);
@@ -73,7 +73,7 @@ TEST_F(Opening, WhatComesInABattleWaitsForItsEnd) {
   EXPECT_TRUE(DiceAllOpenObj);
 }
 
-TEST_F(Opening, WhatABattleInterruptsIsToldAfterwards) {
+TEST_F(Opening, OpeningInterruptedByABattleEndsWithItsSummary) {
   for (const auto& [won, counts] : {std::pair{"4*1*3&4*2*5", std::vector<std::string>{"x3", "x5"}}, {"4*1*3", {"x3"}}}) {
     win(won);
     ChangeUI(UI_STATE::battle_single);
@@ -86,7 +86,7 @@ TEST_F(Opening, WhatABattleInterruptsIsToldAfterwards) {
   }
 }
 
-TEST_F(Opening, ABoxThatWasBoughtBurstsFirstAndATapHurriesIt) {
+TEST_F(Opening, BoughtBoxBurstsFirstAndATapSkipsAhead) {
   const std::string box = "4*1*3&4*2*5#41#1";
   win(box);
   EXPECT_TRUE(DiceChestOpenObj) << "a box that wasn't bought must open without the burst";
@@ -105,7 +105,7 @@ TEST_F(Opening, ABoxThatWasBoughtBurstsFirstAndATapHurriesIt) {
   EXPECT_TRUE(DiceChestOpenObj);
 }
 
-TEST_F(Opening, TheBoxForAVideoBurstsAndThenComesWhatWaitedBehindIt) {
+TEST_F(Opening, BoxForAVideoOpensBeforeTheNextPopup) {
   const std::string battle = std::to_string(int(wire::Totalpacket_type::BattleReward));
   GameManager::ReceiveDataHeader("13,True," + battle + ",0,0,0,0,0,0,0,0,0,0,9");
   bool isOpen = false;
@@ -131,7 +131,7 @@ TEST_F(Opening, OpenAllLeadsToTheSummary) {
   EXPECT_EQ(summary().size(), 5u);
 }
 
-TEST_F(Opening, WhatIsAloneNeedsNoSummary) {
+TEST_F(Opening, SingleGoodsNeedNoSummary) {
   win("1*400*1", "15");
   EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj) << "gold alone must only fly to its counter";
   win("13*60&13*40", "15");

@@ -26,7 +26,7 @@ struct Bag : LobbyTest {
   }
 };
 
-TEST_F(Bag, ListsWhatThePlayerHasByTabAndOrder) {
+TEST_F(Bag, ListsItemsByTabAndOrder) {
   ASSERT_EQ(window().find("ScrollView/Grid").childCount(), 3);
   EXPECT_EQ(item(0).textOf("Name"), name(51));
   EXPECT_EQ(item(2).textOf("Name"), name(50));
@@ -37,7 +37,7 @@ TEST_F(Bag, ListsWhatThePlayerHasByTabAndOrder) {
   EXPECT_EQ(item(0).textOf("Name"), name(51)) << "the second tap must sort in ascending order again";
 }
 
-TEST_F(Bag, WhatComesIntoAnEmptyOneIsListed) {
+TEST_F(Bag, NewItemsAppearInAnEmptyList) {
   tap(window(), "Tab/Other/TabOff");
   playerinfo::Data_int[ST_characterdata_int::AddCoopEnter] = 0;
   tap(window(), "Inventroy/UpDown");
@@ -48,7 +48,7 @@ TEST_F(Bag, WhatComesIntoAnEmptyOneIsListed) {
   EXPECT_EQ(item(0).textOf("Name"), name(50));
 }
 
-TEST_F(Bag, UsesOneOrAllThatThereIs) {
+TEST_F(Bag, UsesOneOrAllItems) {
   item(2).get<TouchArea>()->click();
   tap(window(), "Chosen/BtnUse");
   EXPECT_EQ(newlySent(), std::vector<std::string>{"30:50,1"});
@@ -75,7 +75,7 @@ TEST_F(Bag, AChoiceIsMadeBeforeItIsSent) {
   EXPECT_EQ(newlySent(), std::vector<std::string>{"30:51,3"});
 }
 
-TEST_F(Bag, WhatIsNewIsMarkedUntilItIsLookedAt) {
+TEST_F(Bag, NewItemsAreMarkedUntilSelected) {
   GameManager::ReceiveSereverData("13,True,0|0,159,40$");
   tap(window(), "Tab/Box/TabOff");
   EXPECT_TRUE(item(1).shown("New"));

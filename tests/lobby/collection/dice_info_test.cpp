@@ -56,7 +56,7 @@ TEST_F(DiceInfo, EveryKindHasACompleteCard) {
   }
 }
 
-TEST_F(DiceInfo, BonusesStandBesideWhatTheyRaise) {
+TEST_F(DiceInfo, BonusesAreShownBesideTheirStat) {
   const auto one = die(1);
   const Node card = (GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *one, 0), GameManager::DetialPopup);
   const int plain = std::stoi(card.textOf("StatGrid/Attack/Label"));

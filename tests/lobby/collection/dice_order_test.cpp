@@ -41,7 +41,7 @@ TEST_F(Collection, IsListedAsThePlayerChooses) {
     }
 }
 
-TEST_F(Collection, TellsWhatTheNextStepsBring) {
+TEST_F(Collection, DescriptionsShowTheGainOfUpgrades) {
   using namespace ProcessButton;
   using enum upgrade_show_state;
   constexpr int cinder = 1;  // its text contains the damage of skill 1

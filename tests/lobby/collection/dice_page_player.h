@@ -9,8 +9,8 @@
 #include "wire/requests.h"
 
 struct DicePagePlayer : Online {
-  // Signs in, lets `enrich` change the stored account, and opens the dice page.
-  void open(const std::function<void(server::Account&)>& enrich) {
+  // Signs in, lets `prepareAccount` change the stored account, and opens the dice page.
+  void open(const std::function<void(server::Account&)>& prepareAccount) {
     ASSERT_TRUE(signIn());
     const std::string address = server->address(), url = server->url();
     server.reset();
@@ -19,7 +19,7 @@ struct DicePagePlayer : Online {
                                 testing::UnitTest::GetInstance()->current_test_info()->name() / "accounts.db");
       auto account = accounts.load(FileManager::id).value();
       account[server::Number::card] = 1;  // shows when the changed account has arrived
-      enrich(account);
+      prepareAccount(account);
       accounts.save(account);
     }
     startServer(address, parseInt(url.substr(url.rfind(':') + 1)));

@@ -47,7 +47,7 @@ TEST_F(DicePagePlayer, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll
   EXPECT_TRUE(runUntil([&] { return shown(critical + 3); }));
 }
 
-TEST_F(DicePagePlayer, TheCriticalDamageOfAllIsRightWhenThePageWasLeftMeanwhile) {
+TEST_F(DicePagePlayer, CriticalDamageIsCorrectAfterLeavingThePage) {
   open([](server::Account& account) {
     account[Number::money] = 30;
     account.dice.rows[0][3] = "7";
@@ -98,7 +98,7 @@ TEST_F(DicePagePlayer, RentedDiceLeaveTheDeckWhenTheirTimeIsOver) {
   EXPECT_EQ(cards().childCount(), 5);
 }
 
-TEST_F(DicePagePlayer, SkinsAreWornAndRaised) {
+TEST_F(DicePagePlayer, SkinsAreEquippedAndUpgraded) {
   open([](server::Account& account) {
     account[Number::money] = 500;
     account.skins.add({"1", "0", "1", "2", "0", "1"});
@@ -135,7 +135,7 @@ TEST_F(DicePagePlayer, DiceOfAHighLevelAwaken) {
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::awakenMeterial], 10);
 }
 
-TEST_F(DicePagePlayer, TheChosenCastleGrows) {
+TEST_F(DicePagePlayer, SelectedCastleIsUpgraded) {
   open([](server::Account& account) { account.numbers[67] = 30; });  // enough essence for one level of the great hall
   const Node hall = page().find("GreatHall"), castle = page().find("GrandCastle");
   EXPECT_TRUE(castle.shown("Select") && hall.shown("NonSelect") && hall.shown("RedDot") && !castle.shown("RedDot"));

@@ -54,7 +54,7 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
 }
 
 // The game reports each expired item once. It must not repeat the report while the server hasn't answered yet.
-TEST_F(LobbyTest, TimeThatIsOverIsToldOnce) {
+TEST_F(LobbyTest, ExpiredTimeIsReportedOnce) {
   Data_string[ST_characterdata_string::availableTimeHiddenHero] = "1#202001010000";
   playerinfo::inventory_Dice[100][playerinfo::ST_Inventory_Dice::id] = "9";
   playerinfo::inventory_Dice[100][playerinfo::ST_Inventory_Dice::period] = "2020-01-01";

@@ -9,7 +9,7 @@
 using namespace ProcessButton;
 using server::Number;
 
-TEST_F(DicePagePlayer, RunesStandOnlyWhereTheyFitAndAsOftenAsThereAreCopies) {
+TEST_F(DicePagePlayer, RunesNeedAMatchingSlotAndAFreeCopy) {
   open([](server::Account& account) {
     account.runes.add({"1", "2", "0"});   // red, two copies
     account.runes.add({"34", "9", "0"});  // yellow
@@ -41,7 +41,7 @@ TEST_F(DicePagePlayer, RunesStandOnlyWhereTheyFitAndAsOftenAsThereAreCopies) {
   EXPECT_EQ(page().textOf("RuneSelect/runeselect/Label (1)"), "II");
 }
 
-TEST_F(DicePagePlayer, RunesAreFusedButNotThoseThatAreEquipped) {
+TEST_F(DicePagePlayer, FusionKeepsEquippedRunes) {
   open([](server::Account& account) {
     account[Number::money] = 5000;
     account[Number::composeStone] = 10;
@@ -61,7 +61,7 @@ TEST_F(DicePagePlayer, RunesAreFusedButNotThoseThatAreEquipped) {
   EXPECT_EQ(gold(), 5000 - 200 - 5 * 50);
 }
 
-TEST_F(DicePagePlayer, TheFirstBrokenRunesBringOnTheLessonOfTheCastle) {
+TEST_F(DicePagePlayer, FirstBrokenRunesStartTheCastleLesson) {
   open([](server::Account& account) {
     account[Number::money] = 90;
     account[Number::tutorialindex] = 20;
@@ -116,7 +116,7 @@ TEST_F(DicePagePlayer, BigRunesRankUpAndAreEnhanced) {
   EXPECT_TRUE(enhance.find("Places/RuneMain/Grid").childCount()) << "the rune must stay for the next enhancement";
 }
 
-TEST_F(DicePagePlayer, ABigRuneThatCantBecomeBetterHasNoPrice) {
+TEST_F(DicePagePlayer, BigRuneOfTheHighestLevelHasNoPrice) {
   open([](server::Account& account) { account.bigRunes.add({"1", "1", "8"}); });
   OpenRuneInventory();
   tap(diceRune.find("BtnGoFusion"));

@@ -28,7 +28,7 @@ struct Events : LobbyTest {
   static std::vector<Node> rows(Node window) { return window.find("Scroll/Grid").children(); }
 };
 
-TEST_F(Events, ThePageListsWhatRuns) {
+TEST_F(Events, PageListsCurrentEvents) {
   const Node list = lobbyPage(UI_STATE::Event).find("Bottom/OpenEvent/Scroll/Grid");
   ASSERT_EQ(list.childCount(), 2);
   EXPECT_EQ(list.child(0).textOf("Period"), "2001-01-01 ~ 2099-12-31");
@@ -42,7 +42,7 @@ TEST_F(Events, ThePageListsWhatRuns) {
   EXPECT_EQ(badge(RedDot::event), 2);
 }
 
-TEST_F(Events, AReachedQuestIsClaimedByItsPlace) {
+TEST_F(Events, CompletedQuestIsClaimedByItsPlace) {
   record("200,2,-1");
   const Node quests = window("SpecialCheckPopUp");
   ASSERT_EQ(rows(quests).size(), 3u) << "an empty place must not get a row";
@@ -71,7 +71,7 @@ TEST_F(Events, TheMonthShowsOneWeekAtATime) {
   EXPECT_EQ(rows(month).size(), 7u) << "must stay at the week of the claimed quest";
 }
 
-TEST_F(Events, TheBossPaysForItsGoals) {
+TEST_F(Events, BossHuntRewardsItsGoals) {
   record("195,1,1#2001-01-01#2099-12-31#0##event_boss#4&5#10#1&500#50#2&20##$195,2,12$195,3,0#0#0");
   const Node page = lobbyPage(UI_STATE::Event);
   EXPECT_TRUE(page.shown("TopMenu/BattleEventTap/Notice"));

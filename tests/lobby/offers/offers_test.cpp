@@ -49,7 +49,7 @@ struct Offers : DicePagePlayer {
   static int64_t diamonds() { return playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal]; }
 };
 
-TEST_F(Offers, ComeOneAfterTheOtherAndStayAwayForTheDay) {
+TEST_F(Offers, OpenOneByOneAndOnlyOnceADay) {
   enter();
   const auto popups = [] {
     std::string open;
@@ -74,9 +74,9 @@ TEST_F(Offers, ComeOneAfterTheOtherAndStayAwayForTheDay) {
   }
   run(2.5f);
   EXPECT_TRUE(window("SeasonNotice")) << "the season notice must come last";
-  for (const char* popup : {"DailyPopup", "FreePackage", "PeriodPopup"}) EXPECT_FALSE(isWantedToday(popup)) << popup;
+  for (const char* popup : {"DailyPopup", "FreePackage", "PeriodPopup"}) EXPECT_FALSE(canShowToday(popup)) << popup;
   GameManager::DiffTime += 24 * 3600;
-  EXPECT_TRUE(isWantedToday("DailyPopup"));
+  EXPECT_TRUE(canShowToday("DailyPopup"));
 }
 
 TEST_F(Offers, ARefundBoxIsBoughtAndGivesItsPriceBack) {

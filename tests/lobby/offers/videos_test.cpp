@@ -36,14 +36,14 @@ struct VideosTest : LobbyTest {
 
 using Sent = std::vector<std::string>;
 
-TEST_F(VideosTest, WhoLeavesEarlyEarnsNothing) {
+TEST_F(VideosTest, LeavingEarlyEarnsNothing) {
   ending = Event::skipped;
   EXPECT_EQ(watch(), Sent{});
   ending = Event::rewarded;
   EXPECT_EQ(watch(), Sent{"19:3,0"});
 }
 
-TEST_F(VideosTest, TheSecondNetworkHelpsOut) {
+TEST_F(VideosTest, SecondNetworkIsUsedIfTheFirstHasNoVideo) {
   for (VideoAds& network : videoNetworks) network.offers = false;  // affects only videos that aren't loaded yet
   EXPECT_EQ(watch(), Sent{"19:3,0"});
   EXPECT_EQ(watch(), Sent{"19:3,1"});
@@ -52,7 +52,7 @@ TEST_F(VideosTest, TheSecondNetworkHelpsOut) {
   EXPECT_TRUE(messageBoxpopup) << "the game must say that there is no video";
 }
 
-TEST_F(VideosTest, WaitForTheEndOfTheirPause) {
+TEST_F(VideosTest, AreUnavailableDuringTheCooldown) {
   std::string& ends = playerinfo::Data_string[playerinfo::ST_characterdata_string::adsCoolTime];
   const int64_t now = GameManager::GetDatetimeNow();
   ends = "###" + formatDate(now + minuteMs) + "#";

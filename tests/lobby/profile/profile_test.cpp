@@ -22,7 +22,7 @@ using playerinfo::ST_characterdata_string;
 
 namespace {
 
-TEST(Nickname, IsJudgedByItsWidthAndItsCharacters) {
+TEST(Nickname, WidthAndCharactersAreChecked) {
   using enum wire::NameFault;
   const struct {
     std::string_view name;
@@ -81,7 +81,7 @@ TEST_F(Profile, AFirstNameIsCheckedBeforeItIsSent) {
   EXPECT_EQ(lobbyProfile().textOf("Profile/ID"), "별하나");
 }
 
-TEST_F(Profile, ShowsWhoThePlayerIs) {
+TEST_F(Profile, ShowsNameAndStatistics) {
   Data_string[ST_characterdata_string::nickname] = "Mira";
   Data_int[ST_characterdata_int::wincount] = 30;
   Data_int[ST_characterdata_int::losecount] = 10;
@@ -113,7 +113,7 @@ TEST_F(Profile, ShowsWhoThePlayerIs) {
   EXPECT_EQ(PlayerInfoPopup.textOf("Grid/WinRate/Value"), "0%");
 }
 
-TEST_F(Profile, ASilencedSoundComesBackWithItsSlider) {
+TEST_F(Profile, SliderUnmutesASound) {
   tap(lobbyProfile(), "MenuList/Grid/BtnSetting");
   const Node music = diceSetting.find("BGM_Sound");
   tap(music, "Button");
@@ -124,7 +124,7 @@ TEST_F(Profile, ASilencedSoundComesBackWithItsSlider) {
   preferences::forget();
 }
 
-TEST_F(Profile, AQuestionNeedsAllItsParts) {
+TEST_F(Profile, QuestionNeedsTitleTextAndCategory) {
   const auto type = [](Node window, const char* input, const char* text) { window.find(input).get<TextInput>()->set(text); };
   const auto refused = [](const char* key) {
     EXPECT_EQ(messageBoxpopup.textOf("DescText"), TextManager::GetString(key));

@@ -21,114 +21,114 @@ struct Tutorial : LobbyTest {
     LobbyTest::SetUp();
     curUIState = UI_STATE::none;
   }
-  static void step(int lesson) { Data_int[ST_characterdata_int::tutorialindex] = lesson; }
+  static void setLesson(int lesson) { Data_int[ST_characterdata_int::tutorialindex] = lesson; }
   static Node onPage(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
-  static void hear() {  // reads the text and closes it
+  static void closeText() {  // reads the text and closes it
     run(1);
     ASSERT_TRUE(TutorialTalkObject);
     tap(TutorialTalkObject, "Back");
     run(0.2f);
   }
-  static void follow() {
+  static void tapPointer() {
     ASSERT_TRUE(DiceTutorialObj);
     tap(DiceTutorialObj, "BtnTutorialGet");
     run(0.5f);
   }
 };
 
-TEST_F(Tutorial, LeadsFromTheFirstBattlesToTheNameAndTheNextOne) {
+TEST_F(Tutorial, LeadsFromTheFirstBattleToTheNickname) {
   Data_string[ST_characterdata_string::trophyreward] = "0#1#0#0";
   Data_int[ST_characterdata_int::trophy] = Data_int[ST_characterdata_int::highTrophy] = 20;
-  step(2);
+  setLesson(2);
   ChangeUI(UI_STATE::lobby);
   run(2);
   EXPECT_FALSE(onPage("LobbyMenu/BtnPVE").shown());
-  hear();
+  closeText();
   EXPECT_EQ(pointedAt(), onPage("LobbyMenu/TopButton/VipPass/IconVipPass"));
-  follow();
+  tapPointer();
   ASSERT_TRUE(TrophyRewardList);
   EXPECT_EQ(pointedAt().name(), "JustReward");
-  follow();
+  tapPointer();
   EXPECT_TRUE(has("13:16,1,,"));
 
-  step(3);
+  setLesson(3);
   run(0.2f);
   EXPECT_EQ(pointedAt().name(), "BtnClose");
-  follow();
-  hear();
+  tapPointer();
+  closeText();
   EXPECT_EQ(pointedAt(), lobbyMenu().find("BtnDice"));
-  follow();
+  tapPointer();
   EXPECT_EQ(curUIState, UI_STATE::dicesetting);
   EXPECT_FALSE(DiceTutorialObj);
 
-  step(4);
+  setLesson(4);
   run(0.2f);
   EXPECT_EQ(pointedAt(), lobbyMenu().find("BtnBattleOff"));
-  follow();
+  tapPointer();
   EXPECT_EQ(curUIState, UI_STATE::lobby);
-  hear();
+  closeText();
   ASSERT_TRUE(changenicknameobj);
-  step(5);
+  setLesson(5);
   GameManager::ReceiveDataHeader("6,True");
   run(0.2f);
   EXPECT_TRUE(onPage("LobbyMenu/TutorialButton").shown());
 }
 
 TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
-  step(6);
+  setLesson(6);
   ChangeUI(UI_STATE::lobby);
   run(5);
-  hear();
+  closeText();
   EXPECT_EQ(pointedAt(), onPage("LobbyMenu/BtnPVE"));
 
   EXPECT_TRUE(onPage("LobbyMenu/TopButton/grid").shown());
 
-  step(7);
+  setLesson(7);
   ChangeUI(UI_STATE::worldmap);
   ChangeUI(UI_STATE::lobby);
-  hear();
+  closeText();
   sent.clear();
   tap(TutorialTalkObject, "Back");
   EXPECT_EQ(sent, std::vector<std::string>()) << "a tap that comes too early must not close the text";
-  hear();
+  closeText();
   EXPECT_TRUE(has("13:77,,,"));
 
-  step(8);
+  setLesson(8);
   run(0.2f);
   EXPECT_EQ(pointedAt(), onPage("LobbyMenu/TopButton/ChestBox/IconChestBox"));
-  follow();
+  tapPointer();
   ASSERT_TRUE(DiceChestObj);
   EXPECT_EQ(pointedAt(), DiceChestObj.find("One/Btn"));
 
   destroy(DiceChestObj);
   EXPECT_FALSE(onPage("LobbyMenu/TopButton/grid").shown());
-  step(9);
+  setLesson(9);
   run(0.2f);
   EXPECT_TRUE(onPage("LobbyMenu/TopButton/grid").shown());
 }
 
 TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
   Data_string[ST_characterdata_string::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#0#0";
-  step(9);
+  setLesson(9);
   Data_int[ST_characterdata_int::grade] = 3;  // the game was closed when the player's class rose
   ChangeUI(UI_STATE::lobby);
   run(2);
   EXPECT_TRUE(has("13:57,1,13"));
   Data_string[ST_characterdata_string::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#0#1";
-  hear();
+  closeText();
   EXPECT_EQ(pointedAt(), lobbyMenu().find("BtnDice"));
-  follow();
+  tapPointer();
   EXPECT_EQ(pointedAt(), lobbyPage(UI_STATE::dicesetting).find("GrandCastle/Select/Castle"));
-  follow();
+  tapPointer();
   EXPECT_EQ(pointedAt().name(), "BtnEnhance");
-  follow();
+  tapPointer();
   EXPECT_TRUE(has("13:71,0,,"));
 
   ChangeUI(UI_STATE::lobby);
   GameManager::ReceiveDataST("210,3,$");
   for (int line = 0; line < 5; ++line) {
     EXPECT_EQ(TutorialTalkObject.shown("Dice"), line < 3);
-    hear();
+    closeText();
   }
   EXPECT_FALSE(TutorialTalkObject);
   EXPECT_TRUE(has("13:57,1,12"));

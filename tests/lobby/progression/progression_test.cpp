@@ -30,7 +30,7 @@ struct Progression : LobbyTest {
   static Node box() { return lobbyPage(UI_STATE::lobby).findOptional("LobbyMenu/DiceMissionBox(Clone)"); }
 };
 
-TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
+TEST_F(Progression, GuidePointsAtEachButtonOnThePath) {
   playerinfo::Data_int[ST_characterdata_int::curguidequestindex] = 9;  // upgrade the toy castle
   playerinfo::Data_int[ST_characterdata_int::selectedCastleType] = 1;  // but the other castle is selected
   enterLobby();
@@ -60,7 +60,7 @@ TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
   EXPECT_TRUE(isPointedAt(box().find("Battle/BtnYes1")));
 }
 
-TEST_F(Progression, AMissionTakesTheDiceThatFit) {
+TEST_F(Progression, MissionListsOnlySuitableDice) {
   const std::string now = formatDate(GameManager::GetDatetimeNow());
   makeAccount({.classes = {2, 2, 2, 2, 2}});  // three dice of nature and two toys
   playerinfo::Data_int[ST_characterdata_int::MissionLevel] = 1;
@@ -84,7 +84,7 @@ TEST_F(Progression, AMissionTakesTheDiceThatFit) {
   EXPECT_FALSE(MissionBoardPopup);
 }
 
-TEST_F(Progression, MilestonesAreClaimedWithTheirPower) {
+TEST_F(Progression, MilestonesAreClaimedOnceReached) {
   playerinfo::Data_int[ST_characterdata_int::highCombatPower] = 210;
   playerinfo::Data_string[ST_characterdata_string::CombatPowerReward] = "0#0#0#0#0#0#0#0#0#0#0";
   enterLobby();

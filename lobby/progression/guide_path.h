@@ -33,6 +33,6 @@ struct Step {
   std::function<Node()> button;
 };
 
-std::vector<Step> wayTo(GuideQuestType_ type);
+std::vector<Step> pathTo(GuideQuestType_ type);
 
 }  // namespace ProcessButton

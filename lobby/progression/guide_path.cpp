@@ -1,4 +1,4 @@
-#include "guide_way.h"
+#include "guide_path.h"
 
 #include "core/playerinfo.h"
 #include "lobby/runes/rune_screen.h"
@@ -19,7 +19,7 @@ Step onRunes(const char* button) {
 
 }  // namespace
 
-std::vector<Step> wayTo(GuideQuestType_ type) {
+std::vector<Step> pathTo(GuideQuestType_ type) {
   using enum GuideQuestType_;
   const Step dice = onMenu("BtnDice"), castle = onPage(UI_STATE::dicesetting, "GrandCastle/NonSelect"),
              hall = onPage(UI_STATE::dicesetting, "GreatHall/NonSelect"),
