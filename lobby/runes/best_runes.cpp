@@ -13,30 +13,31 @@ namespace {
 
 Window RuneAutoSetPopUp{Lasts::page};
 
-constexpr int stats = 3;  // 0 attack, 1 critical hits, 2 speed
-constexpr std::array<const char*, stats> switches{"CheckAttack", "CheckCritical", "CheckAttackSP"};
+constexpr int statCount = 3;  // 0 attack, 1 critical hits, 2 speed
+constexpr std::array<const char*, statCount> togglePaths{"CheckAttack", "CheckCritical", "CheckAttackSP"};
 
 struct State {
-  std::vector<int> order;  // all stats, the most wanted first
-  int ticked = stats;      // how many of these are ticked, from the front
+  std::vector<int> order;       // all stats, the most wanted first
+  int tickedCount = statCount;  // how many of these are ticked, from the front
 };
 PerLogin<State> s;
 
 std::vector<int> savedOrder() {
   std::vector<int> order;
   for (const auto stat : split(playerinfo::Data_string[playerinfo::ST_characterdata_string::runeAutoSetting], '#'))
-    if (const int known = readInt(stat).value_or(stats); known >= 0 && known < stats && !std::ranges::count(order, known))
+    if (const int known = readInt(stat).value_or(statCount);
+        known >= 0 && known < statCount && !std::ranges::count(order, known))
       order.push_back(known);
-  for (int stat = 0; stat < stats; ++stat)
+  for (int stat = 0; stat < statCount; ++stat)
     if (!std::ranges::count(order, stat)) order.push_back(stat);
   return order;
 }
 
 void draw() {
-  for (int place = 0; place < stats; ++place) {
-    const Node pick = RuneAutoSetPopUp.find(std::string("Check/CheckWant/") + switches[size_t(s->order[size_t(place)])]);
+  for (int place = 0; place < statCount; ++place) {
+    const Node pick = RuneAutoSetPopUp.find(std::string("Check/CheckWant/") + togglePaths[size_t(s->order[size_t(place)])]);
     pick.text("Order", std::to_string(place + 1));
-    pick.find("Toggle").get<Toggle>()->set(place < s->ticked);
+    pick.find("Toggle").get<Toggle>()->set(place < s->tickedCount);
   }
 }
 
@@ -45,13 +46,13 @@ void tapStat(int stat) {
   auto& order = s->order;
   const int place = int(std::ranges::find(order, stat) - order.begin());
   const auto move = [&](int to) { std::swap(order[size_t(place)], order[size_t(to)]); };
-  if (s->ticked == stats) {
-    for (int i = 0; i < stats; ++i) order[size_t(i)] = (stat + i) % stats;
-    s->ticked = 1;
-  } else if (place < s->ticked) {
-    move(--s->ticked);
+  if (s->tickedCount == statCount) {
+    for (int i = 0; i < statCount; ++i) order[size_t(i)] = (stat + i) % statCount;
+    s->tickedCount = 1;
+  } else if (place < s->tickedCount) {
+    move(--s->tickedCount);
   } else {
-    move(s->ticked++);
+    move(s->tickedCount++);
   }
   draw();
 }
@@ -98,8 +99,8 @@ void RuneAutoEquip() {
 void OpenRuneAutoSetting() {
   *s = {.order = savedOrder()};
   openWindow(RuneAutoSetPopUp, "RunePopUp/RuneAutoSetPopUp", {}, {"BtnClose", "Cancel/No", "Ok/Yes"});
-  for (int stat = 0; stat < stats; ++stat)
-    onClick(RuneAutoSetPopUp.find(std::string("Check/CheckWant/") + switches[size_t(stat)] + "/Toggle"), tapStat, stat);
+  for (int stat = 0; stat < statCount; ++stat)
+    onClick(RuneAutoSetPopUp.find(std::string("Check/CheckWant/") + togglePaths[size_t(stat)] + "/Toggle"), tapStat, stat);
   AddOnClickEvent(RuneAutoSetPopUp.find("Ok/Yes"), [] { askForRunes(RuneAct::setOrder, {join(s->order, '#')}); });
   draw();
 }

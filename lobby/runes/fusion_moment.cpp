@@ -17,32 +17,32 @@ namespace {
 
 Window ComposeFX{Lasts::page};
 
-constexpr int lamps = 24, places = 8;
-constexpr float lampsFrom = 251, placesFrom = 168;  // distance from the middle of the dial
+constexpr int lampCount = 24, placeCount = 8;
+constexpr float lampRadius = 251, runeRadius = 168;  // distance from the middle of the dial
 constexpr Color lit{0xFF, 0xC9, 0x3A}, dark{0x33, 0x2A, 0x63};
 
-Vec2 onDial(float turn, float radius) {  // clockwise from the top
+Vec2 dialPosition(float turn, float radius) {  // clockwise from the top
   const float angle = turn * 2 * std::numbers::pi_v<float>;
   return Vec2{std::sin(angle), std::cos(angle)} * radius;
 }
 
 int litLamps(float chance) {
-  const int lit = int(std::lround(chance / 100 * lamps));
-  return chance >= 100 ? lamps : std::clamp(lit, chance > 0 ? 1 : 0, lamps - 1);
+  const int lit = int(std::lround(chance / 100 * lampCount));
+  return chance >= 100 ? lampCount : std::clamp(lit, chance > 0 ? 1 : 0, lampCount - 1);
 }
 
 void layOut(Node scene, const Outcome& outcome) {
   const Node dial = scene.find("Dial");
   const auto all = dial.find("Lamps").children();
-  for (int lamp = 0; lamp < lamps; ++lamp) {
-    all[size_t(lamp)].place(onDial(float(lamp) / lamps, lampsFrom));
+  for (int lamp = 0; lamp < lampCount; ++lamp) {
+    all[size_t(lamp)].place(dialPosition(float(lamp) / lampCount, lampRadius));
     all[size_t(lamp)].color("", lamp < litLamps(outcome.chance) ? lit : dark);
   }
   const int count = int(outcome.used.size());
   for (int i = 0; i < count; ++i) {
     const Node tile = GetPrefabsBase("RunePopUp/Rune_Collect", dial.find("Runes"));
     drawRune(tile, outcome.used[size_t(i)]);
-    tile.place(onDial(float(i) / float(count > 5 ? places : count), placesFrom));
+    tile.place(dialPosition(float(i) / float(count > 5 ? placeCount : count), runeRadius));
   }
   scene.text("Title/Label", TextManager::GetString(outcome.title));
   dial.text("Percent", formatText("{0:0.##}%", outcome.chance));
@@ -51,17 +51,17 @@ void layOut(Node scene, const Outcome& outcome) {
 // Describes the effect of the new rune or, after a failure, the consolation prize.
 std::string explanation(const Outcome& outcome) {
   if (outcome.made) return outcome.made.effect();
-  if (!outcome.comfort) return "";
-  return formatText(TextManager::GetString("PB_TEXT_GETITEM"), getGoodsName(outcome.comfort), outcome.comfort.count);
+  if (!outcome.consolation) return "";
+  return formatText(TextManager::GetString("PB_TEXT_GETITEM"), getGoodsName(outcome.consolation), outcome.consolation.count);
 }
 
 // The light circles twice, then stops at a lit lamp for success or at a dark one for failure.
 void spin(Node scene, const Outcome& outcome) {
   const int lit = litLamps(outcome.chance);
-  const int lamp = outcome.made ? looks.range(0, lit) : looks.range(lit, lamps);
+  const int lamp = outcome.made ? looks.range(0, lit) : looks.range(lit, lampCount);
   const Node dial = scene.find("Dial");
   const auto runner = dial.find("Runner").get<TweenRotation>();
-  runner->to = -360 * (2 + float(lamp) / lamps);
+  runner->to = -360 * (2 + float(lamp) / lampCount);
   runner->restart();
   dial.show("Runner");
   dial.show("Percent", false);
@@ -70,7 +70,7 @@ void spin(Node scene, const Outcome& outcome) {
 }
 
 void showSuccess(Node scene, const Outcome& outcome) {
-  constexpr float between = 66;
+  constexpr float starGap = 66;
   const Node result = scene.find("Success");
   const RuneKind& rune = outcome.made;
   scene.show("Dial", false);
@@ -78,7 +78,7 @@ void showSuccess(Node scene, const Outcome& outcome) {
   const auto stars = result.find("Stars").children();
   for (int i = 0; i < int(stars.size()); ++i) {
     stars[size_t(i)].show(i <= rune.grade());
-    stars[size_t(i)].place({between * (float(i) - float(rune.grade()) / 2), 0});
+    stars[size_t(i)].place({starGap * (float(i) - float(rune.grade()) / 2), 0});
   }
   result.show("Pillar", rune.isBig);
   result.show("Crown", rune.isBig);
@@ -86,14 +86,14 @@ void showSuccess(Node scene, const Outcome& outcome) {
   SoundManager::Play(SoundType::SE_Rune_Success);
 }
 
-void showFailure(Node scene, const Goods& comfort) {
+void showFailure(Node scene, const Goods& consolation) {
   const Node dial = scene.find("Dial");
   for (const Node lamp : dial.find("Lamps").children()) lamp.color("", dark);
   dial.show("Runner", false);
   dial.show("Runes", false);
   dial.show("Faild");
-  dial.show("Faild/Comfort", bool(comfort));
-  if (comfort) GameManager::SetSpriteAndNameForReactionReward(comfort, {.Obj = dial.find("Faild/Comfort")});
+  dial.show("Faild/Comfort", bool(consolation));
+  if (consolation) GameManager::SetSpriteAndNameForReactionReward(consolation, {.Obj = dial.find("Faild/Comfort")});
   SoundManager::Play(SoundType::SE_Rune_Failed);
 }
 
@@ -107,7 +107,7 @@ Routine play(Node scene, Outcome outcome) {
   co_await step(scene, 0.25f);
   if (!scene) co_return;
   if (outcome.made) showSuccess(scene, outcome);
-  else showFailure(scene, outcome.comfort);
+  else showFailure(scene, outcome.consolation);
   co_await step(scene, 0.3f);
   if (!scene) co_return;
   scene.show("Title", false);

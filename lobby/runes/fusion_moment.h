@@ -9,9 +9,9 @@ namespace ProcessButton {
 struct Outcome {
   const char* title;  // text key
   std::vector<RuneKind> used;
-  float chance = 0;  // in percent
-  RuneKind made;     // none after a failure
-  Goods comfort;     // consolation prize after a failure
+  float chance = 0;   // in percent
+  RuneKind made;      // none after a failure
+  Goods consolation;  // a small prize after a failure
 };
 void showFusion(const Outcome& outcome);
 

@@ -29,10 +29,10 @@ namespace {
 
 Window RuneAllFusionPopUpObj{Lasts::page}, AllFusionResultPopUpObj{Lasts::page};
 
-constexpr int none = -1, grades = 5;
+constexpr int none = -1, gradeCount = 5;
 
 struct State {
-  Bulk what = Bulk::fuse;
+  BulkAction action = BulkAction::fuse;
   std::vector<int> colours;  // in the order they were ticked
   int grade = none;
   int wanted = none;  // number of fusions the player chose; none: all possible ones
@@ -46,34 +46,34 @@ struct Sum {
 };
 
 // Counts spare runes, except enhanced big ones: players must use those up by hand, one by one.
-int spareOf(int colour, int grade) {
+int countSpare(int colour, int grade) {
   int copies = 0;
-  for (const Rune& rune : spareRunes(colour, s->what == Bulk::rankUp))
+  for (const Rune& rune : spareRunes(colour, s->action == BulkAction::rankUp))
     if (rune.grade() == grade && rune.level() == 0) copies += spareCopies(rune);
   return copies;
 }
 
-Sum sumOfBroken() {
+Sum sumUpBreakDown() {
   const int row = tables().rowWith({{runeDecomposition_::type, 0}, {runeDecomposition_::grade, s->grade}});
   Sum sum;
-  for (const int colour : s->colours) sum.possible += row ? spareOf(colour, s->grade) : 0;
+  for (const int colour : s->colours) sum.possible += row ? countSpare(colour, s->grade) : 0;
   sum.wanted = sum.possible;
   sum.gold = int64_t(sum.wanted) * number(runeDecomposition_::needGold, row);
   return sum;
 }
 
 // If there are too few fusion stones, the colours ticked first get them.
-Sum sumOfFused() {
-  const bool isBig = s->what == Bulk::rankUp;
-  const int each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
-  const auto fusion = wire::fusing(tables(), isBig, s->grade, each);
+Sum sumUpFusion() {
+  const bool isBig = s->action == BulkAction::rankUp;
+  const int runesPerFusion = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
+  const auto fusion = wire::fusing(tables(), isBig, s->grade, runesPerFusion);
   if (!fusion) return {};
-  int64_t left = playerinfo::Data_int[ST_characterdata_int::composeStone];
+  int64_t stonesLeft = playerinfo::Data_int[ST_characterdata_int::composeStone];
   Sum sum{.percent = fusion->percent()};
   for (const int colour : s->colours) {
-    int64_t fusions = spareOf(colour, s->grade) / each;
-    if (fusion->stones > 0) fusions = std::min(fusions, left / fusion->stones);
-    left -= fusions * fusion->stones;
+    int64_t fusions = countSpare(colour, s->grade) / runesPerFusion;
+    if (fusion->stones > 0) fusions = std::min(fusions, stonesLeft / fusion->stones);
+    stonesLeft -= fusions * fusion->stones;
     sum.possible += int(fusions);
   }
   sum.wanted = s->wanted == none ? sum.possible : std::min(s->wanted, sum.possible);
@@ -84,10 +84,10 @@ Sum sumOfFused() {
 
 Sum sumUp() {
   if (s->colours.empty() || s->grade == none) return {};
-  return s->what == Bulk::breakDown ? sumOfBroken() : sumOfFused();
+  return s->action == BulkAction::breakDown ? sumUpBreakDown() : sumUpFusion();
 }
 
-std::string amount(int64_t price, ST_characterdata_int owned) {
+std::string priceText(int64_t price, ST_characterdata_int owned) {
   return (price > playerinfo::Data_int[owned] ? "[FF7364]" : "") + Util::ToPrice(price);
 }
 
@@ -95,11 +95,11 @@ void draw() {
   const Node popup = RuneAllFusionPopUpObj;
   const Sum sum = sumUp();
   popup.sprite("GoAhead/BtnGo", sum.wanted < 1 ? "button_grey" : "button_green");
-  popup.text("GoAhead/NeedMaterial", amount(sum.gold, ST_characterdata_int::money));
+  popup.text("GoAhead/NeedMaterial", priceText(sum.gold, ST_characterdata_int::money));
   popup.text(
       "NeedGoods/NeedFusionStone/NeedFusionStoneCount",
       formatText(GetString("UI_Store_Owned"), Util::ToPrice(playerinfo::Data_int[ST_characterdata_int::composeStone])));
-  if (s->what == Bulk::breakDown) return popup.text("Count", "x" + std::to_string(sum.wanted));
+  if (s->action == BulkAction::breakDown) return popup.text("Count", "x" + std::to_string(sum.wanted));
   popup.text("GoAhead/NeedMaterial2", Util::ToPrice(sum.stones));
   popup.text("PlusMinus/Number", "x" + std::to_string(sum.wanted));
   popup.text("PlusMinus/Percent", sum.percent > 0 ? formatText("{0:0.##}%", sum.percent) : "");
@@ -120,11 +120,12 @@ void showSlider() {
   slider.get<TweenScale>()->restart();
 }
 
-struct Tick {
+struct TickBox {
   const char* path;
   int value;
 };
-constexpr std::array<Tick, runeColours> colourTicks{{{"CheckFireRune", 0}, {"CheckLightRune", 1}, {"CheckWindRune", 2}}};
+constexpr std::array<TickBox, runeColours> colourTickBoxes{
+    {{"CheckFireRune", 0}, {"CheckLightRune", 1}, {"CheckWindRune", 2}}};
 
 Ref<Toggle> toggleOf(const std::string& path) {
   return RuneAllFusionPopUpObj.find("Check/" + path + "/Toggle").get<Toggle>();
@@ -134,11 +135,11 @@ Ref<Toggle> toggleOf(const std::string& path) {
 void choose(std::vector<int> colours, int grade) {
   s->colours = std::move(colours);
   s->grade = grade;
-  for (const auto& [path, colour] : colourTicks)
+  for (const auto& [path, colour] : colourTickBoxes)
     toggleOf(std::string("CheckRune/") + path)->set(std::ranges::count(s->colours, colour) > 0);
   toggleOf("CheckRune/CheckAll")->set(int(s->colours.size()) == runeColours);
-  for (int i = 0; i < grades; ++i) toggleOf("StarCheck/CheckBox" + std::to_string(i + 1))->set(i == s->grade);
-  if (s->what != Bulk::breakDown) {
+  for (int i = 0; i < gradeCount; ++i) toggleOf("StarCheck/CheckBox" + std::to_string(i + 1))->set(i == s->grade);
+  if (s->action != BulkAction::breakDown) {
     RuneAllFusionPopUpObj.show("NumberSlider", false);
     RuneAllFusionPopUpObj.find("NumberSlider/Slider").get<Slider>()->set(1);
   }
@@ -167,24 +168,25 @@ void send() {
   constexpr std::array acts{RuneAct::fuseMany, RuneAct::rankUpMany, RuneAct::breakThemDown};
   std::string colours;
   for (const int colour : s->colours) colours += std::to_string(colour) + "#";
-  askForRunes(acts[size_t(s->what)], {colours, s->grade, true, s->what == Bulk::breakDown ? none : sumUp().wanted});
+  askForRunes(acts[size_t(s->action)],
+              {colours, s->grade, true, s->action == BulkAction::breakDown ? none : sumUp().wanted});
 }
 
 std::string namesOfColours() {
-  constexpr std::array marks{"[E8324A]", "[C98A00]", "[2A7FE0]"};
+  constexpr std::array colourTags{"[E8324A]", "[C98A00]", "[2A7FE0]"};
   std::string names;
-  for (const int colour : s->colours) addItem(names, '/', marks[size_t(colour)] + nameOfColour(colour) + "[-]");
+  for (const int colour : s->colours) addItem(names, '/', colourTags[size_t(colour)] + nameOfColour(colour) + "[-]");
   return names;
 }
 
-void go() {
+void confirm() {
   const Sum sum = sumUp();
-  const bool breaks = s->what == Bulk::breakDown;
+  const bool isBreakDown = s->action == BulkAction::breakDown;
   if (s->colours.empty()) return SimpleMessageBox("PB_TEXT_SELECTTYPE");
   if (s->grade == none) return SimpleMessageBox("PB_TEXT_SELECTGRADE");
-  if (sum.wanted < 1) return SimpleMessageBox(breaks ? "PB_TEXT_NOALLDECOMPOSE" : "PB_TEXT_NOALLCOMPOSE");
+  if (sum.wanted < 1) return SimpleMessageBox(isBreakDown ? "PB_TEXT_NOALLDECOMPOSE" : "PB_TEXT_NOALLCOMPOSE");
   if (playerinfo::Data_int[ST_characterdata_int::money] < sum.gold) return SimpleMessageBox("PB_TEXT_NOTENOUGHGOLD");
-  if (!breaks) return send();
+  if (!isBreakDown) return send();
   CreateEventMessageBox("GM_BELL", "UI_RuneResolvePopup_Desc", send)
       .text("JustLabel", formatText(GetString("UI_RuneResolvePopup_Desc"), namesOfColours(), s->grade + 1, sum.wanted));
 }
@@ -202,7 +204,7 @@ void drawResult(Node row, const Goods& made) {
   row.text("faild/ByProducts/GetByProduct", formatText(GetString("PB_TEXT_GETITEM"), getGoodsName(made), made.count));
 }
 
-void showFused(std::string_view results) {
+void showResults(std::string_view results) {
   openWindow(AllFusionResultPopUpObj, "RunePopUp/AllFusionResultPopUp");
   SoundManager::Play(SoundType::SE_RewardAllItem);
   const Node list = AllFusionResultPopUpObj.find("ScrollView/Grid");
@@ -211,29 +213,29 @@ void showFused(std::string_view results) {
   list.get<Grid>()->reposition();
 }
 
-void answered(const GameManager::Reply& reply) {
+void handleReply(const GameManager::Reply& reply) {
   const auto act = RuneAct(reply.number(2));
   if (act != RuneAct::fuseMany && act != RuneAct::rankUpMany && act != RuneAct::breakThemDown) return;
   destroy(RuneAllFusionPopUpObj);
-  if (act != RuneAct::breakThemDown) return showFused(reply.text(3));
+  if (act != RuneAct::breakThemDown) return showResults(reply.text(3));
   openResults(reply.text(3));
   PlayTutorialCastleEvent();
 }
-const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
+const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, handleReply}};
 
 }  // namespace
 
-void openBulk(Bulk what) {
-  *s = {.what = what};
-  const bool breaks = what == Bulk::breakDown;
-  openWindow(RuneAllFusionPopUpObj, breaks ? "RunePopUp/RuneResolvePopUp" : "RunePopUp/RuneAllFusionPopUp",
+void openBulkWindow(BulkAction action) {
+  *s = {.action = action};
+  const bool isBreakDown = action == BulkAction::breakDown;
+  openWindow(RuneAllFusionPopUpObj, isBreakDown ? "RunePopUp/RuneResolvePopUp" : "RunePopUp/RuneAllFusionPopUp",
              UpdateRuneInventory);
-  for (const auto& [path, colour] : colourTicks)
+  for (const auto& [path, colour] : colourTickBoxes)
     onClick(toggleOf(std::string("CheckRune/") + path).node(), tapColour, colour);
   onClick(toggleOf("CheckRune/CheckAll").node(), tapAllColours);
-  for (int i = 0; i < grades; ++i) onClick(toggleOf("StarCheck/CheckBox" + std::to_string(i + 1)).node(), tapGrade, i);
-  onClick(RuneAllFusionPopUpObj.find("GoAhead/BtnGo"), go);
-  if (!breaks) {
+  for (int i = 0; i < gradeCount; ++i) onClick(toggleOf("StarCheck/CheckBox" + std::to_string(i + 1)).node(), tapGrade, i);
+  onClick(RuneAllFusionPopUpObj.find("GoAhead/BtnGo"), confirm);
+  if (!isBreakDown) {
     onClick(RuneAllFusionPopUpObj.find("PlusMinus/Bg"), showSlider);
     RuneAllFusionPopUpObj.find("NumberSlider/Slider").get<Slider>()->onChange = chooseNumber;
   }
@@ -242,14 +244,14 @@ void openBulk(Bulk what) {
 
 bool isBreakDownWorthwhile() {
   for (int colour = 0; colour < runeColours; ++colour) {
-    int weakest = std::numeric_limits<int>::max(), weaker = 0;
+    int weakest = std::numeric_limits<int>::max(), weakerCount = 0;
     for (int page = 1; page <= 3; ++page)
       for (const Rune& rune : runesOn(page, colour))
         if (!rune.isBig && rune.row()) weakest = std::min(weakest, rune.strength());
     if (weakest == std::numeric_limits<int>::max()) continue;
     for (const Rune& rune : spareRunes(colour))
-      if (rune.strength() < weakest) weaker += spareCopies(rune);
-    if (weaker >= number(systemDataTemplateID_::Rune_ResolveCount, 1)) return true;
+      if (rune.strength() < weakest) weakerCount += spareCopies(rune);
+    if (weakerCount >= number(systemDataTemplateID_::Rune_ResolveCount, 1)) return true;
   }
   return false;
 }

@@ -3,8 +3,8 @@
 
 namespace ProcessButton {
 
-enum class Bulk { fuse, rankUp, breakDown };
-void openBulk(Bulk what);
+enum class BulkAction { fuse, rankUp, breakDown };
+void openBulkWindow(BulkAction action);
 
 // True if the player has many spare runes of one colour that are weaker than all equipped ones.
 bool isBreakDownWorthwhile();

@@ -1,5 +1,6 @@
 #include "rune_fusion.h"
 
+#include "animated_number.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -7,7 +8,6 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/state.h"
-#include "figure.h"
 #include "fusion_moment.h"
 #include "lobby/tutorial/further_lessons.h"
 #include "net/answers.h"
@@ -27,13 +27,13 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-struct Work {
+struct BenchInfo {
   Bench bench;
   const char *title, *tab, *panel;
-  size_t fewest, most;  // how many runes the bench takes
+  size_t minRunes, maxRunes;  // how many runes the bench takes
   bool isBig;
 };
-constexpr std::array<Work, 3> works{
+constexpr std::array<BenchInfo, 3> benches{
     {{Bench::fuse, "UI_DiceRune_Fuse", "BtnNormalRune", "NormalRuneFusion", wire::fewestToFuse, wire::mostToFuse, false},
      {Bench::rankUp, "UI_DiceRune_RankUp", "TabRankUp", "BossRune/BossGradeUp", wire::bigRunesToRankUp,
       wire::bigRunesToRankUp, true},
@@ -42,23 +42,23 @@ constexpr std::array<Work, 3> works{
 struct State {
   Bench bench = Bench::closed;
   std::array<Rune, wire::mostToFuse> places;
-  Figure percent;
+  AnimatedNumber percent;
   Outcome outcome;  // of the fusion sent to the server; the reply completes it
 };
 PerLogin<State> s;
 
-const Work& work() { return works[size_t(s->bench) - 1]; }
-Node panel() { return diceRune.find("RuneFusion").find(work().panel); }
+const BenchInfo& benchInfo() { return benches[size_t(s->bench) - 1]; }
+Node panel() { return diceRune.find("RuneFusion").find(benchInfo().panel); }
 Node placeOf(size_t place) { return panel().find("Places").child(int(place)); }
 
-std::vector<Rune> chosen() {
+std::vector<Rune> runesOnBench() {
   std::vector<Rune> runes;
   std::ranges::copy_if(s->places, std::back_inserter(runes), [](const Rune& rune) { return bool(rune); });
   return runes;
 }
 
 // True if the bench can't improve the rune any further.
-bool isFinished(const Rune& rune, Bench bench) {
+bool isMaxed(const Rune& rune, Bench bench) {
   const auto limit = [](int column) { return number(systemDataTemplateID_::runecomposegrade, column); };
   if (bench == Bench::enhance) return rune.level() >= limit(2);
   return rune.grade() >= limit(bench == Bench::fuse ? 1 : 3);
@@ -67,10 +67,11 @@ bool isFinished(const Rune& rune, Bench bench) {
 // Returns the price and the chance of success, which includes the bonus for the fusion stones. All zeros if the runes on the
 // bench can't be improved.
 wire::RuneWork priceOf(const std::vector<Rune>& runes) {
-  if (runes.empty() || (s->bench == Bench::enhance && runes.size() < work().fewest)) return {};
-  auto price = s->bench == Bench::enhance ? wire::enhancing(tables(), runes[0].grade(), runes[0].level())
-                                          : wire::fusing(tables(), work().isBig, runes[0].grade(), int64_t(runes.size()));
-  if (price && s->bench == Bench::fuse && runes.size() < work().fewest) price->chance = 0;
+  if (runes.empty() || (s->bench == Bench::enhance && runes.size() < benchInfo().minRunes)) return {};
+  auto price = s->bench == Bench::enhance
+                   ? wire::enhancing(tables(), runes[0].grade(), runes[0].level())
+                   : wire::fusing(tables(), benchInfo().isBig, runes[0].grade(), int64_t(runes.size()));
+  if (price && s->bench == Bench::fuse && runes.size() < benchInfo().minRunes) price->chance = 0;
   return price.value_or(wire::RuneWork());
 }
 
@@ -82,16 +83,16 @@ void drawEnhancing(const std::vector<Rune>& runes, const wire::RuneWork& price) 
   if (!main) return;
   panel().text("RuneAttackAbility/PowerBefore", main.effect());
   panel().text("RuneAttackAbility/PowerAfter", main.kind().effect(main.level() + 1));
-  panel().show("RuneAttackAbility/PowerAfter", !isFinished(main, Bench::enhance));
+  panel().show("RuneAttackAbility/PowerAfter", !isMaxed(main, Bench::enhance));
 }
 
 // Returns how many spare runes the player has of the grade with the most of them.
-int mostAlike(Bench bench, int colour) {
+int maxSameGrade(Bench bench, int colour) {
   std::map<int, int> byGrade;
-  int most = 0;
+  int highest = 0;
   for (const Rune& rune : spareRunes(colour, bench == Bench::rankUp))
-    if (!isFinished(rune, bench) && rune.level() == 0) most = std::max(most, byGrade[rune.grade()] += spareCopies(rune));
-  return most;
+    if (!isMaxed(rune, bench) && rune.level() == 0) highest = std::max(highest, byGrade[rune.grade()] += spareCopies(rune));
+  return highest;
 }
 
 bool isAnyWorthwhile(Bench bench) {
@@ -102,35 +103,35 @@ bool isAnyWorthwhile(Bench bench) {
 
 void draw() {
   const Node controls = panel();
-  for (size_t place = 0; place < work().most; ++place) {
+  for (size_t place = 0; place < benchInfo().maxRunes; ++place) {
     const Node grid = placeOf(place).find("Grid");
     clear(grid);
     if (const Rune rune = s->places[place]) drawRune(GetPrefabsBase("RunePopUp/Rune_Collect", grid), rune);
   }
-  const auto runes = chosen();
-  if (runes.size() == work().most) SelectedRune({});  // there is no place left
+  const auto runes = runesOnBench();
+  if (runes.size() == benchInfo().maxRunes) SelectedRune({});  // there is no place left
   const wire::RuneWork price = priceOf(runes);
   controls.text("BtnUpgrade/NeedGoldCount", Util::ToPrice(price.gold));
-  controls.sprite("BtnUpgrade", runes.size() < work().fewest ? "button_grey" : "button_green");
+  controls.sprite("BtnUpgrade", runes.size() < benchInfo().minRunes ? "button_grey" : "button_green");
   if (s->bench == Bench::enhance) drawEnhancing(runes, price);
   else {
     const Node percent = controls.find("Percent/PercentText");
-    if (work().isBig) percent.text(ownedOfPrice(int64_t(runes.size()), int64_t(work().most)));
+    if (benchInfo().isBig) percent.text(ownedOfPrice(int64_t(runes.size()), int64_t(benchInfo().maxRunes)));
     else s->percent.show(percent, price.percent(), "{0:0.##}%", 0.4f);
     controls.text("NeedFusionStoneCount",
                   ownedOfPrice(playerinfo::Data_int[ST_characterdata_int::composeStone], price.stones));
   }
-  for (const Work& each : works)
+  for (const BenchInfo& each : benches)
     diceRune.show(std::string("RuneFusion/") + each.tab + "/RedDot", isAnyWorthwhile(each.bench));
   UpdateRuneInventory();
 }
 
-const char* refusal(const Rune& rune, size_t place) {
-  const auto others = chosen();
-  const bool firstOnes =
-      std::ranges::all_of(std::span(s->places).first(work().fewest), [](const Rune& one) { return bool(one); });
+const char* refusalKey(const Rune& rune, size_t place) {
+  const auto others = runesOnBench();
+  const bool hasMinimum =
+      std::ranges::all_of(std::span(s->places).first(benchInfo().minRunes), [](const Rune& one) { return bool(one); });
   if (s->bench == Bench::enhance && place == 1 && !s->places[0]) return "PB_TEXT_BIGRUNE_NOT_INHANCE2";
-  if (s->bench == Bench::fuse && place >= work().fewest && !firstOnes) return "PB_TEXT_RUNESLOTERROR1";
+  if (s->bench == Bench::fuse && place >= benchInfo().minRunes && !hasMinimum) return "PB_TEXT_RUNESLOTERROR1";
   if (others.empty()) return nullptr;
   const bool colour = others[0].colour() == rune.colour(), grade = others[0].grade() == rune.grade();
   if (!colour && !grade) return "PB_TEXT_NOSAMETYPEANDGRADE";
@@ -140,46 +141,47 @@ const char* refusal(const Rune& rune, size_t place) {
 }
 
 // Selects a rune of the same colour and grade: one tap then fills the next place. Enhanced runes must be selected by hand.
-void chooseAlike(const Rune& rune) {
+void selectSimilar(const Rune& rune) {
   const auto runes = fusibleRunes(rune.colour());
   const auto next =
       std::ranges::find_if(runes, [&](const Rune& other) { return other.grade() == rune.grade() && other.level() == 0; });
   if (next != runes.end()) SelectedRune(*next);
 }
 
-void flash(size_t place) { destroy(GetFxPrefab(work().isBig ? "RuneSetFX01" : "RuneSetFX02", placeOf(place)), 1); }
+void flash(size_t place) { destroy(GetFxPrefab(benchInfo().isBig ? "RuneSetFX01" : "RuneSetFX02", placeOf(place)), 1); }
 
 void OnClickRuneComposeSlot(size_t place) {
-  Rune& there = s->places[place];
+  Rune& placed = s->places[place];
   const Rune rune = selectedRune();
-  if (there) {
+  if (placed) {
     SoundManager::Play(SoundType::Button12);
-    if (!(rune == there)) SelectedRune(there);  // so that a tap can put it elsewhere
-    there = {};
+    if (!(rune == placed)) SelectedRune(placed);  // so that a tap can put it elsewhere
+    placed = {};
     if (s->bench == Bench::enhance && place == 0) s->places = {};
   } else if (rune) {
-    const char* key = refusal(rune, place);
+    const char* key = refusalKey(rune, place);
     if (!key || !rune.isBig) SoundManager::Play(SoundType::Button11);
-    if (key) return rune.isBig && !chosen().empty() ? SimpleMessageBox(key) : MessageBox_TextKey("GM_BELL", key);
-    there = rune;
-    if (s->bench == Bench::rankUp) chooseAlike(rune);
+    if (key) return rune.isBig && !runesOnBench().empty() ? SimpleMessageBox(key) : MessageBox_TextKey("GM_BELL", key);
+    placed = rune;
+    if (s->bench == Bench::rankUp) selectSimilar(rune);
   }
   draw();
-  if (there) flash(place);
+  if (placed) flash(place);
 }
 
 // Returns the runes on the bench, filled up with others of their colour and grade. If the bench is empty, returns runes of
 // the lowest grade that has enough.
-std::vector<Rune> filledUp() {
-  auto runes = chosen();
-  const bool goesOn = !runes.empty();
-  const int colour = goesOn ? runes[0].colour() : openRuneColour();
+std::vector<Rune> filledBench() {
+  auto runes = runesOnBench();
+  const bool hasRunes = !runes.empty();
+  const int colour = hasRunes ? runes[0].colour() : currentRuneColour();
   const auto all = fusibleRunes(colour);
-  for (int grade = goesOn ? runes[0].grade() : 0; grade < 6; ++grade) {
+  for (int grade = hasRunes ? runes[0].grade() : 0; grade < 6; ++grade) {
     for (const Rune& rune : all)
-      for (int copies = rune.grade() == grade ? fusibleCopies(rune) : 0; copies > 0 && runes.size() < work().most; --copies)
+      for (int copies = rune.grade() == grade ? fusibleCopies(rune) : 0; copies > 0 && runes.size() < benchInfo().maxRunes;
+           --copies)
         runes.push_back(rune);
-    if (goesOn || runes.size() >= work().fewest) break;
+    if (hasRunes || runes.size() >= benchInfo().minRunes) break;
     runes.clear();
   }
   return runes;
@@ -187,28 +189,28 @@ std::vector<Rune> filledUp() {
 
 // Returns the rune on the bench and a second one as material. Enhanced runes are never picked as material.
 std::vector<Rune> withMaterial() {
-  auto runes = chosen();
+  auto runes = runesOnBench();
   if (runes.size() != 1) return runes;
   for (const Rune& rune : fusibleRunes(runes[0].colour()))
     if (rune.grade() == runes[0].grade() && rune.level() == 0) return {runes[0], rune};
   return {};
 }
 
-const char* tooFew() {
+const char* tooFewKey() {
   constexpr std::array keys{"PB_TEXT_RUNE_NOT_COMPOSE1", "SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE_ALL",
                             "SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE"};
   return keys[size_t(s->bench) - 1];
 }
 
 void OnClickRuneComposeAutoSetting() {
-  const size_t before = chosen().size();
-  if (before == work().most) return;
-  const auto runes = s->bench == Bench::enhance ? withMaterial() : filledUp();
+  const size_t before = runesOnBench().size();
+  if (before == benchInfo().maxRunes) return;
+  const auto runes = s->bench == Bench::enhance ? withMaterial() : filledBench();
   if (s->places[0] && runes.empty()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
-  if (runes.size() < work().fewest) return SimpleMessageBox(tooFew());
+  if (runes.size() < benchInfo().minRunes) return SimpleMessageBox(tooFewKey());
   SoundManager::Play(SoundType::Button11);
   auto next = runes.begin();
-  if (work().isBig) next += ptrdiff_t(before);  // big runes keep their places, small ones move up
+  if (benchInfo().isBig) next += ptrdiff_t(before);  // big runes keep their places, small ones move up
   else if (before > 0) {
     SoundManager::Play(SoundType::Button12);
     s->places = {};
@@ -231,14 +233,14 @@ void send(const std::vector<Rune>& runes) {
 }
 
 void OnClickRuneCompose() {
-  const auto runes = chosen();
+  const auto runes = runesOnBench();
   const wire::RuneWork price = priceOf(runes);
-  if (runes.size() < work().fewest) return SimpleMessageBox(tooFew());
-  if (isFinished(runes[0], s->bench)) return SimpleMessageBox("PB_TEXT_BIGRUNE_NOT_INHANCE1");
+  if (runes.size() < benchInfo().minRunes) return SimpleMessageBox(tooFewKey());
+  if (isMaxed(runes[0], s->bench)) return SimpleMessageBox("PB_TEXT_BIGRUNE_NOT_INHANCE1");
   if (playerinfo::Data_int[ST_characterdata_int::money] < price.gold) return SimpleMessageBox("PB_TEXT_NOTENOUGHGOLD");
   if (playerinfo::Data_int[ST_characterdata_int::composeStone] < price.stones)
     return SimpleMessageBox("SVR_RUNE_COMPOSE_FAIL_MSG2");
-  s->outcome = {.title = work().title, .chance = price.percent()};
+  s->outcome = {.title = benchInfo().title, .chance = price.percent()};
   for (const Rune& rune : runes) s->outcome.used.push_back(rune.kind());
   send(runes);
 }
@@ -250,8 +252,8 @@ void explainRules() {
 }
 
 // Shows or hides the red dots on the back buttons: a new rune is waiting on the rune page.
-void markBack(bool on) {
-  for (const Work& each : works) diceRune.find("RuneFusion").find(each.panel).show("BtnBack/RedDot", on);
+void showBackDots(bool on) {
+  for (const BenchInfo& each : benches) diceRune.find("RuneFusion").find(each.panel).show("BtnBack/RedDot", on);
 }
 
 void open(Bench bench) {
@@ -259,18 +261,18 @@ void open(Bench bench) {
   const Node area = diceRune.find("RuneFusion");
   area.show(bench != Bench::closed);
   for (const char* part : {"AllRune", "DeckPage", "BtnGoFusion", "AutoMatch"}) diceRune.show(part, bench == Bench::closed);
-  for (const Work& each : works) {
+  for (const BenchInfo& each : benches) {
     area.show(each.panel, each.bench == bench);
     area.show(each.tab + std::string("/Cover"), each.bench != bench);
   }
-  lockRunes(false);
-  if (bench == Bench::closed) return markBack(false);
+  setLockMode(false);
+  if (bench == Bench::closed) return showBackDots(false);
   BackKeyManager::SetBackKeyAction(panel().find("BtnBack"));
   draw();
 }
 
 // Takes runes off the bench that have been used up, broken down or locked.
-void clearAway() {
+void removeUsedRunes() {
   for (Rune& rune : s->places)
     if (!rune.row() || fusibleCopies(rune) < 0) rune = {};
   draw();
@@ -284,35 +286,35 @@ Routine ComplateBigRuneEnhance(bool succeeded) {
   SoundManager::Play(succeeded ? SoundType::SE_Rune_Success : SoundType::SE_Rune_Failed);
   if (!diceRune || s->bench == Bench::closed) co_return;
   SelectedRune({});
-  clearAway();  // the enhanced rune stays, ready for the next time
-  if (succeeded) markBack(true);
+  removeUsedRunes();  // the enhanced rune stays, ready for the next time
+  if (succeeded) showBackDots(true);
 }
 
-void answered(const GameManager::Reply& reply) {
+void handleReply(const GameManager::Reply& reply) {
   using enum RuneAct;
   const auto act = RuneAct(reply.number(2));
   if (!diceRune || s->bench == Bench::closed) return;
   const int made = reply.number(3);
   if (act == enhanceBig) return void(UIManager::instance->start(ComplateBigRuneEnhance(made > 0)));
-  if (act != fuseThem && act != fuseHighest && act != rankUpBig) return clearAway();
+  if (act != fuseThem && act != fuseHighest && act != rankUpBig) return removeUsedRunes();
   SelectedRune({});
   InitRuneCompose();
   Outcome outcome = std::exchange(s->outcome, {});
   if (made > 0) outcome.made = {made, act == rankUpBig};
-  outcome.comfort = firstOf(wire::readGoods(reply.text(4)));
-  if (outcome.made) markBack(true);
+  outcome.consolation = firstOf(wire::readGoods(reply.text(4)));
+  if (outcome.made) showBackDots(true);
   else PlayTutorialCastleEvent();
   showFusion(outcome);
 }
-const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
+const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, handleReply}};
 
 }  // namespace
 
 void ShowRuneCompose() {
-  for (const Work& each : works) {
+  for (const BenchInfo& each : benches) {
     const Node bench = diceRune.find("RuneFusion"), controls = bench.find(each.panel);
     onClick(bench.find(each.tab), open, each.bench);
-    for (size_t place = 0; place < each.most; ++place) {
+    for (size_t place = 0; place < each.maxRunes; ++place) {
       const Node slot = controls.find("Places").child(int(place));
       onSilentClick(slot, [place] { OnClickRuneComposeSlot(place); });
       explainWhenHeld(slot, [place] { return s->places[place]; });
@@ -322,7 +324,7 @@ void ShowRuneCompose() {
     onClick(controls.find("BtnUpgrade"), OnClickRuneCompose);
     onClick(controls.find("BtnBack"), open, Bench::closed);
     if (each.bench != Bench::enhance)
-      onClick(controls.find("AllFusion/All"), openBulk, each.isBig ? Bulk::rankUp : Bulk::fuse);
+      onClick(controls.find("AllFusion/All"), openBulkWindow, each.isBig ? BulkAction::rankUp : BulkAction::fuse);
   }
   onClick(diceRune.find("RuneFusion/NormalRuneFusion/BtnAllClear"), InitRuneCompose);
   open(Bench::fuse);
@@ -333,12 +335,12 @@ void InitRuneCompose() {
   draw();
 }
 
-void forgetFusion() { *s = {}; }
-Bench openBench() { return s->bench; }
+void resetFusion() { *s = {}; }
+Bench currentBench() { return s->bench; }
 
 std::vector<Rune> fusibleRunes(int colour) {
-  auto runes = spareRunes(colour, work().isBig);
-  std::erase_if(runes, [](const Rune& rune) { return isFinished(rune, s->bench) || fusibleCopies(rune) < 1; });
+  auto runes = spareRunes(colour, benchInfo().isBig);
+  std::erase_if(runes, [](const Rune& rune) { return isMaxed(rune, s->bench) || fusibleCopies(rune) < 1; });
   return runes;
 }
 
@@ -346,7 +348,7 @@ int fusibleCopies(const Rune& rune) { return spareCopies(rune) - int(std::ranges
 
 bool isWorthwhile(Bench bench, int colour) {
   if (bench == Bench::enhance) return false;
-  return mostAlike(bench, colour) >=
+  return maxSameGrade(bench, colour) >=
          (bench == Bench::rankUp ? wire::bigRunesToRankUp : number(systemDataTemplateID_::Rune_ResolveCount, 2));
 }
 

@@ -9,8 +9,8 @@ enum class Bench { closed, fuse, rankUp, enhance };
 
 void ShowRuneCompose();
 void InitRuneCompose();  // takes all runes off the bench
-void forgetFusion();     // resets the bench when the rune screen opens
-Bench openBench();
+void resetFusion();      // resets the bench when the rune screen opens
+Bench currentBench();
 
 std::vector<Rune> fusibleRunes(int colour);  // spare runes that the open bench can use
 int fusibleCopies(const Rune& rune);         // spare copies that aren't on the bench yet

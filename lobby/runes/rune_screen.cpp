@@ -1,5 +1,6 @@
 #include "rune_screen.h"
 
+#include "animated_number.h"
 #include "best_runes.h"
 #include "core/playerinfo.h"
 #include "core/rune_bonus.h"
@@ -13,7 +14,6 @@
 #include "engine/preferences.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
-#include "figure.h"
 #include "lobby/collection/dice_page.h"
 #include "lobby/progression/combat_power.h"
 #include "lobby/store/store_page.h"
@@ -45,13 +45,13 @@ constexpr std::array<Colour, runeColours> colours{
      {"Bottom/YellowRune", "AllRune/BigRune/YellowBigRune", "AllRune/Yellow", "result/Yellow"},
      {"Bottom/BlueRune", "AllRune/BigRune/BlueBigRune", "AllRune/Blue", "result/Blue"}}};
 
-constexpr int firstToShine = 3;  // runes of this grade and above glow
+constexpr int minGlowGrade = 3;  // runes of this grade and above glow
 
 struct State {
   int colour = 0;  // of the open list
   Rune selected;   // selected in the list; a tap on a place puts it there
   bool isLocking = false;
-  Figure skillBonus;
+  AnimatedNumber skillBonus;
 };
 PerLogin<State> s;
 
@@ -62,9 +62,9 @@ Node placeOf(int colour, int place) {
 
 // Describes a rune. Without one, explains what to do on the open bench.
 void explain(const Rune& rune) {
-  constexpr std::array whatToDo{"UI_DiceRune_Help", "UI_RuneRule_Normal", "UI_RuneRule_Big", "UI_RuneRule_Enhance"};
+  constexpr std::array helpKeys{"UI_DiceRune_Help", "UI_RuneRule_Normal", "UI_RuneRule_Big", "UI_RuneRule_Enhance"};
   const Node info = diceRune.find("Bottom/RuneTypeContent/Stat");
-  info.text("RuneInfo", TextManager::GetString(whatToDo[size_t(openBench())]));
+  info.text("RuneInfo", TextManager::GetString(helpKeys[size_t(currentBench())]));
   for (const char* part : {"Name", "RuneStat", "Rune"}) info.show(part, bool(rune));
   info.show("RuneInfo", !rune);
   if (!rune) return;
@@ -83,10 +83,10 @@ void showPlaces() {
     const RuneGroup group = runesOn(currentRunePage(), colour);
     for (int place = 0; place < runePlaces; ++place) {
       const Node button = placeOf(colour, place);
-      const Rune& there = group[size_t(place)];
+      const Rune& equipped = group[size_t(place)];
       button.show("Cover", s->selected && !fits(colour, place));
       button.show("SetEquip", fits(colour, place));
-      button.show("SetLow", place > 0 && fits(colour, place) && there && there.strength() < s->selected.strength());
+      button.show("SetLow", place > 0 && fits(colour, place) && equipped && equipped.strength() < s->selected.strength());
     }
   }
 }
@@ -103,20 +103,20 @@ void openList(int colour) {
   s->colour = colour;
   SetRuneReddot(colour, false);
   SelectedRune({});
-  if (openBench() == Bench::fuse || openBench() == Bench::rankUp) InitRuneCompose();
+  if (currentBench() == Bench::fuse || currentBench() == Bench::rankUp) InitRuneCompose();
   UpdateRuneInventory();
   diceRune.find("Bottom/RuneTypeContent/ScrollView").get<ScrollView>()->reset();
 }
 
 void tapPlace(int colour, int place) {
-  const Rune there = runesOn(currentRunePage(), colour)[size_t(place)];
+  const Rune equipped = runesOn(currentRunePage(), colour)[size_t(place)];
   if (s->selected && !fits(colour, place)) return;
   if (s->selected) {
     SoundManager::Play(SoundType::Button11);
     askForRunes(RuneAct::equipOne, {colour, place, s->selected.key});
-  } else if (there) {
+  } else if (equipped) {
     SoundManager::Play(SoundType::Button12);
-    askForRunes(RuneAct::takeOff, {colour, place, there.key});
+    askForRunes(RuneAct::takeOff, {colour, place, equipped.key});
   }
   if (!s->selected && s->colour != colour) openList(colour);
 }
@@ -131,7 +131,7 @@ void turnPage(int page) {
 // Returns what the runes of a colour add to dice on tiles of that colour, as text.
 std::string bonusOf(const RuneGroup& group) {
   constexpr std::array keys{"PB_RUNE_INFO_ATK", "PB_RUNE_INFO_CRI", "PB_RUNE_INFO_SPD"};
-  const auto sums = sumsOf(group);
+  const auto sums = statBonuses(group);
   std::string text;
   for (size_t stat = 0; stat < sums.size(); ++stat)
     if (sums[stat] > 0) addItem(text, '\n', formatText(GetString(keys[stat]), sums[stat]));
@@ -155,12 +155,12 @@ void drawTile(Node tile, const Rune& rune, int count) {
   explainWhenHeld(tile, [rune] { return rune; });
 }
 
-constexpr const char* newRunes = "RuneReddot";
-std::string newFlags() { return preferences::getText(FileManager::ofThisAccount(newRunes), "0#0#0"); }
+constexpr const char* newRunesKey = "RuneReddot";
+std::string newFlags() { return preferences::getText(FileManager::ofThisAccount(newRunesKey), "0#0#0"); }
 
-bool isFusing() { return openBench() != Bench::closed; }
+bool isFusing() { return currentBench() != Bench::closed; }
 // Returns the runes to choose from, best first: for the page or, while the bench is open, for the bench.
-std::vector<Rune> listed(int colour) {
+std::vector<Rune> listedRunes(int colour) {
   if (!isFusing()) return freeRunes(colour);
   auto runes = fusibleRunes(colour);
   std::ranges::stable_sort(runes, std::greater(), &Rune::grade);
@@ -169,16 +169,16 @@ std::vector<Rune> listed(int colour) {
 int copiesLeft(const Rune& rune) { return isFusing() ? fusibleCopies(rune) : freeCopies(rune); }
 
 // True if the rune would improve the page. Big runes that are locked or used on another page don't count.
-bool isWaiting(const Rune& rune) { return isImprovement(rune) && (!rune.isBig || spareCopies(rune) > 0); }
+bool isWorthEquipping(const Rune& rune) { return isImprovement(rune) && (!rune.isBig || spareCopies(rune) > 0); }
 
 void drawTab(int colour) {
   const Node tab = diceRune.find(colours[size_t(colour)].tab);
-  const auto runes = listed(colour);
+  const auto runes = listedRunes(colour);
   int copies = 0;
   for (const Rune& rune : runes) copies += copiesLeft(rune);
   tab.text("Label", std::to_string(copies));
   tab.show("Cover", colour != s->colour);
-  tab.show("RedDot", isFusing() ? isWorthwhile(openBench(), colour) : std::ranges::any_of(runes, isWaiting));
+  tab.show("RedDot", isFusing() ? isWorthwhile(currentBench(), colour) : std::ranges::any_of(runes, isWorthEquipping));
   tab.show("New", !isFusing() && colour > 0 && colour != s->colour && Util::getdataparse(newFlags(), colour, '#') == "1");
 }
 
@@ -225,7 +225,7 @@ void EquipRune(const std::vector<std::string_view>& values) {
   destroy(GetFxPrefab(place == 0 ? "RuneSetFX01" : "RuneSetFX02", placeOf(parseInt(values[0]), place)), 1);
 }
 
-void answered(const GameManager::Reply& reply) {
+void handleReply(const GameManager::Reply& reply) {
   const auto act = RuneAct(reply.number(2));
   const bool isEquipped = act == RuneAct::equipOne || act == RuneAct::takeOff || act == RuneAct::equipBest;
   if (isEquipped || act == RuneAct::turnPage) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade);
@@ -237,7 +237,7 @@ void answered(const GameManager::Reply& reply) {
 
 const GameManager::Records records{{wire::BT_::updateUserRunePlane, redraw}, {wire::BT_::updateUserRuneInven, redraw}};
 const GameManager::Reactions reactions{{wire::ReactionType::EquipRune, EquipRune}};
-const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
+const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, handleReply}};
 
 // Marks the colour of a new rune, unless the player is looking at its list.
 void markNew(const Rune& rune) {
@@ -250,7 +250,7 @@ const GameManager::Gains gains{{GameManager::Gain::rune, [](int kind) { markNew(
 
 void OpenRuneInventory() {
   *s = {};
-  forgetFusion();
+  resetFusion();
   openWindow(diceRune, "DiceRune/DiceRune", [] {
     SetRuneReddot(0, false);  // the tab that opens first never shows "New"
     GameManager::UpdateRunePage();
@@ -267,12 +267,12 @@ void OpenRuneInventory() {
   onClick(diceRune.find("Goods/Gold/BtnPlus"), OnClickTopGoldAndDiaButton, diamondShop);
   onClick(diceRune.find("AutoMatch"), RuneAutoEquip);
   onClick(diceRune.find("Setting/BgSetting"), OpenRuneAutoSetting);
-  onClick(diceRune.find("LockSetting/BgLockOff"), lockRunes, true);
-  onClick(diceRune.find("LockSetting/BgLockOn"), lockRunes, false);
+  onClick(diceRune.find("LockSetting/BgLockOff"), setLockMode, true);
+  onClick(diceRune.find("LockSetting/BgLockOn"), setLockMode, false);
   onClick(diceRune.find("BtnGoFusion"), ShowRuneCompose);
   onClick(diceRune.find("BtnGoResolve"), [] {
     SelectedRune({});
-    openBulk(Bulk::breakDown);
+    openBulkWindow(BulkAction::breakDown);
   });
   onClick(diceRune.find("SpecialPowerUp/BtnRule"), HelpPopupRune);
   onClick(diceRune.find("SpecialPowerUp/BtnRate"), ShowHelpShortPopUp, "UI_DiceSkin_SpecailSkillBuff",
@@ -296,7 +296,7 @@ void explainWhenHeld(Node place, const std::function<Rune()>& which) {
   };
 }
 
-void lockRunes(bool on) {
+void setLockMode(bool on) {
   s->isLocking = on;
   SelectedRune({});
   diceRune.show("LockSetting/BgLockOn", on);
@@ -306,7 +306,7 @@ void lockRunes(bool on) {
 }
 
 Rune selectedRune() { return s->selected; }
-int openRuneColour() { return s->colour; }
+int currentRuneColour() { return s->colour; }
 
 void SelectedRune(const Rune& rune) {
   s->selected = rune == s->selected ? Rune() : rune;
@@ -333,7 +333,7 @@ void UpdateRunePlane() {
       if (!rune || !rune.row()) continue;
       const Node tile = GetPrefabsBase("RunePopUp/Rune_Collect", grid);
       drawRune(tile, rune);
-      if (rune.grade() >= firstToShine) tile.show("fx/EquipFX_0" + std::to_string(rune.grade() + 1));
+      if (rune.grade() >= minGlowGrade) tile.show("fx/EquipFX_0" + std::to_string(rune.grade() + 1));
     }
     diceRune.text(colours[size_t(colour)].bonus, bonusOf(group));
   }
@@ -346,7 +346,7 @@ void UpdateRunePlane() {
 void UpdateRuneInventory() {
   if (!diceRune) return;
   for (int colour = 0; colour < runeColours; ++colour) drawTab(colour);
-  const auto runes = listed(s->colour);
+  const auto runes = listedRunes(s->colour);
   drawList(runes);
   diceRune.show("BtnGoFusion/RedDot", isFusionWorthwhile());
   diceRune.show("BtnGoResolve/RedDot", isBreakDownWorthwhile());
@@ -361,7 +361,7 @@ bool RuneReddotUpdate() {
 void SetRuneReddot(int colour, bool isNew) {
   std::string flags = newFlags();
   if (const size_t place = size_t(2 * colour); place < flags.size()) flags[place] = isNew ? '1' : '0';
-  preferences::set(FileManager::ofThisAccount(newRunes), flags);
+  preferences::set(FileManager::ofThisAccount(newRunesKey), flags);
 }
 
 }  // namespace ProcessButton

@@ -12,8 +12,8 @@ void UpdateRuneInventory();           // redraws the list
 Rune selectedRune();                  // selected in the list; a tap on a place puts it there
 void SelectedRune(const Rune& rune);  // selects it; none or the selected one: deselects
 
-void lockRunes(bool on);                                               // while on, a tap on a rune locks or unlocks it
-int openRuneColour();                                                  // of the open list
+void setLockMode(bool on);                                             // while on, a tap on a rune locks or unlocks it
+int currentRuneColour();                                               // of the open list
 void explainWhenHeld(Node place, const std::function<Rune()>& which);  // describes the rune while the place is held
 
 bool RuneReddotUpdate();  // true if the button to this screen needs a red dot

@@ -20,7 +20,7 @@ void drawPlace(Node place, const Rune& rune) {
 
 }  // namespace
 
-std::array<float, 3> sumsOf(const RuneGroup& group) {
+std::array<float, 3> statBonuses(const RuneGroup& group) {
   std::array<int, 3> sums{};  // in hundredths
   SetRunePlaneBonusStat_Type(join(group, '#', &Rune::key), sums[0], sums[1], sums[2]);
   for (const auto& [stat, share] : buffsOf(group[0].kind(), group[0].level()))
@@ -37,7 +37,7 @@ void ShowRuneDetailStat(int colour) {
              std::to_string(int(getRuneSpecialSkillAddDamagePercent(join(group, '#', &Rune::key)))) + "%");
   const auto places = popup.find("Places").children();
   for (size_t place = 0; place < group.size(); ++place) drawPlace(places.at(place), group[place]);
-  const auto sums = sumsOf(group);
+  const auto sums = statBonuses(group);
   for (size_t stat = 0; stat < sums.size(); ++stat)
     popup.text("Summary/Rate" + std::to_string(stat + 1), formatText("{0:F2}%", sums[stat]));
 }

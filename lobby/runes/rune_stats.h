@@ -4,7 +4,8 @@
 
 namespace ProcessButton {
 
-std::array<float, 3> sumsOf(const RuneGroup& group);  // attack, critical hits and speed in percent, as battles count them
-void ShowRuneDetailStat(int colour);                  // opens a pop-up that also lists each rune's effect
+// Returns attack, critical hits and speed in percent, as battles count them.
+std::array<float, 3> statBonuses(const RuneGroup& group);
+void ShowRuneDetailStat(int colour);  // opens a pop-up that also lists each rune's effect
 
 }  // namespace ProcessButton

@@ -158,12 +158,12 @@ std::vector<Rune> freeRunes(int colour) {
 
 bool isImprovement(const Rune& rune) {
   return std::ranges::any_of(placesFor(rune),
-                             [&](const Rune& there) { return !there || there.strength() < rune.strength(); });
+                             [&](const Rune& equipped) { return !equipped || equipped.strength() < rune.strength(); });
 }
 
 bool isOutclassed(const Rune& rune) {
   return std::ranges::all_of(placesFor(rune),
-                             [&](const Rune& there) { return there && there.strength() > rune.strength(); });
+                             [&](const Rune& equipped) { return equipped && equipped.strength() > rune.strength(); });
 }
 
 void drawRune(Node tile, const RuneKind& kind, int level) {

@@ -5,10 +5,10 @@
 
 namespace GameManager {
 
-inline PerLogin<int> MaxAct{1}, NowAct{1};    // the furthest open act, and the act in view
-inline PerLogin<int> MaxPage{1}, NowPage{1};  // the pages with these acts
+inline PerLogin<int> maxAct{1}, currentAct{1};    // the furthest open act, and the act in view
+inline PerLogin<int> maxPage{1}, currentPage{1};  // the pages with these acts
 
-inline PerLogin<bool> newActWaits;  // the player hasn't seen yet how the furthest act opens
+inline PerLogin<bool> isNewActPending;  // the player hasn't seen yet how the furthest act opens
 
 void UpdateUserTrophyRewardScroll();  // redraws the furthest page from the account's data
 void NextStageUp_Update();            // shows how the furthest act opens, then the next queued pop-up
@@ -17,7 +17,7 @@ void NextStageUp_Update();            // shows how the furthest act opens, then 
 
 namespace ProcessButton {
 
-enum class Turned { plain, left = 2, right };
-void ChangeTrophyRewardPage(int add, Turned type, bool isEffect);
+enum class PageTurn { plain, left = 2, right };
+void ChangeTrophyRewardPage(int add, PageTurn type, bool isEffect);
 
 }  // namespace ProcessButton

@@ -66,9 +66,9 @@ void showCount(Node dot, int count) {
   const Node number = dot.findOptional("Label");
   if (!number) return;
   number.text(std::to_string(count));
-  constexpr float rim = 9;
-  const auto ground = dot.get<Widget>();
-  ground->resize({std::max(number.get<Widget>()->size().x + 2 * rim, ground->size().y), ground->size().y});
+  constexpr float padding = 9;
+  const auto background = dot.get<Widget>();
+  background->resize({std::max(number.get<Widget>()->size().x + 2 * padding, background->size().y), background->size().y});
 }
 
 void drawBadges() {

@@ -25,15 +25,15 @@ void showSide(Node part, const std::vector<std::string_view>& battle, const std:
   part.show();
   part.text("ClassText", battle[Field::gradeText]);
   part.sprite("IconClass", Util::medalOf(battle[Field::grade]));
-  const bool lesson = battle[Field::name] == "Tutorial";  // the tutorial's opponent doesn't fight
-  part.text("ID", lesson ? GetString("UI_Tutorial_Coop_Result") : std::string(battle[Field::name]));
+  const bool isTutorial = battle[Field::name] == "Tutorial";  // the tutorial's opponent doesn't fight
+  part.text("ID", isTutorial ? GetString("UI_Tutorial_Coop_Result") : std::string(battle[Field::name]));
   part.text("WaveText", outcome);
 }
 
 // Draws the dice of a deck, written "kind*skin&kind*skin&", or "kind*kind*" if it has no skins.
 void showDice(Node grid, std::string_view dice) {
-  const bool skins = dice.find('&') != dice.npos;
-  for (const auto entry : record::list(dice, skins ? '&' : '*')) {
+  const bool hasSkins = dice.find('&') != dice.npos;
+  for (const auto entry : record::list(dice, hasSkins ? '&' : '*')) {
     const Node icon = GetPrefabsBase("DicePopUp/BattleHistoryRecord_Dice", grid).find("Sprite");
     const auto die = split(entry, '*');
     showDie(icon, parseInt(die[0]), die.size() > 1 ? parseInt(die[1]) : 0);

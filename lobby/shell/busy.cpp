@@ -5,11 +5,11 @@
 namespace ProcessButton {
 namespace {
 
-void answered(const GameManager::Reply& reply) {
+void handleReply(const GameManager::Reply& reply) {
   for (auto* request : {&*isBuying, &*isUpgradeProcessing})
     if (*request == wire::Totalpacket_type(reply.number(2))) request->reset();
 }
-const GameManager::Replies replies{answered};
+const GameManager::Replies replies{handleReply};
 
 }  // namespace
 }  // namespace ProcessButton

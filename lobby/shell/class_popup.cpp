@@ -34,7 +34,7 @@ bool changesCardBoxes(int nextClass) {
 
 // Empties the gauge on the lobby's page, followed by its shine, when a new class begins.
 Routine UserClassupEffect(Node gauges) {
-  constexpr float speed = 0.7f, shineFollows = 0.7f;
+  constexpr float speed = 0.7f, shineStart = 0.7f;
   const auto gauge = gauges.find("Gage").get<ProgressBar>(), shine = gauges.find("DecreaseGage").get<ProgressBar>();
   gauges.show("ClassUpEffect");
   gauge->set(1);
@@ -42,7 +42,7 @@ Routine UserClassupEffect(Node gauges) {
   while (shine->value() > 0) {
     co_await NextTick();
     gauge->set(gauge->value() - speed * Clock::tickSeconds);
-    if (gauge->value() <= shineFollows) shine->set(shine->value() - speed / 2 * Clock::tickSeconds);
+    if (gauge->value() <= shineStart) shine->set(shine->value() - speed / 2 * Clock::tickSeconds);
   }
   gauges.show("ClassUpEffect", false);
   GameManager::UpdateUserInfo(true);
@@ -56,8 +56,8 @@ void userclassup(const std::vector<std::string_view>& values) {
     lobby()->start(UserClassupEffect(page.find("LobbyMenu/GageBack")));
   if (direction == 1) {
     AddListPopupInLobby([=] { ClassUpPopup(before, now); }, true);
-    GameManager::newActWaits = now <= GameDataManager::number(GameDataManager::systemDataTemplateID_::ActMax, 1);
-    if (GameManager::newActWaits) AddListPopupInLobby(GameManager::NextStageUp_Update);
+    GameManager::isNewActPending = now <= GameDataManager::number(GameDataManager::systemDataTemplateID_::ActMax, 1);
+    if (GameManager::isNewActPending) AddListPopupInLobby(GameManager::NextStageUp_Update);
     if (now == GameDataManager::number(GameDataManager::systemDataTemplateID_::TutorialReward, 6)) PlayTutorialCastleEvent();
   }
   if (direction == -1) AddListPopupInLobby([=] { ClassDownPopup(before, now); });
@@ -78,11 +78,11 @@ void ClassUpPopup(int preClass, int nextClass) {
 void ClassDownPopup(int preClass, int nextClass) {
   if (ClassPopup) return;
   open(SoundType::Class_Down, preClass, nextClass);
-  for (const char* risen :
+  for (const char* upPart :
        {"ClassUpDown/Class/Up", "ClassUpDown/ClassChange/ClassUpfx", "ClassUpDown/ClassChange/NextClass/Sprite (2)",
         "PopUpBase/PopUpText/Up", "PopUpBase/PopUpText/Up (1)"})
-    ClassPopup.show(risen, false);
-  for (const char* fallen : {"ClassUpDown/Class/Down", "PopUpBase/PopUpText/Down"}) ClassPopup.show(fallen);
+    ClassPopup.show(upPart, false);
+  for (const char* downPart : {"ClassUpDown/Class/Down", "PopUpBase/PopUpText/Down"}) ClassPopup.show(downPart);
   ClassPopup.show("PopUpBase/PopUpText/Down (1)", changesCardBoxes(nextClass));
   for (const char* arrow : {"ClassUpDown/ClassChange/Next/Arrow2", "ClassUpDown/ClassChange/Next/Arrow2/Arrow2 (1)"})
     ClassPopup.color(arrow, parseColor("EE3A52"));

@@ -12,7 +12,7 @@
 namespace GameManager {
 namespace {
 
-constexpr float upwards = 2, eachDown = 0.03f, mostPatience = 5;  // seconds
+constexpr float countUpTime = 2, timePerStepDown = 0.03f, maxWait = 5;  // seconds
 
 struct Counter {
   std::optional<int64_t> shown;
@@ -20,7 +20,7 @@ struct Counter {
 };
 struct State {
   std::array<Counter, 4> counters;
-  bool waits = false, ends = false;
+  bool isPaused = false, isSkipped = false;
 };
 PerLogin<State> s;
 
@@ -29,27 +29,27 @@ Counter& counterOf(Counted goods) { return s->counters[size_t(goods)]; }
 struct Display {
   Counted goods;
   Node label;
-  std::string behind;
-  std::function<void(int64_t)> drawn;
+  std::string suffix;
+  std::function<void(int64_t)> onChange;
 
   void show(int64_t amount) const {
     counterOf(goods).shown = amount;
-    label.text(toText(amount, "N0") + behind);
-    if (drawn) drawn(amount);
+    label.text(toText(amount, "N0") + suffix);
+    if (onChange) onChange(amount);
   }
 };
 
-bool somethingComesFirst() {
-  return ProcessButton::windowIsOpen() || (newActWaits && ProcessButton::curUIState == ProcessButton::UI_STATE::lobby);
+bool isBlocked() {
+  return ProcessButton::windowIsOpen() || (isNewActPending && ProcessButton::curUIState == ProcessButton::UI_STATE::lobby);
 }
 
 Routine countUp(Display display, int64_t from, int64_t to) {
-  const float duration = to > from ? upwards : eachDown * float(from - to);
-  for (float waited = 0, counted = 0; counted < duration && !s->ends; co_await NextTick()) {
+  const float duration = to > from ? countUpTime : timePerStepDown * float(from - to);
+  for (float waited = 0, counted = 0; counted < duration && !s->isSkipped; co_await NextTick()) {
     if (!display.label) co_return;
     if (ProcessButton::LoadingObj) continue;  // the loading screen covers it
-    if (s->waits) {
-      if (!somethingComesFirst() && (waited += Clock::tickSeconds) >= mostPatience) SetCountUpUpdate(false);
+    if (s->isPaused) {
+      if (!isBlocked() && (waited += Clock::tickSeconds) >= maxWait) SetCountUpUpdate(false);
       continue;
     }
     counted += Clock::tickSeconds;
@@ -60,29 +60,29 @@ Routine countUp(Display display, int64_t from, int64_t to) {
 
 }  // namespace
 
-void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& behind,
-                           std::function<void(int64_t)> drawn) {
+void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& suffix,
+                           std::function<void(int64_t)> onChange) {
   if (!label.visible()) return;  // hidden amounts count up once the player sees them
   Counter& counter = counterOf(goods);
   counter.counting.stop();
   int64_t from = counter.shown.value_or(target);
   if (from > target && goods != Counted::trophies) from = target;  // a lower amount is shown at once, except for trophies
-  const Display display{goods, label, behind, std::move(drawn)};
+  const Display display{goods, label, suffix, std::move(onChange)};
   display.show(from);
   if (from == target) return;
-  s->ends = false;
+  s->isSkipped = false;
   counter.counting = UIManager::instance->start(countUp(display, from, target));
 }
 
 void SetCountUpUpdate(bool isContinue) {
-  s->waits = isContinue;
-  s->ends = !isContinue;
+  s->isPaused = isContinue;
+  s->isSkipped = !isContinue;
 }
 
-void countOn() { s->waits = false; }
+void countOn() { s->isPaused = false; }
 
 bool isCounting() {
-  return !s->waits && std::ranges::any_of(s->counters, [](const Counter& counter) { return counter.counting.running(); });
+  return !s->isPaused && std::ranges::any_of(s->counters, [](const Counter& counter) { return counter.counting.running(); });
 }
 
 }  // namespace GameManager

@@ -6,9 +6,9 @@ namespace GameManager {
 
 enum class Counted { gold, dia, keys, trophies };  // trophies count down as well
 
-// For "7/10", `behind` is "/10". `drawn` updates anything else that shows the amount, such as a gauge.
-void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& behind = "",
-                           std::function<void(int64_t)> drawn = {});
+// For "7/10", `suffix` is "/10". `onChange` updates anything else that shows the amount, such as a gauge.
+void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& suffix = "",
+                           std::function<void(int64_t)> onChange = {});
 
 void SetCountUpUpdate(bool isContinue);  // true: counters wait, but not for ever; false: they show the final amounts at once
 void countOn();                          // the first goods have arrived: waiting counters start

@@ -11,29 +11,29 @@ namespace ProcessButton {
 namespace {
 
 struct Countdown : Component {
-  void run(int64_t end, const std::string& textKey, const std::function<void()>& over, const std::string& clock) {
+  void run(int64_t end, const std::string& textKey, const std::function<void()>& onEnd, const std::string& timeFormat) {
     cancelTimers();
     repeat("countdown", 0, 1, [=, this] {
-      // The server's clock may be behind, and `over` may ask the server for what comes next.
+      // The server's clock may be behind, and `onEnd` may ask the server for what comes next.
       constexpr int64_t leeway = secondMs;
       const int64_t left = end - GameManager::GetDatetimeNow();
       if (left > -leeway) {
-        const std::string time = left > dayMs ? GetReamainTime(left) : formatSpan(std::max<int64_t>(left, 0), clock);
+        const std::string time = left > dayMs ? GetReamainTime(left) : formatSpan(std::max<int64_t>(left, 0), timeFormat);
         return node().text(textKey.empty() ? time : formatText(TextManager::GetString(textKey), time));
       }
       cancelTimers();
       node().text("");
-      if (over) over();  // may destroy the label
+      if (onEnd) onEnd();  // may destroy the label
     });
   }
 };
 
 }  // namespace
 
-void countDown(Node label, int64_t end, std::string_view textKey, std::function<void()> over, std::string_view clock) {
+void countDown(Node label, int64_t end, std::string_view textKey, std::function<void()> onEnd, std::string_view timeFormat) {
   auto countdown = label.get<Countdown>();
   if (!countdown) countdown = label.add<Countdown>();
-  countdown->run(end, std::string(textKey), over, std::string(clock));
+  countdown->run(end, std::string(textKey), onEnd, std::string(timeFormat));
 }
 
 void stopCountDown(Node label) {

@@ -7,9 +7,9 @@
 namespace ProcessButton {
 
 // The text of `textKey` shows the time at {0}; without a key, the label shows only the time. At the end, the label is
-// cleared and `over` runs.
-void countDown(Node label, int64_t end, std::string_view textKey = "", std::function<void()> over = {},
-               std::string_view clock = "HH:mm:ss");
+// cleared and `onEnd` runs.
+void countDown(Node label, int64_t end, std::string_view textKey = "", std::function<void()> onEnd = {},
+               std::string_view timeFormat = "HH:mm:ss");
 void stopCountDown(Node label);
 
 std::string GetReamainMinTime(int64_t end, bool withMinute);  // "5h 12m"; for more than a day "2d 5h 12m" or "2d 5h"

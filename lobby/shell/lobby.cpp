@@ -26,12 +26,12 @@ std::map<UI_STATE, Page>& pages() {
   return all;
 }
 
-constexpr std::array order{UI_STATE::store, UI_STATE::dicesetting, UI_STATE::lobby, UI_STATE::guild, UI_STATE::Event};
-constexpr std::array buttons{"BtnStoreOff", "BtnDice", "BtnBattleOff", "BtnWarOff", "Event"};
+constexpr std::array pageOrder{UI_STATE::store, UI_STATE::dicesetting, UI_STATE::lobby, UI_STATE::guild, UI_STATE::Event};
+constexpr std::array pageButtons{"BtnStoreOff", "BtnDice", "BtnBattleOff", "BtnWarOff", "Event"};
 constexpr int middle = 2;
 const RedDotSigns signs{{"DiceLobbyMenu/Event/Notice", RedDot::event}};
 
-int placeOf(UI_STATE state) { return int(std::ranges::find(order, state) - order.begin()); }
+int placeOf(UI_STATE state) { return int(std::ranges::find(pageOrder, state) - pageOrder.begin()); }
 
 void run(Step LobbyPage::Steps::* step, UI_STATE state) {
   const Node page = lobbyPage(state);
@@ -44,21 +44,22 @@ void run(Step LobbyPage::Steps::* step, UI_STATE state) {
 class LobbyPages : public Single<LobbyPages> {
  public:
   void ready() override {
-    view()->onDragBegin = [this] { grabbedAt_ = place(); };
-    view()->onDragEnd = [this] { turn(); };
+    view()->onDragBegin = [this] { dragStart_ = currentPosition(); };
+    view()->onDragEnd = [this] { finishDrag(); };
     layOut();
   }
   void update() override {
-    if (width_ != widthNow()) layOut();
-    if (const auto slider = lobbyMenu().find("ButtonSlider").get<Slider>()) slider->set(place() / float(order.size() - 1));
+    if (width_ != pageWidth()) layOut();
+    if (const auto slider = lobbyMenu().find("ButtonSlider").get<Slider>())
+      slider->set(currentPosition() / float(pageOrder.size() - 1));
   }
-  void show(UI_STATE state, bool slides) {
+  void show(UI_STATE state, bool isAnimated) {
     const Vec2 offset{float(middle - placeOf(state)) * width_, 0};
-    slides ? view()->springTo(offset, 5) : view()->moveTo(offset);
+    isAnimated ? view()->springTo(offset, 5) : view()->moveTo(offset);
   }
   void layOut() {
-    width_ = widthNow();
-    for (const UI_STATE state : order) {
+    width_ = pageWidth();
+    for (const UI_STATE state : pageOrder) {
       const Node page = lobbyPage(state);
       if (!page) continue;
       page.place({float(placeOf(state) - middle) * width_, 0});
@@ -69,23 +70,23 @@ class LobbyPages : public Single<LobbyPages> {
   }
 
  private:
-  static float widthNow() { return std::max(740.f, Display::area().w + 20); }
+  static float pageWidth() { return std::max(740.f, Display::area().w + 20); }
   Ref<ScrollView> view() const { return node().get<ScrollView>(); }
-  float place() const { return float(middle) - view()->offset().x / width_; }
+  float currentPosition() const { return float(middle) - view()->offset().x / width_; }
 
   // Goes to the next page after a drag, even a short one.
-  void turn() {
-    constexpr float pull = 0.08f;
+  void finishDrag() {
+    constexpr float minDrag = 0.08f;
     const int now = placeOf(curUIState);
-    const float pulled = place() - grabbedAt_;
-    const int next = pulled > pull ? now + 1 : pulled < -pull ? now - 1 : now;
-    const bool there = next >= 0 && next < int(order.size()) && lobbyPage(order[size_t(next)]);
-    if (there && next != now) ChangeUI(order[size_t(next)]);
+    const float drag = currentPosition() - dragStart_;
+    const int next = drag > minDrag ? now + 1 : drag < -minDrag ? now - 1 : now;
+    const bool exists = next >= 0 && next < int(pageOrder.size()) && lobbyPage(pageOrder[size_t(next)]);
+    if (exists && next != now) ChangeUI(pageOrder[size_t(next)]);
     else show(curUIState, true);
   }
 
   float width_ = 740;
-  float grabbedAt_ = 0;  // where the drag began, in pages; may lie between two
+  float dragStart_ = 0;  // where the drag began, in pages; may lie between two
 };
 const Registered<LobbyPages> registered("LobbyPages");
 
@@ -96,10 +97,10 @@ Node part(const std::string& name) { return uiRoot().findOptional("base/" + name
 void build() {
   if (!LobbyPages::instance) {
     for (const std::string name : parts) GetPrefabs("DiceLobby/" + name).rename(name);
-    for (size_t i = 0; i < order.size(); ++i) onClick(lobbyMenu().find(buttons[i]), ChangeUIClick, order[i]);
+    for (size_t i = 0; i < pageOrder.size(); ++i) onClick(lobbyMenu().find(pageButtons[i]), ChangeUIClick, pageOrder[i]);
   }
   for (const char* name : parts) part(name).show();
-  for (const UI_STATE state : order) {
+  for (const UI_STATE state : pageOrder) {
     if (pages()[state].name.empty() || lobbyPage(state)) continue;
     GetPrefabs(pages()[state].name, true);
     run(&LobbyPage::Steps::built, state);
@@ -107,25 +108,25 @@ void build() {
 }
 
 // Highlights the menu button of the open page.
-void mark(UI_STATE state) {
-  for (size_t i = 0; i < order.size(); ++i) {
-    const Node button = lobbyMenu().find(buttons[i]);
-    ResetTweenComponentsInChildren(button, order[i] == state);
-    button.color("Label", parseColor(order[i] == state ? "2B1650" : "D9CCFA"));
+void highlightButton(UI_STATE state) {
+  for (size_t i = 0; i < pageOrder.size(); ++i) {
+    const Node button = lobbyMenu().find(pageButtons[i]);
+    ResetTweenComponentsInChildren(button, pageOrder[i] == state);
+    button.color("Label", parseColor(pageOrder[i] == state ? "2B1650" : "D9CCFA"));
   }
 }
 
 void open(UI_STATE state) {
-  const bool slides = inLobby(BeforeUIState) && lobbyPage(BeforeUIState);
-  if (slides) {
+  const bool wasInLobby = inLobby(BeforeUIState) && lobbyPage(BeforeUIState);
+  if (wasInLobby) {
     run(&LobbyPage::Steps::left, BeforeUIState);
     closeWindows(Lasts::page);
   } else {
     build();
     LobbyPages::instance->layOut();
   }
-  LobbyPages::instance->show(state, slides);
-  mark(state);
+  LobbyPages::instance->show(state, wasInLobby);
+  highlightButton(state);
   run(&LobbyPage::Steps::opened, state);
 }
 
@@ -159,8 +160,8 @@ Node lobbyProfile() { return part("DiceLobbyProfile"); }
 Ref<Component> lobby() { return LobbyPages::instance; }
 
 void stretchList(Node scrollView, float share) {
-  constexpr float usual = 1280;
-  growList(scrollView, 0, (Display::safeArea().h - usual) * share);
+  constexpr float usualHeight = 1280;
+  growList(scrollView, 0, (Display::safeArea().h - usualHeight) * share);
 }
 
 void growList(Node scrollView, float above, float below) {

@@ -13,25 +13,25 @@ namespace {
 
 std::vector<LobbyButton> buttonsAt(LobbyEdge edge) {
   auto features = LobbyButtons::all();
-  std::ranges::stable_sort(features, {}, &LobbyButtonsOf::place);
+  std::ranges::stable_sort(features, {}, &LobbyButtonSource::order);
   std::vector<LobbyButton> all;
-  for (const LobbyButtonsOf& feature : features)
+  for (const LobbyButtonSource& feature : features)
     if (feature.edge == edge)
-      guarded("lobby buttons", std::to_string(feature.place),
-              [&] { std::ranges::move(feature.now(), std::back_inserter(all)); });
+      guarded("lobby buttons", std::to_string(feature.order),
+              [&] { std::ranges::move(feature.buttons(), std::back_inserter(all)); });
   return all;
 }
 
-void draw(Node button, const LobbyButton& now) {
-  button.rename(now.name);
-  button.sprite(now.end > 0 ? "deck_slot_ready" : "reward_slot");
-  button.sprite("Icon", now.icon);
-  button.text("Label", now.text);
-  button.show("Time", now.end > 0);
-  if (now.end > 0) button.text("Time/Label", GetReamainMinTime(now.end, now.withMinute));
-  button.show("RedDot", now.dot > 0);
-  button.show("fx", now.shines);
-  onClick(button, now.tap);
+void draw(Node button, const LobbyButton& state) {
+  button.rename(state.name);
+  button.sprite(state.end > 0 ? "deck_slot_ready" : "reward_slot");
+  button.sprite("Icon", state.icon);
+  button.text("Label", state.text);
+  button.show("Time", state.end > 0);
+  if (state.end > 0) button.text("Time/Label", GetReamainMinTime(state.end, state.withMinute));
+  button.show("RedDot", state.dot > 0);
+  button.show("fx", state.shines);
+  onClick(button, state.tap);
 }
 
 void fill(Node grid, const std::vector<LobbyButton>& buttons) {
@@ -45,8 +45,8 @@ struct Menu {
   LobbyEdge edge;
   const char *button, *list;
 };
-constexpr Menu lobbysMenu{LobbyEdge::menu, "WorldMap", "MenuList"},
-    mapsMenu{LobbyEdge::mapMenu, "BtnMenu", "BtnMenu/LobbyMenuPopup"};
+constexpr Menu lobbyCornerMenu{LobbyEdge::menu, "WorldMap", "MenuList"},
+    mapCornerMenu{LobbyEdge::mapMenu, "BtnMenu", "BtnMenu/LobbyMenuPopup"};
 
 void bind(const Menu& menu) {
   const Node list = lobbyProfile().find(menu.list);
@@ -77,7 +77,7 @@ void draw(const Menu& menu) {
 void built(Node page) {
   for (const char* column : {"grid", "grid2"})
     stretchList(page.find("LobbyMenu/TopButton").find(column), 0.5f);  // down to the trophy road
-  for (const Menu& menu : {lobbysMenu, mapsMenu}) bind(menu);
+  for (const Menu& menu : {lobbyCornerMenu, mapCornerMenu}) bind(menu);
   drawLobbyButtons();
   lobby()->repeat("lobby buttons", 1, 1, drawLobbyButtons);
 }
@@ -90,11 +90,11 @@ void drawLobbyButtons() {
   if (!page) return;
   fill(page.find("LobbyMenu/TopButton/grid2/List"), buttonsAt(LobbyEdge::left));
   fill(page.find("LobbyMenu/TopButton/grid/List"), buttonsAt(LobbyEdge::right));
-  draw(lobbysMenu);
+  draw(lobbyCornerMenu);
 }
 
 void drawMapMenu() {
-  if (lobbyProfile()) draw(mapsMenu);
+  if (lobbyProfile()) draw(mapCornerMenu);
 }
 
 }  // namespace ProcessButton

@@ -24,12 +24,12 @@ struct LobbyButton {
 };
 
 enum class LobbyEdge { left, right, menu, mapMenu };
-struct LobbyButtonsOf {
+struct LobbyButtonSource {
   LobbyEdge edge;
-  int place;  // the button with the lowest number comes first
-  std::vector<LobbyButton> (*now)();
+  int order;  // the button with the lowest number comes first
+  std::vector<LobbyButton> (*buttons)();
 };
-using LobbyButtons = Entries<LobbyButtonsOf>;
+using LobbyButtons = Entries<LobbyButtonSource>;
 
 void drawLobbyButtons();  // redraws them at once instead of within a second
 void drawMapMenu();

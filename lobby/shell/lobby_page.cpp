@@ -23,10 +23,10 @@ void built(Node) { mainScene::open(); }
 
 // The co-op button looks different for premium players and for those with many tickets.
 void showCoopButton(Node menu) {
-  constexpr int many = 10;
+  constexpr int manyTickets = 10;
   const auto& account = playerinfo::Data_int;
-  const bool premium =
-      account[ST_characterdata_int::isPremiunmBattleMode] == 1 || account[ST_characterdata_int::coop_enter_Max] >= many;
+  const bool premium = account[ST_characterdata_int::isPremiunmBattleMode] == 1 ||
+                       account[ST_characterdata_int::coop_enter_Max] >= manyTickets;
   menu.show("BtnPVE", !premium);
   menu.show("BtnPrePVE", premium);
 }

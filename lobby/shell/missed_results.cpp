@@ -18,7 +18,7 @@
 namespace ProcessButton {
 namespace {
 
-void tell(const std::string& text, bool first = false) {
+void queueMessage(const std::string& text, bool first = false) {
   const auto show = [text] {
     MessageBox(TextManager::GetString("GM_BELL"), text);
     SetIsEventPopup();  // opens the next pop-up
@@ -26,21 +26,24 @@ void tell(const std::string& text, bool first = false) {
   AddListPopupInLobby(show, first, true);
   SetIsEventPopup();
 }
-std::string words(std::string_view key, const auto&... values) { return formatText(TextManager::GetString(key), values...); }
+std::string localText(std::string_view key, const auto&... values) {
+  return formatText(TextManager::GetString(key), values...);
+}
 
-void duelPaid(const GameManager::Reply& reply) {
+void showDuelReward(const GameManager::Reply& reply) {
   const auto result = reply.read<wire::DuelResult>(3);
   if (fight::isAnswered() || result.battle.trophies == 0) return;
   const auto change = [](int64_t value) { return (value > 0 ? "+" : "") + std::to_string(value); };
-  tell(words(result.winStreak > 0 ? "SVR_TEXT_DUELWON" : "SVR_TEXT_DUELLOST", change(result.change), change(result.gold())));
+  queueMessage(localText(result.winStreak > 0 ? "SVR_TEXT_DUELWON" : "SVR_TEXT_DUELLOST", change(result.change),
+                         change(result.gold())));
 }
 
-void coopPaid(const GameManager::Reply& reply) {
+void showCoopReward(const GameManager::Reply& reply) {
   const int keys = reply.number(3) + reply.number(4);
-  if (!fight::isAnswered() && keys > 0) tell(words("SVR_TEXT_COOPOVER", GameManager::askedFor(1), keys));
+  if (!fight::isAnswered() && keys > 0) queueMessage(localText("SVR_TEXT_COOPOVER", GameManager::askedFor(1), keys));
 }
 
-void showPrizes(const std::string& prizes) {
+void queuePrizes(const std::string& prizes) {
   const auto show = [prizes] {
     GameManager::react(wire::ReactionType::buystore, prizes);
     SetIsEventPopup();
@@ -52,7 +55,7 @@ void showPrizes(const std::string& prizes) {
 void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   const std::string prizes(values[0]);
   if (!fight::isAnswered()) {
-    if (!prizes.empty()) showPrizes(prizes);
+    if (!prizes.empty()) queuePrizes(prizes);
     return;
   }
   const Ref war = Battle_RandomTotalWar::instance;
@@ -62,31 +65,31 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
     if (war) war->onbutton(true, BattleMode::Button::finish1, 0, false, false);  // back to the map
   });
 }
-void warPaid(const GameManager::Reply&) {
+void showWarReward(const GameManager::Reply&) {
   if (fight::isAnswered()) return;
   // "1": the war with random dice
   const char* name = GameManager::askedFor(2) == "1" ? "PB_TOTALWAR_JOIN_TITLE" : "PB_TOTAL_JOIN_TITLE";
-  tell(words("SVR_TEXT_WAROVER", TextManager::GetString(name), GameManager::askedFor(1)), true);
+  queueMessage(localText("SVR_TEXT_WAROVER", TextManager::GetString(name), GameManager::askedFor(1)), true);
 }
 
-void huntPaid(const GameManager::Record& record) {
+void showHuntReward(const GameManager::Record& record) {
   if (const auto hunt = Battle_PunitiveWar::instance; hunt && hunt->resultobj) return;
-  showPrizes(join(wire::readGoods(record.data, '*', '#'), '&', &wire::Goods::text));
+  queuePrizes(join(wire::readGoods(record.data, '*', '#'), '&', &wire::Goods::text));
 }
 
-const GameManager::Records records{{wire::BT_::PunitiveWarReward, huntPaid}};
+const GameManager::Records records{{wire::BT_::PunitiveWarReward, showHuntReward}};
 const GameManager::Reactions reactions{{wire::ReactionType::openRuneBoxInTotalWar, openRuneBoxInTotalWar}};
-const GameManager::OnSuccess paid{{wire::Totalpacket_type::BattleReward, duelPaid},
-                                  {wire::Totalpacket_type::BattleRewardCard, coopPaid},
-                                  {wire::Totalpacket_type::BattleRewardTotalWar, warPaid}};
+const GameManager::OnSuccess successes{{wire::Totalpacket_type::BattleReward, showDuelReward},
+                                       {wire::Totalpacket_type::BattleRewardCard, showCoopReward},
+                                       {wire::Totalpacket_type::BattleRewardTotalWar, showWarReward}};
 
 }  // namespace
 
 void payMissedResults() {
   using enum wire::Totalpacket_type;
-  const bool isClaimed =
+  const bool isClaimPending =
       NetworkManager::isOnItsWay(BattleRewardCard) || NetworkManager::isOnItsWay(BattleRewardCardAddReward);
-  sendtotalpacket(getTempBattleReward, isClaimed ? "1" : "");
+  sendtotalpacket(getTempBattleReward, isClaimPending ? "1" : "");
 }
 
 }  // namespace ProcessButton

@@ -60,9 +60,9 @@ void open(const Notice& notice, Node newMark) {
   const Node first = content.find("explanation"), second = content.find("explanation2");
   first.text("", notice.text(Notice::text1));
   second.text("", notice.text(Notice::text2));
-  const auto room = [](Node part) { return Vec2{0, part.get<Widget>()->size().y + 25}; };
-  second.place(first.position() - room(first));
-  if (!showBanner(picture, notice[Notice::banner])) content.place(content.position() + room(picture));
+  const auto offsetBelow = [](Node part) { return Vec2{0, part.get<Widget>()->size().y + 25}; };
+  second.place(first.position() - offsetBelow(first));
+  if (!showBanner(picture, notice[Notice::banner])) content.place(content.position() + offsetBelow(picture));
 }
 
 void noticemessage(const GameManager::Reply& reply) {

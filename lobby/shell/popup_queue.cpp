@@ -17,11 +17,11 @@ struct Popup {
   std::function<void()> open;
   bool isNews;
 };
-PerLogin<std::deque<Popup>> waiting;
+PerLogin<std::deque<Popup>> queue;
 
 void forget() {
-  std::erase_if(*waiting, [](const Popup& popup) { return !popup.isNews; });
-  if (!waiting->empty()) SetIsEventPopup();
+  std::erase_if(*queue, [](const Popup& popup) { return !popup.isNews; });
+  if (!queue->empty()) SetIsEventPopup();
 }
 const bool forgets = (onLeavingLobby.add(forget), true);
 
@@ -30,29 +30,29 @@ const GameManager::Reactions reactions{{wire::ReactionType::OpenEventPopup, [](c
 }  // namespace
 
 void AddListPopupInLobby(std::function<void()> open, bool first, bool isNews) {
-  waiting->insert(first ? waiting->begin() : waiting->end(), {std::move(open), isNews});
+  queue->insert(first ? queue->begin() : queue->end(), {std::move(open), isNews});
 }
 
 void SetIsEventPopup() {
   constexpr const char* timer = "EventPopup";
   uiRoot();  // creates the UIManager, which runs the timer
   UIManager::instance->repeat(timer, 1, 1, [] {
-    if (inBattle() || lobbyIsCovered() || goodsFly() || GameManager::isCounting()) return;
+    if (inBattle() || lobbyIsCovered() || areGoodsFlying() || GameManager::isCounting()) return;
     UIManager::instance->cancel(timer);
     OpenListPopupInLobby();
   });
 }
 
 void OpenListPopupInLobby() {
-  if (waiting->empty()) return;
+  if (queue->empty()) return;
   if (inBattle() || lobbyIsCovered()) return SetIsEventPopup();
-  const Popup next = std::move(waiting->front());
-  waiting->pop_front();
+  const Popup next = std::move(queue->front());
+  queue->pop_front();
   next.open();
 }
 
 bool lobbyIsCovered() { return windowIsOpen() || lobbyProfile().findOptional("MenuList").shown(); }
 
-bool popupsWait() { return !waiting->empty() || goodsFly() || GameManager::newActWaits; }
+bool popupsWait() { return !queue->empty() || areGoodsFlying() || GameManager::isNewActPending; }
 
 }  // namespace ProcessButton

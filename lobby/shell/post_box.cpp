@@ -18,14 +18,14 @@ namespace {
 
 using GameManager::Record;
 
-enum Field { id, goods = 2, value, title, text, isKey = 8, filling };
+enum Field { id, goods = 2, value, title, text, isKey = 8, textValues };
 
-Node letters() { return diceMail.find("MailScrollView/Grid"); }
+Node letterGrid() { return diceMail.find("MailScrollView/Grid"); }
 
 void layOut() {
   if (!diceMail) return;
-  const size_t count = letters().children().size();
-  letters().get<Grid>()->reposition();
+  const size_t count = letterGrid().children().size();
+  letterGrid().get<Grid>()->reposition();
   diceMail.show("EmptyMessage", count == 0);
   setBadge(RedDot::post, int(count));
 }
@@ -39,12 +39,12 @@ void add(const std::string& letter) {
   if (fields.size() < Field::text) return;
   std::string name(fields[Field::title]), content(fields[Field::text]);
   if (fields.at(Field::isKey) == "1") {
-    const auto values = split(fields.at(Field::filling), '*');
+    const auto values = split(fields.at(Field::textValues), '*');
     const std::vector<TextValue> all(values.begin(), values.end());
     name = TextManager::GetString(name);
     content = formatText(TextManager::GetString(content), std::span(all));
   }
-  const Node row = GetPrefabsBase("DicePopUp/DiceMail_Item", letters());
+  const Node row = GetPrefabsBase("DicePopUp/DiceMail_Item", letterGrid());
   row.rename(fields[Field::id]);
   row.text("Label", name);
   row.text("MailContent", content);
@@ -61,17 +61,17 @@ void updatepostbox(const Record& record) {
   record.key == "1" ? add(record.data) : layOut();
 }
 
-Routine takeAway(Node letter) {
+Routine removeLetter(Node letter) {
   co_await Seconds(1);
   destroy(letter);
   layOut();
 }
 
 void characterdata_delpostbox(const Record& record) {
-  const Node letter = diceMail && record.key == "3" ? letters().findOptional(record.data) : Node();
+  const Node letter = diceMail && record.key == "3" ? letterGrid().findOptional(record.data) : Node();
   if (!letter) return;
   letter.find("BtnMailGet").get<Button>()->allow(false);
-  UIManager::instance->start(takeAway(letter));
+  UIManager::instance->start(removeLetter(letter));
 }
 
 const GameManager::Records records{{wire::BT_::updatepostbox, updatepostbox},

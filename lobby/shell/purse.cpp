@@ -13,27 +13,26 @@ namespace {
 
 using playerinfo::ST_characterdata_int, wire::goodsType;
 
-struct Pocket {
+struct PurseItem {
   goodsType goods;
   const char* name;
   GameManager::Counted counter;
   ST_characterdata_int amount;
 };
-constexpr Pocket pockets[] = {{goodsType::gold, "Gold", GameManager::Counted::gold, ST_characterdata_int::money},
-                              {goodsType::dia, "Dia", GameManager::Counted::dia, ST_characterdata_int::crystal},
-                              {goodsType::card, "Keys", GameManager::Counted::keys, ST_characterdata_int::card}};
+constexpr PurseItem items[] = {{goodsType::gold, "Gold", GameManager::Counted::gold, ST_characterdata_int::money},
+                               {goodsType::dia, "Dia", GameManager::Counted::dia, ST_characterdata_int::crystal},
+                               {goodsType::card, "Keys", GameManager::Counted::keys, ST_characterdata_int::card}};
 
 Node purse;
-PerLogin<uint64_t> closes;  // tick at which the purse closes
+PerLogin<uint64_t> closeTick;  // tick at which the purse closes
 
-void count(const Pocket& pocket) {
-  GameManager::UILabelCountUp_Update(pocket.counter, purse.find(pocket.name).find("Label"),
-                                     playerinfo::Data_int[pocket.amount]);
+void updateAmount(const PurseItem& item) {
+  GameManager::UILabelCountUp_Update(item.counter, purse.find(item.name).find("Label"), playerinfo::Data_int[item.amount]);
 }
 
 // Closes the purse after the flight, or once no window is open. The lobby's own counters then show the new amounts.
-Routine standBy() {
-  co_await Until{[] { return !windowIsOpen() || Clock::ticks() >= closes; }};
+Routine closeAfterFlight() {
+  co_await Until{[] { return !windowIsOpen() || Clock::ticks() >= closeTick; }};
   destroy(purse);
   GameManager::countOn();  // starts the waiting counters, because goods can't arrive at a closed purse
   GameManager::UpdateUserInfo();
@@ -42,24 +41,24 @@ Routine standBy() {
 }  // namespace
 
 Node openPurse(goodsType goods) {
-  constexpr uint64_t flight = 4 * Clock::ticksPerSecond;
-  const auto pocket = std::ranges::find(pockets, goods, &Pocket::goods);
-  if (pocket == std::end(pockets)) return {};
-  closes = Clock::ticks() + flight;
+  constexpr uint64_t openTicks = 4 * Clock::ticksPerSecond;
+  const auto item = std::ranges::find(items, goods, &PurseItem::goods);
+  if (item == std::end(items)) return {};
+  closeTick = Clock::ticks() + openTicks;
   if (!purse) {
     purse = GetPrefabs("DiceLobby/Purse");
-    UIManager::instance->start(standBy());
+    UIManager::instance->start(closeAfterFlight());
   }
-  const Node place = purse.find(pocket->name);
+  const Node place = purse.find(item->name);
   place.show();
-  count(*pocket);
+  updateAmount(*item);
   return place.find("Icon");
 }
 
 void drawPurse() {
   if (!purse) return;
-  for (const Pocket& pocket : pockets)
-    if (purse.shown(pocket.name)) count(pocket);
+  for (const PurseItem& item : items)
+    if (purse.shown(item.name)) updateAmount(item);
 }
 
 }  // namespace ProcessButton

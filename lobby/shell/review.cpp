@@ -26,23 +26,23 @@ std::string_view tunable(int value) {
   return cell(systemDataTemplateID_::ReviewEvent, value);
 }
 
-void answer(Answer answer) { sendtotalpacket(Totalpacket_type::AttendReviewEvent, answer); }
+void sendAnswer(Answer answer) { sendtotalpacket(Totalpacket_type::AttendReviewEvent, answer); }
 
 void UserReviewPopup() {
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::UserReviewCount] >= parseInt(tunable(2))) return;
   openWindow(askpopupobj, "PopUP/DiceAppraisalPopUp", {}, {"Later/BtnLater"});
   askpopupobj.text("Text", formatText(GetString("UI_ReviewPopup_Desc"), tunable(1)));
   AddOnClickEvent(askpopupobj.find("Later/BtnLater"),
-                  [] { answer(askpopupobj.find("Toggle").get<Toggle>()->value() ? never : later); });
+                  [] { sendAnswer(askpopupobj.find("Toggle").get<Toggle>()->value() ? never : later); });
   onSilentClick(askpopupobj.find("Appraisal/BtnAppraisal"), [] { searchaskYesNo(true, eAskType::userReviewEvent, ""); });
 }
 const Questions questions{{eAskType::userReviewEvent, {.yes = [](const auto&) {
-                             answer(agreed);
+                             sendAnswer(agreed);
                              ChangeUI(UI_STATE::lobby);
                            }}}};
 
 void UserReviewRewardPopup() {
-  openWindow(askpopupobj, "PopUP/ThanksPopUp", [] { answer(thanked); }, {"BtnOk"});
+  openWindow(askpopupobj, "PopUP/ThanksPopUp", [] { sendAnswer(thanked); }, {"BtnOk"});
   askpopupobj.text("DiaText", tunable(1));
 }
 

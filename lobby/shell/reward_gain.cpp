@@ -29,8 +29,8 @@ namespace {
 struct Kind {
   const char *sprite, *counter;
   bool onPage;  // true: the counter is on the lobby's middle page; false: in the bar above
-  SoundType spread, gather;
-  const char* light = "Gold_acquire_a01";  // effect at the counter
+  SoundType startSound, arrivalSound;
+  const char* effect = "Gold_acquire_a01";  // effect at the counter
 };
 const std::map<goodsType, Kind> kinds{
     {goodsType::gold,
@@ -50,16 +50,16 @@ const std::map<goodsType, Kind> kinds{
 
 struct Icon {
   Node object;
-  Vec2 way;
+  Vec2 direction;
 };
 
-void arrive(const Kind& kind, Node counter, bool sounds, int index) {
-  constexpr int perLight = 5;
-  if (sounds) {
+void showArrival(const Kind& kind, Node counter, bool isAudible, int index) {
+  constexpr int iconsPerEffect = 5;
+  if (isAudible) {
     GameManager::countOn();
-    SoundManager::Play(kind.gather);
+    SoundManager::Play(kind.arrivalSound);
   }
-  if (index % perLight == 0) destroy(GetProjectileEffectBase(kind.light, counter), 1);
+  if (index % iconsPerEffect == 0) destroy(GetProjectileEffectBase(kind.effect, counter), 1);
   if (const Node glow = counter.findOptional("gaherfx")) {
     glow.show();
     glow.get<TweenAlpha>()->restart();
@@ -78,36 +78,37 @@ Node makeIcon(const Kind& kind, Vec2 from, float scale) {
 }
 
 // The icons drift apart, slowing down, and then fly to the counter, speeding up.
-Routine wave(goodsType type, int count, Vec2 from, Node counter, float drift, float pull) {
+Routine flyWave(goodsType type, int count, Vec2 from, Node counter, float driftSeconds, float acceleration) {
   const Kind& kind = kinds.at(type);
   std::vector<Icon> icons;
-  const float far = counter.world().length();
+  const float maxDrift = counter.world().length();
   for (int i = 0; i < count; ++i) {
-    icons.push_back({makeIcon(kind, from, looks.range(0.9f, 1.f)), {looks.range(-far, far), looks.range(-far, far)}});
+    icons.push_back({makeIcon(kind, from, looks.range(0.9f, 1.f)),
+                     {looks.range(-maxDrift, maxDrift), looks.range(-maxDrift, maxDrift)}});
   }
-  const Hold gone([icons] {
+  const Hold cleanup([icons] {
     for (const Icon& icon : icons) destroy(icon.object);
   });
-  float flow = 0.5f;
-  for (float time = 0; time < drift; time += Clock::tickSeconds, flow -= Clock::tickSeconds * 0.55f) {
+  float driftSpeed = 0.5f;
+  for (float time = 0; time < driftSeconds; time += Clock::tickSeconds, driftSpeed -= Clock::tickSeconds * 0.55f) {
     for (const Icon& icon : icons) {
-      icon.object.placeWorld(icon.object.world() + icon.way * (Clock::tickSeconds * flow));
-      icon.object.rotate(icon.object.rotation() + Clock::tickSeconds * 250 * (std::abs(icon.way.x) + 1));
+      icon.object.placeWorld(icon.object.world() + icon.direction * (Clock::tickSeconds * driftSpeed));
+      icon.object.rotate(icon.object.rotation() + Clock::tickSeconds * 250 * (std::abs(icon.direction.x) + 1));
     }
     co_await NextTick();
   }
-  constexpr float near = 0.05f, goldAgain = 0.25f;
+  constexpr float arrivalDistance = 0.05f, goldSoundInterval = 0.25f;
   int arrived = 0;
-  float sounded = 0;
+  float lastSound = 0;
   for (float speed = 0; !icons.empty() && counter; speed += Clock::tickSeconds) {
     std::erase_if(icons, [&](const Icon& icon) {
       const Vec2 left = counter.world() - icon.object.world();
-      icon.object.placeWorld(icon.object.world() + left.direction() * std::min(left.length(), speed * pull));
-      if (left.length() > near) return false;
+      icon.object.placeWorld(icon.object.world() + left.direction() * std::min(left.length(), speed * acceleration));
+      if (left.length() > arrivalDistance) return false;
       destroy(icon.object);
-      const bool sounds = arrived == 0 || (type == goodsType::gold && speed - sounded >= goldAgain);
-      if (sounds) sounded = speed;
-      arrive(kind, counter, sounds, arrived);
+      const bool isAudible = arrived == 0 || (type == goodsType::gold && speed - lastSound >= goldSoundInterval);
+      if (isAudible) lastSound = speed;
+      showArrival(kind, counter, isAudible, arrived);
       ++arrived;
       return true;
     });
@@ -117,7 +118,7 @@ Routine wave(goodsType type, int count, Vec2 from, Node counter, float drift, fl
 
 // Above an open window, fewer icons fly, and they fly to the purse.
 // Goods that the purse doesn't show wait until the window is closed.
-Routine waves(goodsType type, int count, Vec2 from, Node counter) {
+Routine flyWaves(goodsType type, int count, Vec2 from, Node counter) {
   const Kind& kind = kinds.at(type);
   const bool isGold = type == goodsType::gold;
   co_await Until([] { return DiceAllOpenObj || !isExplaining(); });  // waits for lessons, but not for the summary of boxes
@@ -127,44 +128,46 @@ Routine waves(goodsType type, int count, Vec2 from, Node counter) {
   } else {
     co_await Until([] { return !windowIsOpen() && !isExplaining(); });
   }
-  const int full = count / (isGold ? 30 : 15), fewest = type == goodsType::card ? 2 : 1;
-  const int many = full > 0 ? full : fewest, each = 2 * std::max(1, count / (isGold ? 150 : 50)) + 2;
-  SoundManager::Play(kind.spread);
-  for (int i = 1; i <= many && counter; ++i) {
-    lobby()->start(wave(type, each, from, counter, std::max(0.1f, 1 - 0.07f * float(i)), 0.7f + 0.05f * float(i)));
+  const int fullWaves = count / (isGold ? 30 : 15), minWaves = type == goodsType::card ? 2 : 1;
+  const int waveCount = fullWaves > 0 ? fullWaves : minWaves,
+            iconsPerWave = 2 * std::max(1, count / (isGold ? 150 : 50)) + 2;
+  SoundManager::Play(kind.startSound);
+  for (int i = 1; i <= waveCount && counter; ++i) {
+    lobby()->start(
+        flyWave(type, iconsPerWave, from, counter, std::max(0.1f, 1 - 0.07f * float(i)), 0.7f + 0.05f * float(i)));
     co_await Seconds(0.15f);
   }
 }
 
 // False once the player opens another page or the trophy road: the flight ends.
-bool fliesOn(Node counter) { return counter && curUIState == UI_STATE::lobby && !TrophyRewardList; }
+bool isCounterVisible(Node counter) { return counter && curUIState == UI_STATE::lobby && !TrophyRewardList; }
 
 // A trophy flies on a random curve, hovers for a moment and then drops to its counter.
 Routine flyTrophy(Kind kind, Vec2 from, Node counter, int index) {
-  constexpr float near = 0.09f, top = 0.3f, hangs = 0.5f;
-  const bool sounds = index % 2 == 0;
+  constexpr float arrivalDistance = 0.09f, hoverStart = 0.3f, hoverSeconds = 0.5f;
+  const bool isAudible = index % 2 == 0;
   const Node icon = makeIcon(kind, from, 1.3f);
-  const Hold gone([icon] { destroy(icon); });
+  const Hold cleanup([icon] { destroy(icon); });
   const Vec2 up{0, looks.range(-0.5f, 0.5f)}, aside{looks.range(-0.7f, 0.7f), 0};
-  if (sounds) SoundManager::Play(kind.spread);
-  float way = 0, hung = 0;
-  while (fliesOn(counter) && way < 1 && distance(icon.world(), counter.world()) > near) {
-    icon.placeWorld(CalculateCubicBezierPoint(way, from, from + up, from + aside, counter.world()));
-    const bool stays = way >= top && hung < hangs;
-    if (stays) hung += Clock::tickSeconds;
-    way += Clock::tickSeconds * (stays ? 0.05f : 1);
+  if (isAudible) SoundManager::Play(kind.startSound);
+  float progress = 0, hovered = 0;
+  while (isCounterVisible(counter) && progress < 1 && distance(icon.world(), counter.world()) > arrivalDistance) {
+    icon.placeWorld(CalculateCubicBezierPoint(progress, from, from + up, from + aside, counter.world()));
+    const bool isHovering = progress >= hoverStart && hovered < hoverSeconds;
+    if (isHovering) hovered += Clock::tickSeconds;
+    progress += Clock::tickSeconds * (isHovering ? 0.05f : 1);
     co_await NextTick();
   }
-  if (fliesOn(counter)) arrive(kind, counter, sounds, index);
+  if (isCounterVisible(counter)) showArrival(kind, counter, isAudible, index);
 }
 
-Routine trophies(goodsType type, int count, Vec2 from, Node counter) {
-  constexpr int most = 40;
-  for (int i = 0; i < std::min(count, most) && fliesOn(counter); ++i) {
+Routine flyTrophies(goodsType type, int count, Vec2 from, Node counter) {
+  constexpr int maxIcons = 40;
+  for (int i = 0; i < std::min(count, maxIcons) && isCounterVisible(counter); ++i) {
     lobby()->start(flyTrophy(kinds.at(type), from, counter, i));
     co_await Seconds(0.1f);
   }
-  co_await Until([counter] { return !fliesOn(counter) || !goodsFly(); });
+  co_await Until([counter] { return !isCounterVisible(counter) || !areGoodsFlying(); });
   GameManager::countOn();  // even if none has arrived
 }
 
@@ -190,10 +193,10 @@ const GameManager::Reactions reactions{{wire::ReactionType::rewardGainEffect, re
 
 // Keys won in the last co-op battle fly once the loading screen is gone.
 Routine showKeys(int keys) {
-  constexpr int least = 50;  // so that there is something to see
+  constexpr int minIcons = 50;  // so that there is something to see
   co_await NextTick();
   co_await Until{[] { return !LoadingObj; }};
-  PlayRewardGainEffect(goodsType::card, std::max(keys, least), {});
+  PlayRewardGainEffect(goodsType::card, std::max(keys, minIcons), {});
 }
 void opened(Node) {
   const int keys = std::exchange(*GameManager::waveFinishCardCount, 0);
@@ -206,18 +209,18 @@ const LobbyPage lobbyPageKeys{UI_STATE::lobby, {.opened = opened}};
 
 }  // namespace
 
-bool goodsFly() { return bool(uiRoot().find("base").findOptional("RewardGain(Clone)")); }
+bool areGoodsFlying() { return bool(uiRoot().find("base").findOptional("RewardGain(Clone)")); }
 
 bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target) {
-  constexpr int most = 200;
+  constexpr int maxIcons = 200;
   const auto kind = kinds.find(rewardtype);
   if (kind == kinds.end() || !inLobby()) return false;
   const Node place = kind->second.onPage ? lobbyPage(UI_STATE::lobby) : lobbyProfile();
   if (!target && place && kind->second.counter) target = place.find(kind->second.counter);
   if (!target) return false;
   GameManager::SetCountUpUpdate(true);
-  const auto fly = rewardtype == goodsType::trophy ? trophies : waves;
-  lobby()->start(fly(rewardtype, std::min(count, most), vSpawnPosition, target));
+  const auto fly = rewardtype == goodsType::trophy ? flyTrophies : flyWaves;
+  lobby()->start(fly(rewardtype, std::min(count, maxIcons), vSpawnPosition, target));
   return true;
 }
 

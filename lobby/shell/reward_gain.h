@@ -10,6 +10,6 @@ using wire::goodsType;
 
 // Starts at a position in world units. `target` is for goods without a counter. Returns false if there is nowhere to fly.
 bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target = {});
-bool goodsFly();
+bool areGoodsFlying();
 
 }  // namespace ProcessButton

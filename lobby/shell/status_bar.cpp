@@ -71,11 +71,11 @@ void showCoop(Node button) {
 // Draws the duel button. Duels pay more gold for some time after the player has watched a video.
 void showDuel(Node button) {
   const int64_t end = pauseEnd(VideoReward::burningTime);
-  const bool burns = Data_int[ST_characterdata_int::isBurning] > 0 && end >= GetDatetimeNow();
-  button.show("Burnnig", burns);
+  const bool isBurning = Data_int[ST_characterdata_int::isBurning] > 0 && end >= GetDatetimeNow();
+  button.show("Burnnig", isBurning);
   ProcessButton::onClick(button.find("Burnnig"), ProcessButton::SimpleMessageBox, "SVR_TEXT_BURNING");
-  if (burns) ProcessButton::countDown(button.find("Burnnig/Time"), end, "", [] { UpdateUserInfo(); });
-  drawVideoButton(button, VideoReward::burningTime, !burns);
+  if (isBurning) ProcessButton::countDown(button.find("Burnnig/Time"), end, "", [] { UpdateUserInfo(); });
+  drawVideoButton(button, VideoReward::burningTime, !isBurning);
 }
 
 void showPage(Node menu, bool NoUpdateVipReward) {

@@ -11,11 +11,11 @@ class TouchRings : public Component {
  public:
   void update() override {
     using enum UI_STATE;
-    constexpr std::array quiet{battle_single, battle_pvp, battle_coop, battle_totalwar, battle_randomtotalwar};
+    constexpr std::array modesWithoutRings{battle_single, battle_pvp, battle_coop, battle_totalwar, battle_randomtotalwar};
     const auto touch = Touch::began() ? Touch::first() : std::nullopt;
     if (!touch) return;
     tappedPlace = *touch / unitsPerWorld;
-    if (std::ranges::count(quiet, curUIState) > 0) return;
+    if (std::ranges::count(modesWithoutRings, curUIState) > 0) return;
     const Node ring = GetProjectileEffectBase("ButtonFX_a01", node());
     ring.placeWorld(tappedPlace);
     destroy(ring, 0.4f);

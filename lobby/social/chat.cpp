@@ -45,13 +45,13 @@ namespace {
 using KzNetworkHelper::chat;
 using Command = Totalpacket_type_battle;
 
-PerLogin<std::map<LineKind, int64_t>> nextAt;  // when the next emoticon or deck may be sent
+PerLogin<std::map<LineKind, int64_t>> nextSendTime;  // when the next emoticon or deck may be sent
 
 const bool closes = (onUnsent.add([] { destroy(ChatObj); }), true);
 
 // Sending
 
-std::string lineOf(LineKind kind, const std::string& content) {
+std::string makeLine(LineKind kind, const std::string& content) {
   return formatText("{0}#{1}#{2}#{3}#{4}#{5}", kind, Data_int[ST_characterdata_int::grade],
                     Data_string[ST_characterdata_string::nickname], playerinfo::GetTotalCriticalDamage(), content,
                     formatDate(GameManager::GetDatetimeNow()));
@@ -59,88 +59,88 @@ std::string lineOf(LineKind kind, const std::string& content) {
 
 // Lines sent to a room that hasn't shown them yet. They are sent again after a reconnect, because a connection that seems
 // open may be dead. They expire after a while, because some never appear, such as those in a room that the player has left.
-struct Said {
+struct SentLine {
   std::string line;
-  int64_t at;
+  int64_t sentAt;
 };
-PerLogin<std::vector<Said>> unheard;
+PerLogin<std::vector<SentLine>> unconfirmed;
 
-void heard(std::string_view line) {
+void removeConfirmed(std::string_view line) {
   using Field = wire::ChatLine::Field;
   const auto fields = split(line, '#');
   if (fields.at(Field::sender) != FileManager::id) return;
   const std::string end = formatText("#{0}#{1}", fields.at(Field::content), fields.at(Field::time));
-  std::erase_if(*unheard, [&](const Said& said) { return said.line.find(end) != std::string::npos; });
+  std::erase_if(*unconfirmed, [&](const SentLine& sent) { return sent.line.find(end) != std::string::npos; });
 }
 
-void say(LineKind kind, const std::string& content) {
+void sendLine(LineKind kind, const std::string& content) {
   const std::string& name = Data_string[ST_characterdata_string::nickname];
-  const std::string line = lineOf(kind, content);
-  const bool whispers = talks->tab == ChatTab::friends;
-  const char* who = whispers                       ? "PB_TEXT_CHATWHISPER"
-                    : talks->tab == ChatTab::guild ? "PB_TEXT_CHATGUILD"
-                                                   : "PB_TEXT_CHATALL";
-  const std::string notice =
-      kind == LineKind::text ? GetString(who) + name + " : " + content : "";  // shown in lobbies, or on the friend's device
-  if (whispers) {
-    const std::string own = FileManager::id + "#" + line;
-    storeLine(talks->open, own);
+  const std::string line = makeLine(kind, content);
+  const bool isWhisper = talks->tab == ChatTab::friends;
+  const char* prefixKey = isWhisper                      ? "PB_TEXT_CHATWHISPER"
+                          : talks->tab == ChatTab::guild ? "PB_TEXT_CHATGUILD"
+                                                         : "PB_TEXT_CHATALL";
+  const std::string notice = kind == LineKind::text ? GetString(prefixKey) + name + " : " + content
+                                                    : "";  // shown in lobbies, or on the friend's device
+  if (isWhisper) {
+    const std::string ownLine = FileManager::id + "#" + line;
+    storeLine(talks->current, ownLine);
     drawLines(true);
-    hearNewest(true);
-    return whisper(talks->open, own, notice);
+    playNewestEmoticon(true);
+    return sendWhisper(talks->current, ownLine, notice);
   }
   if (kind == LineKind::text && talks->tab == ChatTab::everybody) sendInBackground(Totalpacket_type::SetlobbyChat, notice);
-  const std::string said = talks->open + "|" + line + (notice.empty() ? "" : "||" + notice);
-  if (isConnected(chat)) unheard->push_back({said, Clock::device()});
-  DelaySendServerTCP(Command::pt_SendChat, said, chat, 0);
+  const std::string packet = talks->current + "|" + line + (notice.empty() ? "" : "||" + notice);
+  if (isConnected(chat)) unconfirmed->push_back({packet, Clock::device()});
+  DelaySendServerTCP(Command::pt_SendChat, packet, chat, 0);
 }
 
 // True if the rate limit allows another line. Whispers aren't limited.
-bool isInPace() {
+bool isWithinRateLimit() {
   static PerLogin<wire::Pace> pace;
   const bool allowed = talks->tab == ChatTab::friends || pace->allows(Clock::steady());
   if (!allowed) SimpleMessageBox("PB_TEXT_CHATCOOL");
   return allowed;
 }
 
-bool hasListener() {
-  if (talks->open.empty()) SimpleMessageBox("PB_TEXT_SELECTFRIENDFIRST");
-  return !talks->open.empty();
+bool hasRecipient() {
+  if (talks->current.empty()) SimpleMessageBox("PB_TEXT_SELECTFRIENDFIRST");
+  return !talks->current.empty();
 }
 
 void SendChat() {
-  if (!hasListener()) return;
+  if (!hasRecipient()) return;
   OnButtonClickSoundPlay();
   const auto input = ChatObj.find("Input/Input").get<TextInput>();
   const std::string line = TextManager::ReplaceToData(input->value());
-  if (wire::isBlank(line) || !isInPace()) return;
+  if (wire::isBlank(line) || !isWithinRateLimit()) return;
   input->set("");
   if (Util::CheckForbidenWord(TextManager::DataReplace(line)))
     return MessageBox(GetString("GM_BELL"), GetString("PB_TEXT_UNFITWORD"));
-  say(LineKind::text, line);
+  sendLine(LineKind::text, line);
 }
 
 // Counts down on the button until the next emoticon or deck may be sent.
-void countPause(LineKind kind) {
-  const bool picture = kind == LineKind::emoticon;
-  const auto label = ChatObj.find(picture ? "Input/Emozi/BtnEmoticon" : "DeckShare/BtnShareDeck").get<Label>();
+void showCooldown(LineKind kind) {
+  const bool isEmoticon = kind == LineKind::emoticon;
+  const auto label = ChatObj.find(isEmoticon ? "Input/Emozi/BtnEmoticon" : "DeckShare/BtnShareDeck").get<Label>();
   label->repeat("pause", 0, 1, [=] {
-    const int64_t left = (*nextAt)[kind] - Clock::steady();
-    const std::string name = GetString(picture ? "UI_Chat_BtnEmoticon" : "UI_Chat_BtnShareDeck");
+    const int64_t left = (*nextSendTime)[kind] - Clock::steady();
+    const std::string name = GetString(isEmoticon ? "UI_Chat_BtnEmoticon" : "UI_Chat_BtnShareDeck");
     label.node().text(left > 0 ? std::to_string((left + secondMs - 1) / secondMs) : name);
     if (left <= 0) label->cancel("pause");
   });
 }
 
-void sayAfterPause(LineKind kind, const std::string& content) {
-  if (!hasListener()) return;
-  if (Clock::steady() < (*nextAt)[kind]) return SimpleMessageBox("PB_TEXT_CHATCOOL");
-  if (!isInPace()) return;
+void sendWithCooldown(LineKind kind, const std::string& content) {
+  if (!hasRecipient()) return;
+  if (Clock::steady() < (*nextSendTime)[kind]) return SimpleMessageBox("PB_TEXT_CHATCOOL");
+  if (!isWithinRateLimit()) return;
   if (kind == LineKind::deck) OnButtonClickSoundPlay();  // emoticons play a sound of their own
-  say(kind, content);
-  const int pause = GameDataManager::number(GameDataManager::systemDataTemplateID_::BanPenalty, 6);
-  (*nextAt)[kind] = Clock::steady() + pause * secondMs;
-  countPause(kind);
+  sendLine(kind, content);
+  const int cooldown = GameDataManager::number(GameDataManager::systemDataTemplateID_::BanPenalty, 6);
+  (*nextSendTime)[kind] = Clock::steady() + cooldown * secondMs;
+  showCooldown(kind);
 }
 
 std::string currentDeck() {
@@ -151,33 +151,33 @@ std::string currentDeck() {
       addItem(dice, '&', kind);
   return dice;
 }
-void ShareDice() { sayAfterPause(LineKind::deck, currentDeck()); }
+void ShareDice() { sendWithCooldown(LineKind::deck, currentDeck()); }
 
 // Muting and reporting other players
 
 void mute(const std::string& player) {
   talks->muted.insert(player);
   // The server sends the room's lines again, and those of muted players are skipped.
-  DelaySendServerTCP(Command::pt_UpdateChat, talks->open, chat, 0);
+  DelaySendServerTCP(Command::pt_UpdateChat, talks->current, chat, 0);
 }
 
-void report(const std::string& player, int reason, const std::string& said) {
-  sendtotalpacket(Totalpacket_type::ChatReport, player, reason, said);
+void report(const std::string& player, int reason, const std::string& message) {
+  sendtotalpacket(Totalpacket_type::ChatReport, player, reason, message);
   mute(player);
 }
 
 // The window
 
 // Withdraws the player's offer of a battle whenever the window closes: nobody would be there to play it.
-Routine leaveWithWindow() {
+Routine leaveWhenClosed() {
   co_await Until([] { return !ChatObj; });
   leaveChatGame();
-  talks->open.clear();
+  talks->current.clear();
 }
 
 void openChat() {
   openWindow(ChatObj, "Dice/Chat");
-  uiRoot().get<UIManager>()->start(leaveWithWindow());
+  uiRoot().get<UIManager>()->start(leaveWhenClosed());
   talks->muted.clear();  // players are muted only while the window is open
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });
@@ -192,15 +192,15 @@ void openChat() {
   onSilentClick(ChatObj.find("Input/Sprite"), SendChat);
   onSilentClick(ChatObj.find("DeckShare"), ShareDice);
   onClick(ChatObj.find("GoDown/Btn"), [] { drawLines(true); });
-  for (const LineKind kind : {LineKind::emoticon, LineKind::deck}) countPause(kind);
+  for (const LineKind kind : {LineKind::emoticon, LineKind::deck}) showCooldown(kind);
   const Node panel = ChatObj.find("Input/Emozi/EmoticonContent1");
   onClick(ChatObj.find("Input/Emozi"), [panel] { panel.show(!panel.shown()); });
   int number = 0;
   for (const Node picture : panel.find("Grid").children()) {
     drawEmoticon(picture, ++number);
     onSilentClick(picture, [panel, number] {
-      panel.show(Clock::steady() < (*nextAt)[LineKind::emoticon]);  // stays open if the player has to wait
-      sayAfterPause(LineKind::emoticon, std::to_string(number));
+      panel.show(Clock::steady() < (*nextSendTime)[LineKind::emoticon]);  // stays open if the player has to wait
+      sendWithCooldown(LineKind::emoticon, std::to_string(number));
     });
   }
 }
@@ -209,20 +209,20 @@ void openChat() {
 void EnterChatRoom(const Record& record) {
   SoundManager::Play(SoundType::Button14);
   if (!ChatObj) openChat();
-  const bool whispers = record.key == "0";
-  talks->tab = whispers ? ChatTab::friends : record.key == "1" ? ChatTab::everybody : ChatTab::guild;
+  const bool isWhisper = record.key == "0";
+  talks->tab = isWhisper ? ChatTab::friends : record.key == "1" ? ChatTab::everybody : ChatTab::guild;
   for (const auto& [tab, button] : {std::pair(ChatTab::everybody, "severchat"), std::pair(ChatTab::guild, "guildchat"),
                                     std::pair(ChatTab::friends, "Whisper")})
     ChatObj.show(std::string(button) + "/ButtonBackOff", talks->tab != tab);
-  ChatObj.show("FriendChat", whispers);
-  ChatObj.show("Scroll", !whispers);
+  ChatObj.show("FriendChat", isWhisper);
+  ChatObj.show("Scroll", !isWhisper);
   ChatObj.show("Input/Emozi/EmoticonContent1", false);
   if (!record.data.empty()) ChatObj.text("guildchat/Name", record.data);
   bindChatGames(talks->tab == ChatTab::guild);
   drawWhisperDots();
-  learnNames(record.extra);
-  if (whispers) return openWhispers(record.extra2);
-  talks->open = record.key;
+  updateFriendNames(record.extra);
+  if (isWhisper) return openWhispers(record.extra2);
+  talks->current = record.key;
   drawLines(true);
   connect(chat);
   DelaySendServerTCP(Command::pt_EnterChatRoom, record.key + "|1", chat, 0);
@@ -243,49 +243,49 @@ const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}, {w
 // From the chat server
 
 // Translates the room's name in a line like "[All] Mira : hello", which comes in the sender's language.
-std::string withOwnRoomName(std::string_view line) {
+std::string translateRoomName(std::string_view line) {
   for (const char* room : {"PB_TEXT_CHATALL", "PB_TEXT_CHATGUILD"})
     for (const std::string& name : TextManager::inAllLanguages(room))
       if (line.starts_with(name)) return GetString(room) + std::string(line.substr(name.size()));
   return std::string(line);
 }
 
-void takeLobbyChat(std::string_view text) {
+void loadLobbyChat(std::string_view text) {
   const auto lines = split(text, '&');
-  const bool two = lines.size() > 1 && !lines[1].empty();
-  if (two) lobbyChat->front() = withOwnRoomName(lines[0]);
-  lobbyChat->back() = withOwnRoomName(lines[two ? 1 : 0]);
+  const bool hasTwo = lines.size() > 1 && !lines[1].empty();
+  if (hasTwo) lobbyChat->front() = translateRoomName(lines[0]);
+  lobbyChat->back() = translateRoomName(lines[hasTwo ? 1 : 0]);
 }
-const GameManager::AccountParts parts{{GameManager::AccountPart::chatLines, takeLobbyChat}};
+const GameManager::AccountParts parts{{GameManager::AccountPart::chatLines, loadLobbyChat}};
 
-PerLogin<bool> listing;  // true while the server sends a room's earlier lines again
+PerLogin<bool> isReplaying;  // true while the server sends a room's earlier lines again
 
 void ChatData(const Message& message) {
   if (message.data == "LobbyChat") {
-    *lobbyChat = {lobbyChat->back(), withOwnRoomName(message.extra)};
+    *lobbyChat = {lobbyChat->back(), translateRoomName(message.extra)};
     return GameManager::UpdateUserInfo();
   }
   const std::string room(message.user);
   if (message.data == "clearList") talks->lines.erase(room);
-  if (message.data == "clear") *listing = true;
+  if (message.data == "clear") *isReplaying = true;
   if (message.data.empty()) {
-    const bool repeated = std::exchange(*listing, false);
-    if (room != talks->open) return;
+    const bool repeated = std::exchange(*isReplaying, false);
+    if (room != talks->current) return;
     drawLines(false);
-    return hearNewest(!repeated);
+    return playNewestEmoticon(!repeated);
   }
-  if (storeLine(room, message.data)) heard(message.data);  // false for commands, which aren't lines
+  if (storeLine(room, message.data)) removeConfirmed(message.data);  // false for commands, which aren't lines
 }
 
 const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData}};
 
-void returnToRoom() {
-  constexpr int64_t longest = 300 * secondMs;
-  std::erase_if(*unheard, [](const Said& said) { return Clock::device() > said.at + longest; });
-  for (const Said& said : *unheard) SendServerTCP(Command::pt_SendChat, said.line, chat);
-  if (ChatObj && talks->tab != ChatTab::friends) SendServerTCP(Command::pt_EnterChatRoom, talks->open + "|1", chat);
+void rejoinRoom() {
+  constexpr int64_t maxAge = 300 * secondMs;
+  std::erase_if(*unconfirmed, [](const SentLine& sent) { return Clock::device() > sent.sentAt + maxAge; });
+  for (const SentLine& sent : *unconfirmed) SendServerTCP(Command::pt_SendChat, sent.line, chat);
+  if (ChatObj && talks->tab != ChatTab::friends) SendServerTCP(Command::pt_EnterChatRoom, talks->current + "|1", chat);
 }
-const bool returns = (GameManager::onChatOpened.add(returnToRoom), true);
+const bool rejoins = (GameManager::onChatOpened.add(rejoinRoom), true);
 
 void built(Node page) {
   onClick(page.find("LobbyMenu/Chat2"), [] { OpenChatRequest(ChatTab::everybody); });
@@ -295,7 +295,7 @@ const LobbyPage button{UI_STATE::lobby, {.built = built}};
 
 }  // namespace
 
-void onClickChatUser(Node line, Node emblem, std::string player, std::string said) {
+void onClickChatUser(Node line, Node emblem, std::string player, std::string message) {
   static Window popup{Lasts::page};
   constexpr float below = 0.1f, lowest = -0.5f;  // keeps the menu on the screen
   const Action unmark = [line] { line.show("SelectOther", false); };
@@ -319,15 +319,16 @@ void onClickChatUser(Node line, Node emblem, std::string player, std::string sai
   });
   int reason = 0;
   for (const char* button : {"whenReport/BtnBanAd", "whenReport/BtnNoManner", "whenReport/BtnBad", "whenReport/BtnTooMuch"})
-    bind(button, [player, said, which = reason++] { report(player, which, said); });
+    bind(button, [player, message, which = reason++] { report(player, which, message); });
 }
 
 void OpenChatRequest(ChatTab tab, const std::string& id) { sendtotalpacket(Totalpacket_type::EnterChatRoom, tab, id); }
 
 void ShareChatGame(const std::string& partnerID) {
-  const std::string line =
-      lineOf(LineKind::invitation, currentDeck()) + formatText("#{0}#{1}#0", *selectedMakeRoomType, *FriendMatchingRoomNum);
-  DelaySendServerTCP(Command::pt_SendChat, talks->open + "|" + line + (partnerID.empty() ? "" : "|" + partnerID), chat, 0);
+  const std::string line = makeLine(LineKind::invitation, currentDeck()) +
+                           formatText("#{0}#{1}#0", *selectedMakeRoomType, *FriendMatchingRoomNum);
+  DelaySendServerTCP(Command::pt_SendChat, talks->current + "|" + line + (partnerID.empty() ? "" : "|" + partnerID), chat,
+                     0);
 }
 
 }  // namespace ProcessButton

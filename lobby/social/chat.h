@@ -14,6 +14,6 @@ void OpenChatRequest(ChatTab tab, const std::string& id = "");
 
 void ShareChatGame(const std::string& partnerID);  // offers the player's battle to the partner; if empty, to the whole room
 // Opens a menu with what the player can do about the sender of a line.
-void onClickChatUser(Node line, Node emblem, std::string player, std::string said);
+void onClickChatUser(Node line, Node emblem, std::string player, std::string message);
 
 }  // namespace ProcessButton

@@ -34,7 +34,7 @@ void send(Command command, const std::string& values) {
   askForBattle(command, values);
 }
 
-void endPreparing() {
+void stopOffering() {
   ChatSelectedRoomType = 0;
   if (!ChatObj) return;
   ChatObj.show("Waiting", false);
@@ -62,8 +62,8 @@ void SetInviteMode() {
 // message.user: 1 the player's offer has ended, 2 somebody has accepted it, 3 the battle can't take place.
 void UpdateChat(const Message& message) {
   if (message.user == "1" && message.data == FileManager::id)
-    DelaySendServerTCP(Command::pt_EndChatGameRoom, talks->open + "|" + std::to_string(FriendMatchingRoomNum), chat, 0);
-  if (message.user == "2" && message.extra == std::to_string(FriendMatchingRoomNum)) endPreparing();
+    DelaySendServerTCP(Command::pt_EndChatGameRoom, talks->current + "|" + std::to_string(FriendMatchingRoomNum), chat, 0);
+  if (message.user == "2" && message.extra == std::to_string(FriendMatchingRoomNum)) stopOffering();
   if (message.user == "3") cancelChatMakeRoom("1");
 }
 
@@ -116,13 +116,13 @@ void showChatGame(std::string_view room, const std::string& partner) {
 
 bool refuseChatGame() {
   if (!isPreparingChatGame()) return false;
-  endPreparing();
+  stopOffering();
   MessageBox_TextKey("GM_BELL", "GM_TEXT_REJECT");
   return true;
 }
 
 void cancelChatMakeRoom(const std::string& NoUpdate) {
-  endPreparing();
+  stopOffering();
   send(Command::pt_FriendMatchCancel_Chat, std::to_string(FriendMatchingRoomNum) + "|" + NoUpdate);
 }
 

@@ -21,8 +21,8 @@ namespace {
 
 using Field = wire::ChatLine::Field;
 
-PerLogin<std::vector<std::string>> listed;  // the lines shown in the open chat
-PerLogin<std::string> heard;                // the newest line that the player has already seen
+PerLogin<std::vector<std::string>> shownLines;  // the lines shown in the open chat
+PerLogin<std::string> lastSeenLine;             // the newest line that the player has already seen
 
 Node pane() { return ChatObj.find(talks->tab == ChatTab::friends ? "FriendChat/FriendChatScroll" : "Scroll"); }
 
@@ -53,7 +53,7 @@ void drawInvitation(Node line, const std::vector<std::string_view>& fields) {
   onClick(line.find("BtnEnter"), EnterChatMadeRoom, std::string(fields[Field::room]));
 }
 
-void drawSaid(Node line, const std::vector<std::string_view>& fields) {
+void drawMessage(Node line, const std::vector<std::string_view>& fields) {
   const auto what = LineKind(parseInt(fields[Field::kind]));
   line.text("Label", what == LineKind::text ? TextManager::DataReplace(fields[Field::content]) : "");
   line.show("Emoticon", what == LineKind::emoticon);
@@ -67,17 +67,17 @@ bool isInvitation(const std::vector<std::string_view>& fields) {
 }
 
 void drawLine(Node item, int index) {
-  const auto fields = split(std::string_view(listed->at(size_t(index))), '#');
-  const bool own = fields[Field::sender] == FileManager::id, offers = isInvitation(fields);
+  const auto fields = split(std::string_view(shownLines->at(size_t(index))), '#');
+  const bool own = fields[Field::sender] == FileManager::id, isOffer = isInvitation(fields);
   item.show("NormalBg", own);
-  item.show("OtherNormalBg", !own && !offers);
-  item.show("OtherInviteBg", offers);
+  item.show("OtherNormalBg", !own && !isOffer);
+  item.show("OtherInviteBg", isOffer);
   item.show("SelectOther", false);
-  const Node line = item.find(own ? "NormalBg" : offers ? "OtherInviteBg" : "OtherNormalBg");
+  const Node line = item.find(own ? "NormalBg" : isOffer ? "OtherInviteBg" : "OtherNormalBg");
   line.text("Id", formatText("{0}/{1}%", fields[Field::name], fields[Field::critical]));
   line.sprite("EmblemBG", Util::medalOf(fields[Field::grade]));
   showAge(line.find("hour"), std::string(fields[Field::time]));
-  offers ? drawInvitation(line, fields) : drawSaid(line, fields);
+  isOffer ? drawInvitation(line, fields) : drawMessage(line, fields);
   if (!own && talks->tab != ChatTab::friends)
     onClick(line.find("EmblemBG"), onClickChatUser, item, line.find("EmblemBG"), std::string(fields[Field::sender]),
             std::string(fields[Field::content]));
@@ -86,7 +86,7 @@ void drawLine(Node item, int index) {
 bool isNearEnd(Ref<ScrollView> view) { return view->room().y < 1 || view->share() > 0.7f; }
 
 // Shows a button that jumps to the newest line, unless that line is near.
-void watchEnd(Ref<ScrollView> view) { ChatObj.show("GoDown", !isNearEnd(view)); }
+void updateEndButton(Ref<ScrollView> view) { ChatObj.show("GoDown", !isNearEnd(view)); }
 
 }  // namespace
 
@@ -109,31 +109,31 @@ bool storeLine(const std::string& where, std::string_view line) {
   return true;
 }
 
-void drawLines(bool toEnd) {
+void drawLines(bool scrollToEnd) {
   if (!ChatObj) return;
-  listed->clear();
-  for (const std::string& line : talks->lines[talks->open])  // players who offer a battle can't join another
-    if (!isPreparingChatGame() || !isInvitation(split(std::string_view(line), '#'))) listed->push_back(line);
-  const bool chosen = !talks->open.empty();
+  shownLines->clear();
+  for (const std::string& line : talks->lines[talks->current])  // players who offer a battle can't join another
+    if (!isPreparingChatGame() || !isInvitation(split(std::string_view(line), '#'))) shownLines->push_back(line);
+  const bool chosen = !talks->current.empty();
   ChatObj.text("Silence", GetString(chosen ? "UI_Chat_Silence" : "PB_TEXT_SELECTFRIENDFIRST"));
-  ChatObj.show("Silence", listed->empty() && (chosen || !friendsInOrder().empty()));
+  ChatObj.show("Silence", shownLines->empty() && (chosen || !sortedFriends().empty()));
   const auto view = pane().get<ScrollView>();
   const auto list = pane().find("Grid").get<ScrollWrapper>();
   list->onItemRefresh = drawLine;
-  if (toEnd || isNearEnd(view)) list->SpawnNewList("Dice/Chat_item", int(listed->size()), 1);
-  else list->Resize(int(listed->size()));
-  view->repeat("end", 0, 0.1f, [view] { watchEnd(view); });
+  if (scrollToEnd || isNearEnd(view)) list->SpawnNewList("Dice/Chat_item", int(shownLines->size()), 1);
+  else list->Resize(int(shownLines->size()));
+  view->repeat("end", 0, 0.1f, [view] { updateEndButton(view); });
 }
 
-void hearNewest(bool speaks) {
-  const std::string newest = !ChatObj || listed->empty() ? "" : listed->back();
-  if (std::exchange(*heard, newest) == newest || !speaks || newest.empty()) return;
+void playNewestEmoticon(bool isAudible) {
+  const std::string newest = !ChatObj || shownLines->empty() ? "" : shownLines->back();
+  if (std::exchange(*lastSeenLine, newest) == newest || !isAudible || newest.empty()) return;
   const auto fields = split(std::string_view(newest), '#');
   if (LineKind(parseInt(fields[Field::kind])) != LineKind::emoticon) return;
   const int emoticon = parseInt(fields[Field::content]);
   const bool own = fields[Field::sender] == FileManager::id;
   playVoice(emoticon);
-  if (const Node item = pane().find("Grid").get<ScrollWrapper>()->GetItem(int(listed->size()) - 1))
+  if (const Node item = pane().find("Grid").get<ScrollWrapper>()->GetItem(int(shownLines->size()) - 1))
     playEmoticon(item.find(own ? "NormalBg/Emoticon" : "OtherNormalBg/Emoticon"), emoticon);
 }
 

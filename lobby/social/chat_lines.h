@@ -10,15 +10,15 @@ using wire::LineKind;
 
 struct Talks {
   std::map<std::string, std::vector<std::string>> lines;  // by room or friend
-  std::string open;                                       // the room or friend whose lines are shown
+  std::string current;                                    // the room or friend whose lines are shown
   ChatTab tab = ChatTab::everybody;
   std::set<std::string> muted;  // ids of players
 };
 inline PerLogin<Talks> talks;
 
 bool storeLine(const std::string& where, std::string_view line);  // returns false if the line isn't added
-void drawLines(bool toEnd);  // true: jumps to the newest line; false: only if the player hasn't scrolled away
-// `speaks`: a new emoticon plays its sound and animation. False when old lines are listed again.
-void hearNewest(bool speaks);
+void drawLines(bool scrollToEnd);  // true: jumps to the newest line; false: only if the player hasn't scrolled away
+// `isAudible`: a new emoticon plays its sound and animation. False when old lines are listed again.
+void playNewestEmoticon(bool isAudible);
 
 }  // namespace ProcessButton

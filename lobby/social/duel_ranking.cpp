@@ -17,15 +17,15 @@ namespace ProcessButton {
 namespace {
 
 Window diceRanking{Lasts::page};
-PerLogin<std::vector<wire::RankedPlayer>> arriving, ranked;  // received so far; shown in the list
+PerLogin<std::vector<wire::RankedPlayer>> received, ranked;  // received so far; shown in the list
 
 void rankingdata(const GameManager::Record& record) {
-  arriving->push_back(record::read<wire::RankedPlayer>(record.data, '#'));
+  received->push_back(record::read<wire::RankedPlayer>(record.data, '#'));
 }
 
 void drawPlayer(Node item, int index) {
   const wire::RankedPlayer& player = ranked->at(size_t(index));
-  item.text("RankingText", placeText(player.rank));
+  item.text("RankingText", ordinalText(player.rank));
   item.color("RankingText", parseColor(player.rank == 1 ? "FF7364" : player.rank <= 3 ? "FFE27A" : "FFFFFF"));
   const Node info = item.find("UserInfo");
   info.text("MyID", player.name);
@@ -36,7 +36,7 @@ void drawPlayer(Node item, int index) {
 }
 
 void showRanking(const GameManager::Reply&) {
-  ranked = std::exchange(*arriving, {});
+  ranked = std::exchange(*received, {});
   if (!diceRanking) return;
   const auto list = diceRanking.find("RankingScrollView/Grid").get<ScrollWrapper>();
   list->onItemRefresh = drawPlayer;

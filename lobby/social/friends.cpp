@@ -46,33 +46,33 @@ using Command = Totalpacket_type_battle;
 Window requests{Lasts::page}, invitations{Lasts::page};
 PerLogin<std::map<std::string, const char*>> invited;  // who has been invited, with the answer as a text key
 
-void ask(SocietyRequest what, const std::string& value = "", const std::string& value2 = "") {
-  sendtotalpacket(Totalpacket_type::processSociety, what, value, value2);
+void sendRequest(SocietyRequest request, const std::string& value = "", const std::string& value2 = "") {
+  sendtotalpacket(Totalpacket_type::processSociety, request, value, value2);
 }
-void tell(Command command, const std::string& values) { DelaySendServerTCP(command, values, chat, 0); }
+void sendCommand(Command command, const std::string& values) { DelaySendServerTCP(command, values, chat, 0); }
 
 std::string stateText(int state) {
   return GetString(state == Friend::away ? "UI_FriendList_Offline" : "UI_FriendList_Online_type" + std::to_string(state));
 }
 
 const Questions questions{{eAskType::DelFriend, {"GM_BELL", asks("PB_TEXT_DELFRIEND", 1), [](const auto& who) {
-                                                   ask(SocietyRequest::endFriendship, who[0]);
+                                                   sendRequest(SocietyRequest::endFriendship, who[0]);
                                                  }}}};
 
 void drawFriends() {
   if (!SocietyObj) return;
-  const auto friends = friendsInOrder();
+  const auto friends = sortedFriends();
   const Node list = SocietyObj.find("Scroll1/Grid");
   clear(list);
-  for (const auto& [id, one] : friends) {
+  for (const auto& [id, contact] : friends) {
     const Node row = GetPrefabsBase("Dice/Society_item", list);
     row.rename(id);
-    row.text("Label", one.name);
-    row.sprite("Sprite", Util::medalOf(one.grade));
-    row.text("Label (1)", (one.state == Friend::away ? "" : "[1D7C45]") + stateText(one.state));
-    row.show("Chat", one.state != Friend::away);
+    row.text("Label", contact.name);
+    row.sprite("Sprite", Util::medalOf(contact.grade));
+    row.text("Label (1)", (contact.state == Friend::away ? "" : "[1D7C45]") + stateText(contact.state));
+    row.show("Chat", contact.state != Friend::away);
     onClick(row.find("Chat"), [id = id] { OpenChatRequest(ChatTab::friends, id); });
-    onClick(row.find("Cancel"), [who = id + "," + one.name] { askpopup(eAskType::DelFriend, who, false, 0.2f); });
+    onClick(row.find("Cancel"), [who = id + "," + contact.name] { askpopup(eAskType::DelFriend, who, false, 0.2f); });
   }
   list.get<Grid>()->reposition();
   SocietyObj.text("Label", formatText(GetString("PB_TEXT_FRIENDLIST"), friends.size(),
@@ -83,10 +83,11 @@ void drawFriends() {
 
 // Shows on the lobby's button how many friends are online.
 void drawOnline(Node page) {
-  const auto here = std::ranges::count_if(*friendDict, [](const auto& entry) { return entry.second.state >= Friend::free; });
+  const auto onlineCount =
+      std::ranges::count_if(*friendDict, [](const auto& entry) { return entry.second.state >= Friend::free; });
   const Node sign = page.find("LobbyMenu/Friend/RewardNotice");
   sign.show(!friendDict->empty());
-  sign.text("Label", std::to_string(here));
+  sign.text("Label", std::to_string(onlineCount));
 }
 
 // Windows that list people, one per row
@@ -98,7 +99,7 @@ std::vector<Person> peopleIn(std::string_view list) {
   return people;
 }
 
-Node listIn(Window& window, const char* title) {
+Node prepareList(Window& window, const char* title) {
   if (!window) openWindow(window, "DiceFriend/FriendGameInvite");
   window.text("TitleText", GetString(title));
   const Node list = window.find("ScrollView/Grid");
@@ -115,68 +116,69 @@ Node addPerson(Node list, const Person& person, const char* part) {
   return row.find(part);
 }
 
-void finish(Window& window, Node list, const char* whyEmpty) {
+void finishList(Window& window, Node list, const char* emptyKey) {
   list.get<Grid>()->reposition();
-  window.text("None", list.childCount() == 0 ? GetString(whyEmpty) : "");
+  window.text("None", list.childCount() == 0 ? GetString(emptyKey) : "");
 }
 
 void showRequests(std::string_view people) {
-  const auto asking = peopleIn(people);
-  setBadge(RedDot::friendRequest, int(asking.size()));
+  const auto requesters = peopleIn(people);
+  setBadge(RedDot::friendRequest, int(requesters.size()));
   if (!SocietyObj) return;  // the player has closed the window
-  const Node list = listIn(requests, "UI_FriendList_PopUp_WaitTitle");
-  for (const Person& person : asking) {
+  const Node list = prepareList(requests, "UI_FriendList_PopUp_WaitTitle");
+  for (const Person& person : requesters) {
     const Node buttons = addPerson(list, person, "InviteWaiting");
-    onClick(buttons.find("Check/Filter"), [id = person.id] { ask(SocietyRequest::answer, id, "1"); });
-    onClick(buttons.find("Cancel/Filter"), [id = person.id] { ask(SocietyRequest::answer, id, "0"); });
+    onClick(buttons.find("Check/Filter"), [id = person.id] { sendRequest(SocietyRequest::answer, id, "1"); });
+    onClick(buttons.find("Cancel/Filter"), [id = person.id] { sendRequest(SocietyRequest::answer, id, "0"); });
   }
-  finish(requests, list, "UI_Friends_NoRequests");
+  finishList(requests, list, "UI_Friends_NoRequests");
 }
 
 // Inviting friends who are free into the player's room
 
 void invite(const std::string& id) {
   using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
-  tell(Command::pt_SendFriendinvite,
-       id + "|" +
-           record::write(
-               wire::RoomInvitation{FileManager::id, playerinfo::Data_string[ST_characterdata_string::nickname],
-                                    playerinfo::Data_int[ST_characterdata_int::grade], GetCurrentDeckSkinDatas("@", "&"),
-                                    std::to_string(FriendMatchingRoomNum), selectedMakeRoomType},
-               '#'));
+  sendCommand(
+      Command::pt_SendFriendinvite,
+      id + "|" +
+          record::write(
+              wire::RoomInvitation{FileManager::id, playerinfo::Data_string[ST_characterdata_string::nickname],
+                                   playerinfo::Data_int[ST_characterdata_int::grade], GetCurrentDeckSkinDatas("@", "&"),
+                                   std::to_string(FriendMatchingRoomNum), selectedMakeRoomType},
+              '#'));
 }
 
 void drawInvitations() {
   if (!invitations) return;
-  const Node list = listIn(invitations, "UI_FriendList_PopUp_InviteTitle");
-  const auto friends = friendsInOrder();
-  for (const auto& [id, one] : friends) {
-    if (one.state != Friend::free) continue;
-    const Node button = addPerson(list, {id, one.grade, one.name}, "FriendInvite");
+  const Node list = prepareList(invitations, "UI_FriendList_PopUp_InviteTitle");
+  const auto friends = sortedFriends();
+  for (const auto& [id, contact] : friends) {
+    if (contact.state != Friend::free) continue;
+    const Node button = addPerson(list, {id, contact.grade, contact.name}, "FriendInvite");
     const auto answer = invited->find(id);
-    const bool asked = answer != invited->end();
-    button.show("Bg", !asked);
-    button.text("BtnInvite", asked ? GetString(answer->second) : "");
+    const bool isInvited = answer != invited->end();
+    button.show("Bg", !isInvited);
+    button.text("BtnInvite", isInvited ? GetString(answer->second) : "");
     onClick(button.find("Bg"), [id] {
       invite(id);
       (*invited)[id] = "PB_TEXT_WAITINGFRIEND";
       drawInvitations();
     });
   }
-  finish(invitations, list, friends.empty() ? "UI_Friends_None" : "UI_Friends_Nobody");
+  finishList(invitations, list, friends.empty() ? "UI_Friends_None" : "UI_Friends_Nobody");
 }
 
-Routine closeWithRoom() {
+Routine closeAfterRoom() {
   co_await Until([] { return !FriendMatchingObj; });
   destroy(invitations);
 }
 
 void openInvitations(std::string_view people) {
   if (!FriendMatchingObj || inBattle()) return;
-  learnNames(people);
+  updateFriendNames(people);
   invited->clear();
-  listIn(invitations, "UI_FriendList_PopUp_InviteTitle");
-  uiRoot().get<UIManager>()->start(closeWithRoom());
+  prepareList(invitations, "UI_FriendList_PopUp_InviteTitle");
+  uiRoot().get<UIManager>()->start(closeAfterRoom());
   drawInvitations();
 }
 
@@ -189,7 +191,7 @@ void redraw() {
 
 // The friends window
 
-void showNobodyFound(const std::string& why) {
+void showNoResult(const std::string& why) {
   SocietyObj.show("SearchResult/Result1", false);
   SocietyObj.show("SearchResult/Result2");
   SocietyObj.text("SearchResult/Result2/Label", why);
@@ -198,13 +200,13 @@ std::string ownName() {
   return formatText(GetString("UI_Friends_Own"), playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
 }
 
-void search() { ask(SocietyRequest::search, typedText(SocietyObj.find("Input/Input"))); }
+void search() { sendRequest(SocietyRequest::search, typedText(SocietyObj.find("Input/Input"))); }
 
 void showFound(std::string_view person) {
   if (!SocietyObj) return;
   const auto found = peopleIn(person);
-  if (found.empty()) return showNobodyFound(GetString(person));
-  if (found[0].id == FileManager::id) return showNobodyFound(ownName());
+  if (found.empty()) return showNoResult(GetString(person));
+  if (found[0].id == FileManager::id) return showNoResult(ownName());
   SocietyObj.show("SearchResult/Result1");
   SocietyObj.show("SearchResult/Result2", false);
   const Node result = SocietyObj.find("SearchResult/Result1");
@@ -213,7 +215,7 @@ void showFound(std::string_view person) {
   const Node invite = result.find("Invite");
   invite.show(!friendDict->contains(found[0].id));
   onClick(invite, [invite, id = found[0].id] {
-    ask(SocietyRequest::ask, id);
+    sendRequest(SocietyRequest::ask, id);
     invite.hide();
     SocietyObj.find("Input/Input").get<TextInput>()->set("");  // for the next name
   });
@@ -222,42 +224,42 @@ void showFound(std::string_view person) {
 // Messages from the servers
 
 // The previous friend list. A new list takes over each friend's state until the chat server sends the current one.
-PerLogin<OrderedMap<std::string, Friend>> listBefore;
+PerLogin<OrderedMap<std::string, Friend>> previousFriends;
 
-void store(std::string_view entry) {
-  learnNames(entry);
+void storeFriend(std::string_view entry) {
+  updateFriendNames(entry);
   const std::string id = record::read<Person>(entry, '#').id;
-  const Friend* before = listBefore->find(id);
-  if (Friend* one = friendDict->find(id); one && before) one->state = before->state;
+  const Friend* before = previousFriends->find(id);
+  if (Friend* contact = friendDict->find(id); contact && before) contact->state = before->state;
 }
 
-void meet(std::string_view ids) {
+void addFriendIds(std::string_view ids) {
   for (const auto id : split(ids, '#'))
     if (!id.empty()) (*friendDict)[std::string(id)];
   GameManager::watchFriends();
 }
 
-void showAll() {
+void finishFriendList() {
   GameManager::watchFriends();
-  forgetStrangers();
+  forgetFormerFriends();
   redraw();
 }
 
 void updateSociety(const Record& record) {
   using enum wire::SocietyNews;
   switch (wire::SocietyNews(parseInt(record.key))) {
-    case listBegins: listBefore = std::exchange(*friendDict, {}); return;
-    case aFriend: return store(record.data);
+    case listBegins: previousFriends = std::exchange(*friendDict, {}); return;
+    case aFriend: return storeFriend(record.data);
     case whoAsks: return showRequests(record.data);
-    case listEnds: return showAll();
+    case listEnds: return finishFriendList();
     case found: return showFound(record.data);
     case whoCanBeInvited: return openInvitations(record.data);
     case invitation: return DelayShowSocietyGamePopUp(record.data);
     case deckChanged: return redrawDeck_Friend();
     case whispers: return addWhispers(record.data);
-    case listChanged: return tell(Command::pt_RefreshFriend, record.data);
-    case whoIsFriend: recallWhispers(); return meet(record.extra);
-    case somethingNew: return tell(Command::pt_UpdateLobbyReddot, record.data);
+    case listChanged: return sendCommand(Command::pt_RefreshFriend, record.data);
+    case whoIsFriend: restoreWhispers(); return addFriendIds(record.extra);
+    case somethingNew: return sendCommand(Command::pt_UpdateLobbyReddot, record.data);
   }
 }
 const GameManager::Records records{{wire::BT_::updateSociety, updateSociety}};
@@ -269,7 +271,7 @@ void setFriendState(const Message& message) {
   for (size_t i = 0; i < std::min(ids.size(), states.size()); ++i) {
     const std::string id(ids[i]);
     const int state = parseInt(states[i]);
-    if (Friend* one = friendDict->find(id)) one->state = state;
+    if (Friend* contact = friendDict->find(id)) contact->state = state;
     if (state != Friend::free) invited->erase(id);  // can be invited again when free
   }
   redraw();
@@ -277,29 +279,31 @@ void setFriendState(const Message& message) {
 
 void sendFriendinvite(const Message& message) { DelayShowSocietyGamePopUp(message.data); }
 void sendFriendinviteWebServer(const Message& message) {
-  ask(SocietyRequest::dropInvitation, std::string(message.user), std::string(message.data));
+  sendRequest(SocietyRequest::dropInvitation, std::string(message.user), std::string(message.data));
 }
 void rejectFriendinvite(const Message& message) {
   (*invited)[std::string(message.user)] = "PB_TEXT_REJECTFRIEND";
   drawInvitations();
 }
 
-void askForNews() {
+void requestUpdates() {
   if (inBattle()) return;  // the lobby asks when it opens again
   sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, "");
-  if (requests) ask(SocietyRequest::whoAsks);
+  if (requests) sendRequest(SocietyRequest::whoAsks);
   refreshGuildCamp();
 }
-void refreshFriend(const Message& message) { message.data == "Lobby" ? askForNews() : ask(SocietyRequest::friends); }
+void refreshFriend(const Message& message) {
+  message.data == "Lobby" ? requestUpdates() : sendRequest(SocietyRequest::friends);
+}
 
 // After connecting to the chat server: asks for friends, whispers and friend requests, and resets the invitations.
-void catchUp() {
+void refreshAfterConnect() {
   sendInBackground(Totalpacket_type::processSociety, SocietyRequest::signedIn);
-  askForNews();
+  requestUpdates();
   invited->clear();
   drawInvitations();
 }
-const bool catchesUp = (GameManager::onChatOpened.add(catchUp), true);
+const bool refreshes = (GameManager::onChatOpened.add(refreshAfterConnect), true);
 const NetworkManager::MustArrive arrives{Totalpacket_type::processSociety};
 
 const GameManager::MessagesAtOnce messages{{wire::BT_battle::setFriendState, setFriendState},
@@ -327,35 +331,35 @@ const LobbyButtons menu{{LobbyEdge::menu, 60, menuEntry}};
 
 }  // namespace
 
-std::vector<std::pair<std::string, Friend>> friendsInOrder() {
+std::vector<std::pair<std::string, Friend>> sortedFriends() {
   std::vector<std::pair<std::string, Friend>> list;
-  for (const auto& [id, one] : *friendDict)
-    if (!one.name.empty()) list.emplace_back(id, one);
+  for (const auto& [id, contact] : *friendDict)
+    if (!contact.name.empty()) list.emplace_back(id, contact);
   std::ranges::stable_sort(list, std::greater(), [](const auto& entry) {
-    const Friend& one = entry.second;
-    return std::pair(one.state == Friend::free ? 100 : one.state, one.grade);
+    const Friend& contact = entry.second;
+    return std::pair(contact.state == Friend::free ? 100 : contact.state, contact.grade);
   });
   return list;
 }
 
-void learnNames(std::string_view people) {
+void updateFriendNames(std::string_view people) {
   for (const Person& person : peopleIn(people)) {
-    Friend& one = (*friendDict)[person.id];
-    one.name = person.name;
-    one.grade = int(person.grade);
+    Friend& contact = (*friendDict)[person.id];
+    contact.name = person.name;
+    contact.grade = int(person.grade);
   }
 }
 
 void OpenSociety() {
   openWindow(SocietyObj, "Dice/Society", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });
   drawBadges();
-  showNobodyFound(ownName());
-  onClick(SocietyObj.find("ResetIcon"), [] { ask(SocietyRequest::friends); });
-  onClick(SocietyObj.find("Search/Sprite"), [] { ask(SocietyRequest::whoAsks); });
+  showNoResult(ownName());
+  onClick(SocietyObj.find("ResetIcon"), [] { sendRequest(SocietyRequest::friends); });
+  onClick(SocietyObj.find("Search/Sprite"), [] { sendRequest(SocietyRequest::whoAsks); });
   onSilentClick(SocietyObj.find("Input/Sprite"), search);
   SocietyObj.find("Input/Input").get<TextInput>()->onSubmit = search;
   drawFriends();
-  ask(SocietyRequest::friends);
+  sendRequest(SocietyRequest::friends);
 }
 
 }  // namespace ProcessButton

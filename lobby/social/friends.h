@@ -7,8 +7,8 @@ namespace ProcessButton {
 
 inline Window SocietyObj{Lasts::page};  // the open list
 void OpenSociety();
-void learnNames(std::string_view people);  // id#class#name, joined by *
+void updateFriendNames(std::string_view people);  // id#class#name, joined by *
 // Friends who are free come first, then busy ones, then those who are offline.
-std::vector<std::pair<std::string, GameManager::Friend>> friendsInOrder();
+std::vector<std::pair<std::string, GameManager::Friend>> sortedFriends();
 
 }  // namespace ProcessButton

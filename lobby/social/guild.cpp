@@ -65,25 +65,25 @@ void guildinfos(const GameManager::Record& record) {
   if (const auto* handle = guildRecords().find(readInt(record.key).value_or(0))) (*handle)(record.data);
 }
 
-void ask() { sendInBackground(Totalpacket_type::GetGuildInfo); }
+void requestGuildInfo() { sendInBackground(Totalpacket_type::GetGuildInfo); }
 
-void drawAsked(Node item) {
-  const bool asked = item.name() == std::to_string(Data_int[ST_characterdata_int::waitingguildindex]);
-  item.text("Guildlist/UserInfo/OpenClose/Close/Label", GetString(asked ? "UI_Guild_Asked" : "UI_Guild_Closed"));
+void drawRequestState(Node item) {
+  const bool isRequested = item.name() == std::to_string(Data_int[ST_characterdata_int::waitingguildindex]);
+  item.text("Guildlist/UserInfo/OpenClose/Close/Label", GetString(isRequested ? "UI_Guild_Asked" : "UI_Guild_Closed"));
 }
 
 // Updates the page after a guild has accepted or removed the player.
-Routine followMembership() {
+Routine updateMembership() {
   co_await NextTick();  // after the whole reply has been read
   const Node page = guildPage();
   if (!page) co_return;
-  if (page.shown(Data_int[ST_characterdata_int::guildindex] > 0 ? "GuildTap" : "GuildMap")) ask();
-  for (const Node item : page.find("GuildTap/Bottom/Guild/GuildScrollView/Grid").children()) drawAsked(item);
+  if (page.shown(Data_int[ST_characterdata_int::guildindex] > 0 ? "GuildTap" : "GuildMap")) requestGuildInfo();
+  for (const Node item : page.find("GuildTap/Bottom/Guild/GuildScrollView/Grid").children()) drawRequestState(item);
 }
 void characterdata_int(const GameManager::Record& record) {
   const auto changed = ST_characterdata_int(parseInt(record.key));
   if (changed == ST_characterdata_int::guildindex || changed == ST_characterdata_int::waitingguildindex)
-    uiRoot().get<UIManager>()->start(followMembership());
+    uiRoot().get<UIManager>()->start(updateMembership());
 }
 
 const GameManager::Records records{{wire::BT_::guildinfos, guildinfos}, {wire::BT_::characterdata_int, characterdata_int}};
@@ -140,7 +140,7 @@ void finishList(Node panel, const char* list) {
   panel.show("None", grid->node().childCount() == 0);
 }
 
-void showTab(const std::string&) {
+void beginGuildList(const std::string&) {
   const Node page = guildPage();
   if (page.shown("GuildMap")) closeWindows(Lasts::page);  // windows of the guild that the player has left
   destroy(GuildInfoPopUp);
@@ -151,10 +151,10 @@ void showTab(const std::string&) {
   if (!search->focused()) search->set("");  // the player may already be typing
   clear(page.find("GuildTap/Bottom/Guild/GuildScrollView/Grid"));
 }
-void addToTab(const std::string& reply) {
+void addToGuildList(const std::string& reply) {
   addGuildItem(guildPage().find("GuildTap/Bottom/Guild/GuildScrollView/Grid"), reply);
 }
-void finishTab(const std::string&) {
+void finishGuildList(const std::string&) {
   finishList(guildPage().find("GuildTap/Bottom/Guild"), "GuildScrollView/Grid");
   SetGuild();
 }
@@ -166,27 +166,27 @@ const RedDotSigns signs{{"DiceLobbyMenu/BtnWarOff/Notice2", RedDot::guildRequest
                         {"Scroll/Grid/MainGuild(Clone)/GuildMap/GuildCastle/Notice", RedDot::guildRequest},
                         {"DiceGuildMain(Clone)/Btnmanage/Notice", RedDot::guildRequest},
                         {"DiceGuildMain(Clone)/GuildManageList/BtnJoinWantOn/Notice", RedDot::guildRequest}};
-const GuildRecords screens{{GuildNews::listBegins, withGuildPage<showTab>},
-                           {GuildNews::listed, withGuildPage<addToTab>},
-                           {GuildNews::listEnds, withGuildPage<finishTab>},
+const GuildRecords screens{{GuildNews::listBegins, withGuildPage<beginGuildList>},
+                           {GuildNews::listed, withGuildPage<addToGuildList>},
+                           {GuildNews::listEnds, withGuildPage<finishGuildList>},
                            {GuildNews::ownRecord, storeOwnRecord},
                            {GuildNews::changed, storeGuild}};
 
 // The search window
 
 void openSearch(const std::string&) {
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildSearch", [] { askForOwnGuild(GuildPeople::members); });
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildSearch", [] { requestOwnGuild(GuildPeople::members); });
   onClick(GuildInfoPopUp.find("Search"), searchInWindow);
   onClick(GuildInfoPopUp.find("BtnReset"), openGuildSearch);
 }
-void addHit(const std::string& reply) {
+void addSearchResult(const std::string& reply) {
   if (GuildInfoPopUp) addGuildItem(GuildInfoPopUp.find("Scroll View/Grid"), reply);
 }
 void finishSearch(const std::string&) {
   if (GuildInfoPopUp) finishList(GuildInfoPopUp, "Scroll View/Grid");
 }
 const GuildRecords search{
-    {GuildNews::searchBegins, openSearch}, {GuildNews::found, addHit}, {GuildNews::searchEnds, finishSearch}};
+    {GuildNews::searchBegins, openSearch}, {GuildNews::found, addSearchResult}, {GuildNews::searchEnds, finishSearch}};
 
 void drawDoor(Node door, const Guild& guild) {
   const bool open = guild.door() == GuildDoor::open;
@@ -201,9 +201,9 @@ void built(Node page) {
   onClick(page.find("GuildTap/Bottom/Guild/Serch"), searchOnPage);
   onClick(foundingPanel().find("BtnFound"), OnClickCreateGuild);
   bindGuildCamp(page.find("GuildMap"));
-  ask();
+  requestGuildInfo();
 }
-const LobbyPage page{UI_STATE::guild, "MenuTap/MainGuild", {.built = built, .opened = [](Node) { ask(); }}};
+const LobbyPage page{UI_STATE::guild, "MenuTap/MainGuild", {.built = built, .opened = [](Node) { requestGuildInfo(); }}};
 
 }  // namespace
 
@@ -213,12 +213,13 @@ GuildRecords::GuildRecords(std::initializer_list<std::pair<GuildNews, GuildRecor
 
 void refreshGuildCamp() {
   const Node page = guildPage();
-  if (page && page.visible() && page.shown("GuildMap") && !GuildInfoPopUp) ask();  // an open window asks when it closes
+  if (page && page.visible() && page.shown("GuildMap") && !GuildInfoPopUp)
+    requestGuildInfo();  // an open window asks when it closes
 }
 
 Node guildPage() { return lobbyPage(UI_STATE::guild); }
 
-void askForOwnGuild(GuildPeople whose) { sendtotalpacket(Totalpacket_type::getmyguildinfo, whose); }
+void requestOwnGuild(GuildPeople whose) { sendtotalpacket(Totalpacket_type::getmyguildinfo, whose); }
 void openGuildSearch() { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", GuildQuery::search); }
 
 void addGuildItem(Node list, std::string_view reply) {
@@ -232,7 +233,7 @@ void addGuildItem(Node list, std::string_view reply) {
   info.sprite("GuildIcon", guild.emblem());
   drawDoor(info.find("OpenClose"), guild);
   item.rename(guild[ST_Guild::id]);
-  drawAsked(item);
+  drawRequestState(item);
   info.text("Guildintroduce2", guild.trophies() > 0 ? formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), guild.trophies())
                                                     : GetString("GM_TEXT_EMPTY"));
   onClick(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], GuildQuery::details);

@@ -33,7 +33,7 @@ namespace ProcessButton {
 
 inline Window GuildInfoPopUp{Lasts::page};  // the open window about a guild; there is only one
 Node guildPage();
-void askForOwnGuild(wire::GuildPeople whose);  // the server's reply opens its window
+void requestOwnGuild(wire::GuildPeople whose);  // the server's reply opens its window
 void openGuildSearch();
 void addGuildItem(Node list, std::string_view reply);
 
@@ -51,8 +51,8 @@ void withGuildPage(const std::string& data) {
 }
 
 // Members or applicants of the guild shown last: leaders first, then by trophies.
-std::vector<wire::GuildPerson> guildMembersInOrder();
-void forgetGuildMembers();
+std::vector<wire::GuildPerson> sortedGuildMembers();
+void clearGuildMembers();
 const char* guildRoleKey(wire::GuildRole role);  // its text key; null for an unknown role
 
 void bindGuildCamp(Node map);

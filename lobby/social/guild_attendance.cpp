@@ -14,12 +14,12 @@
 namespace ProcessButton {
 namespace {
 
-void attend() { sendtotalpacket(Totalpacket_type::SetguildmembersData, wire::MemberAct::attendance); }
+void checkIn() { sendtotalpacket(Totalpacket_type::SetguildmembersData, wire::MemberAct::attendance); }
 
 // Returns the current day. It begins five seconds late, because the server's clock may be behind.
 int64_t today() { return (GameManager::GetDatetimeNow() - 5 * secondMs) / dayMs; }
 
-void askTomorrow(Ref<TouchArea> button) {
+void refreshTomorrow(Ref<TouchArea> button) {
   button->cancel("day");
   button->repeat("day", 1, 1, [button, day = today()] {
     if (today() == day) return;
@@ -29,16 +29,16 @@ void askTomorrow(Ref<TouchArea> button) {
 }
 
 void showAttendance(const std::string& state) {
-  const bool taken = state == "GetAttention", open = readBool(state).value_or(false);
+  const bool wasClaimed = state == "GetAttention", open = readBool(state).value_or(false);
   lobbyMenu().show("BtnWarOff/Notice", open);
   const Node page = guildPage();
   if (!page) return;
   const Node button = page.find("GuildMap/BtnGuildCheck");
   button.show("RedDot", open);
   button.get<TouchArea>()->clicks.clear();
-  askTomorrow(button.get<TouchArea>());
-  if (open) onClick(button, attend);
-  if (taken) guildAttendtionReaction();
+  refreshTomorrow(button.get<TouchArea>());
+  if (open) onClick(button, checkIn);
+  if (wasClaimed) guildAttendtionReaction();
   else button.show("Cover", !open);
 }
 const GuildRecords records{{GuildNews::attendance, showAttendance}};
@@ -46,7 +46,7 @@ const GuildRecords records{{GuildNews::attendance, showAttendance}};
 }  // namespace
 
 void guildAttendtionReaction() {
-  constexpr float each = 0.85f;
+  constexpr float secondsPerReward = 0.85f;
   constexpr int icons = 50;
   const Node map = guildPage().find("GuildMap");
   if (!map.shown()) return;
@@ -57,7 +57,7 @@ void guildAttendtionReaction() {
     if (reward.empty()) continue;
     PlayRewardGainEffect(goodsType(parseInt(split(reward, '#')[0])), icons, button.world(),
                          value > 1 ? map.find("GuildCastle") : Node());
-    time += each;
+    time += secondsPerReward;
   }
   button.show("Received");
   ObjectSetActive(button.find("Received"), false, time);

@@ -32,25 +32,25 @@ void showMap(const std::string& reply) {
   castle.text("Members", TextManager::levelText(guild[ST_Guild::level]) + "   " + guild.members());
   drawGuildGiftDots(std::to_string(report.number));
   drawBadges();
-  forgetGuildMembers();
+  clearGuildMembers();
 }
 
 void clearTents(const std::string&) {
   for (const Node side : sides()) clear(side);
 }
 
-bool isAbout(const wire::GuildPerson& member) {
-  const auto seen = readDate(member.lastSeen);
-  return member.id == FileManager::id || (seen && GameManager::GetDatetimeNow() - *seen < 15 * minuteMs);
+bool wasRecentlyOnline(const wire::GuildPerson& member) {
+  const auto lastSeen = readDate(member.lastSeen);
+  return member.id == FileManager::id || (lastSeen && GameManager::GetDatetimeNow() - *lastSeen < 15 * minuteMs);
 }
 
 // Adds a tent for each member: three on the left, three on the right, and so on.
-void pitchTents(const std::string&) {
-  constexpr size_t most = 31;
+void addTents(const std::string&) {
+  constexpr size_t maxTents = 31;
   constexpr std::array colours{"red", "blue", "green", "violet", "teal"};
   const auto [left, right] = sides();
-  auto members = guildMembersInOrder();
-  if (members.size() > most) members.resize(most);
+  auto members = sortedGuildMembers();
+  if (members.size() > maxTents) members.resize(maxTents);
   for (size_t i = 0; i < members.size(); ++i) {
     const wire::GuildPerson& member = members[i];
     const bool own = member.id == FileManager::id;
@@ -59,17 +59,17 @@ void pitchTents(const std::string&) {
     tent.text("Label", member.name);
     if (own) tent.color("Label", parseColor("FFE27A"));
     tent.sprite("Tent", std::string("tent_") + (own ? "gold" : colours[i % colours.size()]));
-    tent.show("Away", !isAbout(member));
+    tent.show("Away", !wasRecentlyOnline(member));
     tent.show("Master", member.role == wire::GuildRole::master);
   }
 }
 
 // Returns where a tent of one side stands, relative to the fire. Up to six tents per side form a ring around the fire. More
 // tents stand in rows of three that leave room for the fire and, up to ten per side, for the castle.
-Vec2 placeOf(size_t tent, size_t tents, size_t tentsOfFuller) {
-  constexpr size_t mostInRing = 6, mostBehind = 10;
-  if (tentsOfFuller > mostInRing) {
-    const bool isFull = tentsOfFuller > mostBehind;
+Vec2 placeOf(size_t tent, size_t tents, size_t tentsOnFullerSide) {
+  constexpr size_t maxInRing = 6, maxBesideCastle = 10;
+  if (tentsOnFullerSide > maxInRing) {
+    const bool isFull = tentsOnFullerSide > maxBesideCastle;
     size_t cell = tent + (isFull ? 0 : 3);
     for (const size_t fire : {6, 9}) cell += cell >= fire;
     return {62 + 110 * float(cell % 3), isFull ? 220 - 91 * float(cell / 3) : 262 - 112 * float(cell / 3)};
@@ -85,24 +85,24 @@ void layOutTents(const std::string&) {
   std::vector<Node> tents;
   for (const Node side : {left, right})
     for (int i = 0; i < side.childCount(); ++i) tents.push_back(side.child(i));
-  const size_t most = (tents.size() + 1) / 2;
+  const size_t fullerSide = (tents.size() + 1) / 2;
   for (size_t i = 0; i < tents.size(); ++i) {  // alternates between left and right, so that no side stays empty
     const bool isRight = i % 2;
-    const Vec2 place = placeOf(i / 2, isRight ? tents.size() / 2 : most, most);
+    const Vec2 place = placeOf(i / 2, isRight ? tents.size() / 2 : fullerSide, fullerSide);
     tents[i].place(fire + Vec2{isRight ? place.x : -place.x, place.y});
-    tents[i].scaleTo(most < 6 ? 1 : 0.85f);
+    tents[i].scaleTo(fullerSide < 6 ? 1 : 0.85f);
   }
 }
 
 const GuildRecords records{{GuildNews::camp, showMap},
                            {GuildNews::campBegins, withGuildPage<clearTents>},
-                           {GuildNews::tents, withGuildPage<pitchTents>},
+                           {GuildNews::tents, withGuildPage<addTents>},
                            {GuildNews::campEnds, withGuildPage<layOutTents>}};
 
 }  // namespace
 
 void bindGuildCamp(Node map) {
-  onClick(map.find("GuildCastle"), [] { askForOwnGuild(wire::GuildPeople::members); });
+  onClick(map.find("GuildCastle"), [] { requestOwnGuild(wire::GuildPeople::members); });
   onClick(map.find("GuildStore"), OpenGuildStore);
   onClick(map.find("BtnGuildCharge"), OnRefreshGuildCharge);
   onClick(map.find("BtnGuildChat"), [] { OpenChatRequest(ChatTab::guild); });

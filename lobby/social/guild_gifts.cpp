@@ -26,8 +26,8 @@ namespace {
 Window GuildChargeRewardPopup{Lasts::page};
 PerLogin<std::string> shownType;  // type of the gifts on display
 
-int shoppers() { return readInt(GameManager::Guild(*GameManager::MyGuildInfo)[wire::ST_Guild::guildcharge]).value_or(0); }
-int needed(int row) { return number(GuildChargeTemplate_::needCount, row); }
+int buyerCount() { return readInt(GameManager::Guild(*GameManager::MyGuildInfo)[wire::ST_Guild::guildcharge]).value_or(0); }
+int buyersNeeded(int row) { return number(GuildChargeTemplate_::needCount, row); }
 std::string claimed(int row) {
   return Util::getdataparse(Data_string[ST_characterdata_string::GuildCharge], number(GuildChargeTemplate_::dailyindex, row),
                             '#');
@@ -41,13 +41,13 @@ std::vector<int> giftsOf(std::string_view type) {
   return gifts;
 }
 
-void cover(Node item) {
+void markClaimed(Node item) {
   item.show("Cover");
   item.show("Button", false);
 }
 
 void claim(Node item, int row) {
-  cover(item);
+  markClaimed(item);
   sendtotalpacket(Totalpacket_type::GuildChargeReward, cell(GuildChargeTemplate_::index, row));
 }
 
@@ -56,19 +56,19 @@ void goShopping() {
   ChangeUI(UI_STATE::store);
 }
 
-void addGift(Node list, int row, bool takesPart) {
+void addGift(Node list, int row, bool isParticipant) {
   const Node item = GetPrefabsBase("DiceDailyCharge/DiceGuildChargeReward_item", list), button = item.find("Button");
-  const int count = shoppers();
-  const bool open = count >= needed(row);
-  item.text("Title", formatText(GetString("UI_GuildChargePrefabName_Title"), needed(row)));
-  item.fill("Gauge", float(count) / float(needed(row)));
-  item.text("Gauge/Label", formatText("{0} / {1}", count, needed(row)));
+  const int count = buyerCount();
+  const bool open = count >= buyersNeeded(row);
+  item.text("Title", formatText(GetString("UI_GuildChargePrefabName_Title"), buyersNeeded(row)));
+  item.fill("Gauge", float(count) / float(buyersNeeded(row)));
+  item.text("Gauge/Label", formatText("{0} / {1}", count, buyersNeeded(row)));
   button.text("Label", GetString(open ? "UI_DiceBigPopUp_BtnRewardGet" : "UI_GuildCharge_Button"));
   button.sprite(open ? "button_green" : "button_yellow");
-  button.show(open || !takesPart);
+  button.show(open || !isParticipant);
   if (open) onClick(button, [item, row] { claim(item, row); });
   else onClick(button, goShopping);
-  if (claimed(row) == "1") cover(item);
+  if (claimed(row) == "1") markClaimed(item);
   const Node rewards = item.find("Grid");
   for (const Goods& goods : goodsIn(GuildChargeTemplate_::rt1, row, 5)) {
     const Node reward = GetPrefabsBase("DiceDailyCharge/DiceGuildChargeRewardItem_Item", rewards);
@@ -80,12 +80,12 @@ void addGift(Node list, int row, bool takesPart) {
 
 void OpenGuildChargeReward(const std::string& type, const std::string& names) {
   openWindow(GuildChargeRewardPopup, "DiceDailyCharge/DiceGuildCharge");
-  const auto taking = split(names, '#');
-  const bool takesPart = std::ranges::count(taking, Data_string[ST_characterdata_string::nickname]) > 0;
+  const auto participants = split(names, '#');
+  const bool isParticipant = std::ranges::count(participants, Data_string[ST_characterdata_string::nickname]) > 0;
   const Node gifts = GuildChargeRewardPopup.find("Scroll View/Grid"), members = GuildChargeRewardPopup.find("Members/Grid");
-  for (const int row : giftsOf(type)) addGift(gifts, row, takesPart);
+  for (const int row : giftsOf(type)) addGift(gifts, row, isParticipant);
   gifts.get<Grid>()->reposition();
-  for (const auto name : taking)
+  for (const auto name : participants)
     if (!name.empty()) GetPrefabsBase("DicePopUp/DiceGuildChargeId_item", members).text("Label", name);
   members.get<Grid>()->reposition();
 }
@@ -104,10 +104,10 @@ void OnRefreshGuildCharge() { sendtotalpacket(Totalpacket_type::GuildCharge); }
 
 void drawGuildGiftDots(const std::string& chargeType) {
   *shownType = chargeType;
-  const bool waiting =
-      std::ranges::any_of(giftsOf(chargeType), [](int row) { return claimed(row) == "0" && shoppers() >= needed(row); });
-  guildPage().show("GuildMap/BtnGuildCharge/RedDot", waiting);
-  lobbyMenu().show("BtnWarOff/Notice1", waiting);
+  const bool isClaimable = std::ranges::any_of(
+      giftsOf(chargeType), [](int row) { return claimed(row) == "0" && buyerCount() >= buyersNeeded(row); });
+  guildPage().show("GuildMap/BtnGuildCharge/RedDot", isClaimable);
+  lobbyMenu().show("BtnWarOff/Notice1", isClaimable);
 }
 
 }  // namespace ProcessButton

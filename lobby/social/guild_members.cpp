@@ -36,7 +36,7 @@ void addMember(const std::string& entry) {
   if (!people->contains(person.id)) (*people)[person.id] = person;
 }
 
-void askAbout(eAskType question, const std::string& about) { askpopup(question, about, false, 0.2f); }
+void confirm(eAskType question, const std::string& about) { askpopup(question, about, false, 0.2f); }
 
 Node addPerson(const char* itemTemplate, const GuildPerson& person) {
   const Node item = GetPrefabsBase(itemTemplate, GuildInfoPopUp.find("Scroll View/Grid"));
@@ -53,7 +53,7 @@ void showMaster(const GuildPerson& master) {
 }
 
 void showMembers() {
-  for (const GuildPerson& member : guildMembersInOrder()) {
+  for (const GuildPerson& member : sortedGuildMembers()) {
     const char* role = guildRoleKey(member.role);
     if (!role) break;
     const Node item = addPerson("DiceGuild/DiceGuildMember_Item", member);
@@ -64,12 +64,12 @@ void showMembers() {
     for (const auto& [button, question] :
          {std::pair("BtnGiveMaster", eAskType::GiveGuildMaster), std::pair("BtnGiveSubMaster", eAskType::GiveGuildSubMaster),
           std::pair("BtnGetout (1)", eAskType::KickGuildMember)})
-      onClick(item.find(button), [question, about = member.id + "," + member.name] { askAbout(question, about); });
+      onClick(item.find(button), [question, about = member.id + "," + member.name] { confirm(question, about); });
   }
 }
 
 void showApplicants() {
-  for (const GuildPerson& person : guildMembersInOrder()) {
+  for (const GuildPerson& person : sortedGuildMembers()) {
     if (person.role == GuildRole::master) {
       showMaster(person);
       continue;
@@ -78,18 +78,17 @@ void showApplicants() {
     item.show("SeeJoinWant (1)");
     for (const auto& [button, answer] :
          {std::pair("SeeJoinWant (1)/BtnJoinOk", ",1,"), std::pair("SeeJoinWant (1)/BtnJoinNo", ",2,")})
-      onClick(item.find(button),
-              [about = person.id + answer + person.name] { askAbout(eAskType::AgreeGuildWaiter, about); });
+      onClick(item.find(button), [about = person.id + answer + person.name] { confirm(eAskType::AgreeGuildWaiter, about); });
   }
 }
 
-void showGuild(const Guild& guild, std::string_view trophyEnd) {
+void showGuild(const Guild& guild, std::string_view trophySuffix) {
   GuildInfoPopUp.sprite("GuildBadge", guild.emblem());
   GuildInfoPopUp.text("GuildLevel/Label (5)", guild[ST_Guild::level]);
   GuildInfoPopUp.text("GuildName/Label (4)", guild[ST_Guild::name]);
   GuildInfoPopUp.text("ExplainText", guild[ST_Guild::title]);
   const Node terms = GuildInfoPopUp.find("GuildTerms");
-  terms.text("TrophyCount", Util::ToPrice(guild.trophies()) + GetString(trophyEnd));
+  terms.text("TrophyCount", Util::ToPrice(guild.trophies()) + GetString(trophySuffix));
   terms.text("GuildMemberCount", guild.members());
   terms.text("GuildTypeCount", GetString(guild.door() == GuildDoor::open        ? "GM_TEXT_FREE"
                                          : guild.door() == GuildDoor::onRequest ? "GM_TEXT_AGREE"
@@ -103,12 +102,12 @@ struct Progress {
   int level = 0;
   double experience = 0;
 };
-PerLogin<std::map<std::string, Progress>> seen;  // by guild: its progress when the player last looked
+PerLogin<std::map<std::string, Progress>> lastProgress;  // by guild: its progress when the player last looked
 
-std::string_view neededAfter(int level) { return cell(guildlevel_::needguildpoint, level + 1); }
+std::string_view neededExperience(int level) { return cell(guildlevel_::needguildpoint, level + 1); }
 
 void showProgress(const Progress& now) {
-  const std::string_view needed = neededAfter(now.level);
+  const std::string_view needed = neededExperience(now.level);
   GuildInfoPopUp.text("GuildLevel/Label (5)", std::to_string(now.level));
   GuildInfoPopUp.fill("GageBack", needed.empty() ? 1 : float(now.experience / parseFloat(needed)));
   GuildInfoPopUp.text("GageBack/Label", needed.empty() ? GetString("PB_TEXT_MAXLEVEL2")
@@ -118,9 +117,9 @@ void showProgress(const Progress& now) {
 // Fills the gauge, level by level, up to the guild's current experience.
 Routine UpdateGuildExp(Progress shown, Progress reached) {
   co_await RealSeconds(0.2f);
-  while ((shown.level < reached.level || shown.experience < reached.experience) && !neededAfter(shown.level).empty()) {
+  while ((shown.level < reached.level || shown.experience < reached.experience) && !neededExperience(shown.level).empty()) {
     shown.experience += 2;
-    if (shown.experience >= parseFloat(neededAfter(shown.level))) shown = {shown.level + 1, 0};
+    if (shown.experience >= parseFloat(neededExperience(shown.level))) shown = {shown.level + 1, 0};
     showProgress(shown);
     co_await RealSeconds(0.01f);
   }
@@ -129,7 +128,7 @@ Routine UpdateGuildExp(Progress shown, Progress reached) {
 
 void showOwnProgress(const Guild& guild) {
   const Progress reached{guild.number(ST_Guild::level), double(parseFloat(guild[ST_Guild::guildexp]))};
-  const auto before = seen->emplace(guild[ST_Guild::id], reached).first;
+  const auto before = lastProgress->emplace(guild[ST_Guild::id], reached).first;
   const Progress shown = std::exchange(before->second, reached);
   showProgress(shown);
   GuildInfoPopUp.get<Component>()->start(UpdateGuildExp(shown, reached));
@@ -161,7 +160,7 @@ void bindMenu(const Guild& guild) {
     Action open;
   };
   const auto reveal = [](const char* button) { return [button] { SetGuildMemberItemButton(button); }; };
-  const auto see = [](GuildPeople whose) { return [whose] { askForOwnGuild(whose); }; };
+  const auto see = [](GuildPeople whose) { return [whose] { requestOwnGuild(whose); }; };
   const Node menu = GuildInfoPopUp.find("GuildManageList");
   constexpr float first = 64, step = 80;
   float y = first;
@@ -169,7 +168,7 @@ void bindMenu(const Guild& guild) {
        {Entry{"BtnSeeOn", leader, see(GuildPeople::members)}, Entry{"BtnJoinWantOn", leader, see(GuildPeople::applicants)},
         Entry{"BtnGiveOn", master, reveal("BtnGiveMaster")}, Entry{"BtnGive2On", master, reveal("BtnGiveSubMaster")},
         Entry{"BtnGetout2On", leader, reveal("BtnGetout (1)")}, Entry{"BtnManageOn", master, ShowGuildManagement},
-        Entry{"BtnGuildOutOn", true, [] { askAbout(eAskType::outGuild, ""); }}}) {
+        Entry{"BtnGuildOutOn", true, [] { confirm(eAskType::outGuild, ""); }}}) {
     const Node button = menu.find(entry.button);
     button.show(entry.shown);
     onClick(button, entry.open);
@@ -203,24 +202,24 @@ void openOwn(const std::string& reply) {
   bindMenu(guild);
   onClick(GuildInfoPopUp.find("BtnSearch"), openGuildSearch);
   drawBadges();
-  forgetGuildMembers();
+  clearGuildMembers();
 }
 
 // Other guilds
 
 void JoinGuild(const Guild& guild) {
   if (Data_int[ST_characterdata_int::guildindex] > 0) return;
-  askAbout(eAskType::joinGuild, guild[ST_Guild::id] + "," + guild[ST_Guild::name] + "," + guild[ST_Guild::jointype]);
+  confirm(eAskType::joinGuild, guild[ST_Guild::id] + "," + guild[ST_Guild::name] + "," + guild[ST_Guild::jointype]);
 }
 
-bool isAsked(std::string_view guild) {  // true while the player's request to join is pending
+bool isJoinPending(std::string_view guild) {  // true while the player's request to join is pending
   return guild == std::to_string(Data_int[ST_characterdata_int::waitingguildindex]);
 }
 
 std::string joinText(const Question::Parts& guild) {
-  const char* key = guild.at(2) == "0"  ? "PB_TEXT_JOINGUILDASK"
-                    : isAsked(guild[0]) ? "PB_TEXT_DELGUILDJOINREQUESRASK"
-                                        : "PB_TEXT_JOINREQUSERGUILD";
+  const char* key = guild.at(2) == "0"        ? "PB_TEXT_JOINGUILDASK"
+                    : isJoinPending(guild[0]) ? "PB_TEXT_DELGUILDJOINREQUESRASK"
+                                              : "PB_TEXT_JOINREQUSERGUILD";
   return formatText(GetString(key), guild[1]);
 }
 void join(const Question::Parts& guild) {
@@ -235,36 +234,36 @@ void answerApplicant(const Question::Parts& applicant) {
   sendtotalpacket(Totalpacket_type::agreeJoinGuild, applicant[0], applicant.at(1));
 }
 
-auto decides(MemberAct what) {
+auto sendsMemberAct(MemberAct what) {
   return [what](const Question::Parts& member) { sendtotalpacket(Totalpacket_type::SetguildmembersData, what, member[0]); };
 }
 
 const Questions questions(
     {{eAskType::joinGuild, {"SVR_TEXT_JOINGUILD", joinText, join}},
-     {eAskType::outGuild, {"SVR_TEXT_OUT", asks("PB_TEXT_OUTGUILDASK"), decides(MemberAct::goAway)}},
+     {eAskType::outGuild, {"SVR_TEXT_OUT", asks("PB_TEXT_OUTGUILDASK"), sendsMemberAct(MemberAct::goAway)}},
      {eAskType::GiveGuildMaster,
-      {"SVR_TEXT_GIVEMASTER", asks("PB_TEXT_GIVEGUILDMASTERASK", 1), decides(MemberAct::makeMaster)}},
+      {"SVR_TEXT_GIVEMASTER", asks("PB_TEXT_GIVEGUILDMASTERASK", 1), sendsMemberAct(MemberAct::makeMaster)}},
      {eAskType::GiveGuildSubMaster,
-      {"SVR_TEXT_GIVESUBMASTER", asks("PB_TEXT_GIVEGUILDSUBMASTERASK", 1), decides(MemberAct::makeDeputy)}},
+      {"SVR_TEXT_GIVESUBMASTER", asks("PB_TEXT_GIVEGUILDSUBMASTERASK", 1), sendsMemberAct(MemberAct::makeDeputy)}},
      {eAskType::KickGuildMember,
-      {"PB_TEXT_KICKGUILDMEMERASKTITLE", asks("PB_TEXT_KICKGUILDMEMERASK", 1), decides(MemberAct::remove)}},
+      {"PB_TEXT_KICKGUILDMEMERASKTITLE", asks("PB_TEXT_KICKGUILDMEMERASK", 1), sendsMemberAct(MemberAct::remove)}},
      {eAskType::AgreeGuildWaiter, {"PB_TEXT_CREATEGUILD", answerText, answerApplicant}}},
     AskBox::dice);
 
 void openOther(const std::string& reply) {
   const auto report = record::read<wire::GuildReport>(reply, '*');
   *MyGuildInfo = report.guild;
-  const bool free = Data_int[ST_characterdata_int::guildindex] < 1;
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfomation", free ? Action() : openGuildSearch);
+  const bool hasNoGuild = Data_int[ST_characterdata_int::guildindex] < 1;
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfomation", hasNoGuild ? Action() : openGuildSearch);
   const Guild guild(report.guild);
   showGuild(guild, "GM_TEXT_OVER");
   GuildInfoPopUp.text("MasterID/Label (3)", std::to_string(report.number) + GetString("GM_TEXT_RANK"));
   const Node join = GuildInfoPopUp.find("Search");
-  join.show(free);
+  join.show(hasNoGuild);
   join.text("Text", GetString(guild.door() == GuildDoor::open ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom"
                                                               : "UI_DiceGuildPopUp_BtnChange_Create_accept"));
   onClick(join, [guild] { JoinGuild(guild); });
-  forgetGuildMembers();
+  clearGuildMembers();
 }
 
 const GuildRecords records{{GuildNews::ownGuild, openOwn},
@@ -275,14 +274,14 @@ const GuildRecords records{{GuildNews::ownGuild, openOwn},
 
 }  // namespace
 
-std::vector<GuildPerson> guildMembersInOrder() {
+std::vector<GuildPerson> sortedGuildMembers() {
   std::vector<GuildPerson> members;
   for (const auto& [id, member] : *people) members.push_back(member);
   std::ranges::stable_sort(members, {}, [](const GuildPerson& member) { return std::pair(member.role, -member.trophies); });
   return members;
 }
 
-void forgetGuildMembers() { people->clear(); }
+void clearGuildMembers() { people->clear(); }
 
 const char* guildRoleKey(GuildRole role) {
   switch (role) {

@@ -27,14 +27,14 @@ namespace {
 
 void change(const std::string& value, GuildChange what) { sendtotalpacket(Totalpacket_type::changeGuildInfo, value, what); }
 
-std::string written(const char* input) { return typedText(GuildInfoPopUp.find(input)); }
+std::string inputText(const char* input) { return typedText(GuildInfoPopUp.find(input)); }
 
 void save() {
-  change(written("About") + "#" + GuildInfoPopUp.find("Terms").get<GuildTerms>()->values(), GuildChange::terms);
+  change(inputText("About") + "#" + GuildInfoPopUp.find("Terms").get<GuildTerms>()->values(), GuildChange::terms);
 }
 
 void rename() {
-  const std::string name = written("Name");
+  const std::string name = inputText("Name");
   if (name == trim(Guild(*MyGuildInfo)[ST_Guild::name]))
     return GuildInfoPopUp.find("Name").get<TextInput>()->focus();  // so that the player can type another name
   if (wire::isBlank(name)) return MessageBox_TextKey("GM_BELL", "PB_TEXT_CANTCREATEGUILD");
@@ -118,7 +118,7 @@ const GuildRecords records{{GuildNews::settings, redraw}};
 }  // namespace
 
 void ShowGuildManagement() {
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfo", [] { askForOwnGuild(wire::GuildPeople::members); });
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfo", [] { requestOwnGuild(wire::GuildPeople::members); });
   const Guild guild(*MyGuildInfo);
   GuildInfoPopUp.find("Name").get<TextInput>()->set(guild[ST_Guild::name]);
   GuildInfoPopUp.find("About").get<TextInput>()->set(guild[ST_Guild::title]);

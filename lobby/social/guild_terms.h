@@ -13,9 +13,9 @@ class GuildTerms : public Component {
  private:
   void choose(std::string_view type);
   void typed();
-  void press(int way, bool down);
-  Routine repeatSteps(int way, int pause);
-  void step(int by);
+  void press(int direction, bool down);
+  Routine repeatSteps(int direction, int pause);
+  void step(int amount);
   void show(int trophies);
 
   std::string type_ = "0";  // "0" open, "1" on request, "2" by invitation

@@ -63,7 +63,7 @@ int64_t bestValue(HallofFameType board) {
 constexpr std::array icons{"",         "icon_battle", "IconCoop", "IconDiceCard", "IconTrophy2",
                            "IconGold", "Dia",         "IconPass", "icon_power"};  // by board
 
-int claimable(HallofFameType board) {
+int claimableCount(HallofFameType board) {
   const int64_t value = bestValue(board);
   int count = 0;
   for (int row = 1; row < rows(Table::HallofFameTemplate); ++row) {
@@ -75,7 +75,7 @@ int claimable(HallofFameType board) {
 }
 
 std::string boardText() { return std::to_string(int(s->board)); }
-void askFor(HallofFameType board) { sendtotalpacket(Totalpacket_type::GetHallofFameType, board); }
+void requestBoard(HallofFameType board) { sendtotalpacket(Totalpacket_type::GetHallofFameType, board); }
 
 // Rankings
 
@@ -101,9 +101,9 @@ void CreateHallofFrame_Dice(Node grid, std::string_view deck) {
 }
 
 void tint(Node item, int rank) {
-  const auto ground = item.find("Bg").get<Sprite>();
-  if (rank < 1 || rank > 3) ground->setBottomColor({});
-  else ground->setBottomColor(parseColor(std::array{"86CCB7", "86BDCC", "B2B2B2"}[size_t(rank - 1)]));
+  const auto background = item.find("Bg").get<Sprite>();
+  if (rank < 1 || rank > 3) background->setBottomColor({});
+  else background->setBottomColor(parseColor(std::array{"86CCB7", "86BDCC", "B2B2B2"}[size_t(rank - 1)]));
   item.show("rank1", rank == 1);
 }
 
@@ -142,7 +142,7 @@ void UpdateHallofFrame_Coop(Node item, int index) {
   tint(item, parseInt(split(s->rows[size_t(index)], '#')[0]));
 }
 
-void showClaimable() { HallofFamerankobj.show("BtnRewards/RedDot", claimable(s->board) > 0); }
+void showClaimable() { HallofFamerankobj.show("BtnRewards/RedDot", claimableCount(s->board) > 0); }
 
 void showBoard(const std::string& board) {
   HallofFamerankobj.show();
@@ -165,10 +165,10 @@ void showList(std::string_view rows, const char* itemTemplate, Vec2 cell, void (
 }
 
 void showOwn(const std::string& row, bool pair) {
-  const Node alone = HallofFamerankobj.find("MyInformation"), both = HallofFamerankobj.find("MyInformation2"),
-             own = pair ? both : alone;
-  alone.show(!pair);
-  both.show(pair);
+  const Node singleRow = HallofFamerankobj.find("MyInformation"), pairRow = HallofFamerankobj.find("MyInformation2"),
+             own = pair ? pairRow : singleRow;
+  singleRow.show(!pair);
+  pairRow.show(pair);
   const bool ranked = split(row, '#').size() > 1;
   own.show("RankingText", ranked);
   own.show("Cover", !ranked);
@@ -191,7 +191,7 @@ void openRankings() {
   openWindow(HallofFamerankobj, "DiceHallOfFame/DiceHallOfFame");
   showSeasonEnd(HallofFamerankobj.find("Season"));
   for (const Tab& tab : tabs)
-    onClick(HallofFamerankobj.find(tab.path + std::string("/TapOff")), [board = tab.board] { askFor(board); });
+    onClick(HallofFamerankobj.find(tab.path + std::string("/TapOff")), [board = tab.board] { requestBoard(board); });
   onClick(HallofFamerankobj.find("BtnBoards"), onclickHallofFame);
   onClick(HallofFamerankobj.find("BtnRewards"), onclickHallofFameReward);
   HallofFamerankobj.hide();  // until the reply arrives
@@ -208,17 +208,17 @@ constexpr Tile tiles[] = {{"PvPWinRate", "CoverPvp", 3},   {"CooperateClear", "C
 
 void openBoard(HallofFameType board) {
   openRankings();
-  askFor(board);
+  requestBoard(board);
 }
 
 void showLeader(const Tile& tile, HallofFameType board, const std::string& leader) {
   const Node card = HallofFameobj.find(tile.path);
   const auto fields = split(leader, '#');
-  const bool known = fields.size() >= tile.fields;
-  for (const char* part : {"UserName", "UserMedal", "TrophyNumber"}) card.show(part, known);
-  card.show(tile.cover, !known);
+  const bool isKnown = fields.size() >= tile.fields;
+  for (const char* part : {"UserName", "UserMedal", "TrophyNumber"}) card.show(part, isKnown);
+  card.show(tile.cover, !isKnown);
   onClick(card, [board] { openBoard(board); });
-  if (!known) return;
+  if (!isKnown) return;
   card.text("UserName", fields[1]);
   card.sprite("UserMedal", Util::medalOf(fields[2]));
   card.text("TrophyNumber", Util::ToPrice(parseLong(fields[0])));
@@ -249,10 +249,10 @@ void addMilestone(Node list, int row, int64_t value) {
   item.text("Reward1st/RewardNumb", cell(HallofFameTemplate_::goldReward, row));
   item.text("Reward2st/RewardNumb", cell(HallofFameTemplate_::diaReward, row));
   const auto first = s->firstHolders.find(index);
-  const bool held = first != s->firstHolders.end();
-  item.show("First/FirstPlayer", held);
-  item.show("First/NonPlayer", !held);
-  if (held) {
+  const bool hasHolder = first != s->firstHolders.end();
+  item.show("First/FirstPlayer", hasHolder);
+  item.show("First/NonPlayer", !hasHolder);
+  if (hasHolder) {
     const auto holder = split(first->second, '#');
     item.text("First/FirstPlayer/Label", holder[0]);
     item.sprite("First/FirstPlayer/medal", Util::medalOf(holder[1]));
@@ -282,21 +282,21 @@ const GameManager::Records records{{wire::BT_::UpdateHallofFame, UpdateHallofFam
                                    {wire::BT_::UpdateHallofFameReward, UpdateHallofFameReward}};
 const MapPlaces places{{"HallOfFame", OnClickHallofFameTempTrophyRank, [] {
                           int count = 0;
-                          for (const Tab& tab : tabs) count += claimable(tab.board);
+                          for (const Tab& tab : tabs) count += claimableCount(tab.board);
                           return count;
                         }}};
 
 }  // namespace
 
-std::string placeText(int place) {
+std::string ordinalText(int place) {
   const int last = place % 10;
   const bool regular = last < 1 || last > 3 || place / 10 % 10 == 1;
   return std::to_string(place) + GetString(regular ? "PB_TEXT_RANKING" : "PB_TEXT_RANKING_" + std::to_string(last));
 }
 
 void showRank(Node item, int rank, bool isOwn) {
-  const int most = number(systemDataTemplateID_::RankingMax, 1);
-  item.text("RankingText", isOwn && rank >= most ? "+" + placeText(most) : placeText(rank));
+  const int maxRank = number(systemDataTemplateID_::RankingMax, 1);
+  item.text("RankingText", isOwn && rank >= maxRank ? "+" + ordinalText(maxRank) : ordinalText(rank));
   item.sprite("RankBg", "RankFlag" + std::to_string(rank >= 1 && rank <= 3 ? rank : 4));
 }
 

@@ -10,7 +10,7 @@ void OnClickHallofFameTempTrophyRank();  // opens the rankings, first the one fo
 void onclickHallofFame();                // opens the overview of all boards
 void onclickHallofFameReward();          // opens the milestones of the board shown in the rankings
 
-std::string placeText(int place);  // "1st", "4th", "22nd"
+std::string ordinalText(int place);  // "1st", "4th", "22nd"
 // Draws the rank and its flag. The player's own rank reads "+100th" if it is beyond the end of the list.
 void showRank(Node item, int rank, bool isOwn);
 

@@ -22,14 +22,14 @@ enum Kind { purchase, grade, waves, battles, power };
 
 struct Quest {
   int row;
-  bool taken;
+  bool isClaimed;
   int64_t progress;
   int kind() const { return GameDataManager::number(Column::Group, row) - 1; }
 };
 
 struct Gauge {
   int64_t value = 0, goal = 0;  // goal 0: can't be reached
-  bool full() const { return goal > 0 && value >= goal; }
+  bool isFull() const { return goal > 0 && value >= goal; }
 };
 Gauge gaugeOf(const Quest& quest, MentorTab tab) {
   const int kind = quest.kind();
@@ -47,8 +47,8 @@ Gauge gaugeOf(const Quest& quest, MentorTab tab) {
 void claim(const Quest& quest, MentorTab tab, bool reached) {
   if (!reached && tab == MentorTab::Mentor) return;
   if (!reached) return SimpleMessageBox("SVR_TEXT_NOTYETREWARD");
-  if (quest.taken) return SimpleMessageBox("SVR_TEXT_ALREADYREWARD");
-  SendProcessFriendInvite(tab == MentorTab::Mentor ? Mentoring::claimMentor : Mentoring::claimMentee, quest.kind());
+  if (quest.isClaimed) return SimpleMessageBox("SVR_TEXT_ALREADYREWARD");
+  SendProcessFriendInvite(tab == MentorTab::Mentor ? MentorRequest::claimMentor : MentorRequest::claimMentee, quest.kind());
 }
 
 void addQuest(Node list, const Quest& quest, MentorTab tab) {
@@ -62,29 +62,29 @@ void addQuest(Node list, const Quest& quest, MentorTab tab) {
       {.Obj = icon, .Amount = row.find("IconRewardBg/RewardNumb"), .uiButton = icon});
   const Gauge gauge = gaugeOf(quest, tab);
   row.show("Gage", gauge.goal > 0);
-  row.fill("Gage", gauge.full() ? 1 : float(gauge.value) / float(std::max<int64_t>(gauge.goal, 1)));
+  row.fill("Gage", gauge.isFull() ? 1 : float(gauge.value) / float(std::max<int64_t>(gauge.goal, 1)));
   row.text("Gage/Label", formatText("{0}/{1}", gauge.value, gauge.goal));
-  row.show("Get", !quest.taken);
-  row.show("Get/GetCover", !gauge.full());
-  row.show("Cover", quest.taken);
-  onClick(row.find("Get/BtnGet"), [quest, tab, reached = gauge.full()] { claim(quest, tab, reached); });
+  row.show("Get", !quest.isClaimed);
+  row.show("Get/GetCover", !gauge.isFull());
+  row.show("Cover", quest.isClaimed);
+  onClick(row.find("Get/BtnGet"), [quest, tab, reached = gauge.isFull()] { claim(quest, tab, reached); });
 }
 
 }  // namespace
 
 void CreateFriendInvite_Quests(MentorTab tab, std::string_view data) {
-  if (const size_t dots = data.find('&'); dots != data.npos) {
-    const auto claimable = GameManager::parts(data.substr(0, dots), '#', 2);
+  if (const size_t dotsEnd = data.find('&'); dotsEnd != data.npos) {
+    const auto claimable = GameManager::parts(data.substr(0, dotsEnd), '#', 2);
     FriendInvitePopup.show("Tab/Mentor/RedDot", claimable[0] == "1");
     FriendInvitePopup.show("Tab/Mentee/RedDot", claimable[1] == "1");
-    data.remove_prefix(dots + 1);
+    data.remove_prefix(dotsEnd + 1);
   }
   std::map<std::pair<bool, int>, Quest> quests;  // unclaimed ones first
   std::set<int> rows;
   for (const auto entry : split(data, '*')) {
     const auto fields = GameManager::parts(entry, '#', 4);
     const Quest quest{readInt(fields[0]).value_or(0), fields[2] == "1", readLong(fields[3]).value_or(0)};
-    if (quest.row > 0 && rows.insert(quest.row).second) quests[{quest.taken, quest.row}] = quest;
+    if (quest.row > 0 && rows.insert(quest.row).second) quests[{quest.isClaimed, quest.row}] = quest;
   }
   const Node list = FriendInvitePopup.find("Scroll/Grid");
   clear(list);

@@ -60,7 +60,7 @@ void sendCode() {
   const std::string code = typedText(input);
   if (code.empty()) return;
   if (code.size() != length) return SimpleMessageBox("PB_COUPON_OVERLENGTH");
-  SendProcessFriendInvite(Mentoring::enterCode, code, "0");
+  SendProcessFriendInvite(MentorRequest::enterCode, code, "0");
   input.get<TextInput>()->set("");
 }
 
@@ -88,7 +88,7 @@ void UpdateFriendInviteMentoSubmit() {
 
 void CreateFriendDeletePopup(const std::string& coupon) {
   CreateEventMessageBox("UI_FriendInvite_FriendDeletePoup_Title", "UI_FriendInvite_FriendDeletePoup_Desc",
-                        [coupon] { SendProcessFriendInvite(Mentoring::remove, coupon); });
+                        [coupon] { SendProcessFriendInvite(MentorRequest::remove, coupon); });
 }
 
 void CreateFriendInviteItem_List(const wire::Linked& person, bool isMento) {
@@ -96,9 +96,9 @@ void CreateFriendInviteItem_List(const wire::Linked& person, bool isMento) {
   row.text("Nickname", person.name);
   row.sprite("RankIcon", Util::medalOf(person.grade));
   row.text("Guild", person.guild == "0" ? "" : GetString("UI_FriendInvite_GuildName") + person.guild);
-  const auto seen = readDate(person.lastSeen);
-  const int64_t days = seen ? (GameManager::GetDatetimeNow() - *seen) / dayMs : 0;
-  row.show("Recent", seen.has_value());
+  const auto lastSeen = readDate(person.lastSeen);
+  const int64_t days = lastSeen ? (GameManager::GetDatetimeNow() - *lastSeen) / dayMs : 0;
+  row.show("Recent", lastSeen.has_value());
   row.text("Recent/Number", days < 1 ? GetString("UI_FriendInvite_RemainTime")
                                      : formatText(GetString("UI_FriendInvite_FriendList_RemainDay"), days));
   row.show("Recent/Delete", !isMento && days >= GameDataManager::number(systemDataTemplateID_::FriendInvite, 3));
@@ -126,11 +126,12 @@ void CreateFriendInvite_FriendListTap(std::string_view friendList) {
 struct Tab {
   MentorTab tab;
   const char *button, *descriptionKey;
-  Mentoring data;
+  MentorRequest data;
 };
-constexpr Tab tabs[] = {{MentorTab::Mentor, "Tab/Mentor", "UI_FriendInvite_FriendList_Desc1", Mentoring::mentorQuests},
-                        {MentorTab::Mentee, "Tab/Mentee", "UI_FriendInvite_FriendList_Desc2", Mentoring::menteeQuests},
-                        {MentorTab::FriendList, "Tab/FriendList", "UI_FriendInvite_FriendList_Desc3", Mentoring::linked}};
+constexpr Tab tabs[] = {
+    {MentorTab::Mentor, "Tab/Mentor", "UI_FriendInvite_FriendList_Desc1", MentorRequest::mentorQuests},
+    {MentorTab::Mentee, "Tab/Mentee", "UI_FriendInvite_FriendList_Desc2", MentorRequest::menteeQuests},
+    {MentorTab::FriendList, "Tab/FriendList", "UI_FriendInvite_FriendList_Desc3", MentorRequest::linked}};
 
 void UpdateFriendInviteTap(MentorTab selectedTap) {
   SeletedFriendInviteTap = selectedTap;
@@ -155,7 +156,7 @@ void UpdateMentopopup(MentorTab SeletedTap) {
 }
 
 void OpenFriendInvitePopup() {
-  openWindow(FriendInvitePopup, "DiceFriend/DiceFriendInvite", [] { SendProcessFriendInvite(Mentoring::countRewards); });
+  openWindow(FriendInvitePopup, "DiceFriend/DiceFriendInvite", [] { SendProcessFriendInvite(MentorRequest::countRewards); });
   const Node area = FriendInvitePopup.find("CouponContent");
   onClick(area.find("MyCouponCreate/BtnReset"), revealCode);
   onClick(area.find("CopyAndLink/Copy/BtnCopy"), [area] { CopyText(area.textOf("ResetText")); });
@@ -178,21 +179,25 @@ void OpenFriendInvitePopup() {
 void ProcessFriendInvite(const GameManager::Reply& reply) {
   const std::string data = reply.text(4);
   const auto shows = [](MentorTab tab) { return FriendInvitePopup && SeletedFriendInviteTap == tab; };
-  switch (Mentoring(reply.number(3))) {
-    case Mentoring::enterCode: UpdateMentopopup(MentorTab::Mentee); return SimpleMessageBox("UI_FriendInvite_MentoSubmin");
-    case Mentoring::mentorQuests:
+  switch (MentorRequest(reply.number(3))) {
+    case MentorRequest::enterCode:
+      UpdateMentopopup(MentorTab::Mentee);
+      return SimpleMessageBox("UI_FriendInvite_MentoSubmin");
+    case MentorRequest::mentorQuests:
       if (shows(MentorTab::Mentor)) CreateFriendInvite_Quests(MentorTab::Mentor, data);
       return;
-    case Mentoring::menteeQuests:
+    case MentorRequest::menteeQuests:
       if (shows(MentorTab::Mentee)) CreateFriendInvite_Quests(MentorTab::Mentee, data);
       return;
-    case Mentoring::linked:
+    case MentorRequest::linked:
       if (shows(MentorTab::FriendList)) CreateFriendInvite_FriendListTap(data);
       return;
-    case Mentoring::remove: UpdateMentopopup(MentorTab::FriendList); return SimpleMessageBox("UI_FriendInvite_RemoveFriend");
-    case Mentoring::claimMentor:
-    case Mentoring::claimMentee: return UpdateMentopopup(*SeletedFriendInviteTap);  // shows the next quest of this kind
-    case Mentoring::countRewards: return setBadge(RedDot::friendInvitation, parseInt(data));
+    case MentorRequest::remove:
+      UpdateMentopopup(MentorTab::FriendList);
+      return SimpleMessageBox("UI_FriendInvite_RemoveFriend");
+    case MentorRequest::claimMentor:
+    case MentorRequest::claimMentee: return UpdateMentopopup(*SeletedFriendInviteTap);  // shows the next quest of this kind
+    case MentorRequest::countRewards: return setBadge(RedDot::friendInvitation, parseInt(data));
   }
 }
 const GameManager::OnSuccess successes{{Totalpacket_type::ProcessFriendInvite, ProcessFriendInvite}};
@@ -208,8 +213,8 @@ const LobbyButtons menu{{LobbyEdge::menu, 65, menuEntry}};
 
 }  // namespace
 
-void SendProcessFriendInvite(Mentoring what, const RequestValue& value, const RequestValue& value2) {
-  sendtotalpacket(Totalpacket_type::ProcessFriendInvite, what, value, value2);
+void SendProcessFriendInvite(MentorRequest request, const RequestValue& value, const RequestValue& value2) {
+  sendtotalpacket(Totalpacket_type::ProcessFriendInvite, request, value, value2);
 }
 
 }  // namespace ProcessButton

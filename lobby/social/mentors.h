@@ -11,8 +11,8 @@ inline Window FriendInvitePopup{Lasts::page};
 enum class MentorTab { none, Mentor, Mentee, FriendList };
 
 // What a request is about. The server's reply repeats it.
-enum class Mentoring { enterCode, mentorQuests, menteeQuests, linked, remove, claimMentor, claimMentee, countRewards };
-void SendProcessFriendInvite(Mentoring what, const RequestValue& value = {}, const RequestValue& value2 = {});
+enum class MentorRequest { enterCode, mentorQuests, menteeQuests, linked, remove, claimMentor, claimMentee, countRewards };
+void SendProcessFriendInvite(MentorRequest request, const RequestValue& value = {}, const RequestValue& value2 = {});
 
 void CreateFriendInvite_Quests(MentorTab tab, std::string_view data);  // mentor dot#mentee dot&row#-#taken#progress*...
 

@@ -45,18 +45,18 @@ PerLogin<State> s;
 
 std::string bandText(const std::string& from, const std::string& to) {
   if (from.find('%') != std::string::npos) return from + "~" + to;
-  const std::string last = placeText(parseInt(to));
+  const std::string last = ordinalText(parseInt(to));
   return from == to ? last : from + GetString("PB_TEXT_FROMRANKING") + last;
 }
 
 void addRewards(Node grid, int row) {
-  constexpr int pairs = 10, atFullSize = 4;
-  for (const Goods& goods : goodsIn(Band::rt1, row, pairs)) {
+  constexpr int maxGoods = 10, maxAtFullSize = 4;
+  for (const Goods& goods : goodsIn(Band::rt1, row, maxGoods)) {
     const Node reward = GetPrefabsBase("DiceEvent/GoldEvent_Reward_Item", grid);
     GameManager::SetSpriteAndNameForReactionReward(
         goods, {.Obj = reward.find("Icon"), .Amount = reward.find("Label"), .uiButton = reward});
   }
-  grid.scaleTo(std::min(1.f, float(atFullSize) / float(std::max(grid.childCount(), 1))));
+  grid.scaleTo(std::min(1.f, float(maxAtFullSize) / float(std::max(grid.childCount(), 1))));
   grid.get<Grid>()->reposition();
 }
 

@@ -26,14 +26,14 @@ using Command = Totalpacket_type_battle;
 // Friends with unread whispers, and the lines themselves. Both are stored on the device.
 std::string unreadKey() { return FileManager::ofThisAccount("ChatDot"); }
 std::string linesKey() { return FileManager::ofThisAccount("ChatUnread"); }
-std::vector<std::string> unread() {
+std::vector<std::string> unreadFriends() {
   const std::string ids = preferences::getText(unreadKey());
   const auto waiting = record::list(ids, '#');
   return {waiting.begin(), waiting.end()};
 }
-bool hasWhispered(std::string_view id) { return std::ranges::count(unread(), id) > 0; }
+bool hasUnread(std::string_view id) { return std::ranges::count(unreadFriends(), id) > 0; }
 void setUnread(const std::string& id, bool on) {
-  std::vector<std::string> ids = unread();
+  std::vector<std::string> ids = unreadFriends();
   std::erase(ids, id);
   if (on) ids.push_back(id);
   preferences::set(unreadKey(), join(ids, '#') + (ids.empty() ? "" : "#"));
@@ -42,16 +42,16 @@ void setUnread(const std::string& id, bool on) {
                    }));
 }
 
-void whispered(const std::string& friendId, std::string_view line) {
+void storeWhisper(const std::string& friendId, std::string_view line) {
   const int limit = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::SocietyMax, 2)).value_or(0);
   if (!storeLine(friendId, line)) return;
   auto& lines = talks->lines[friendId];
   const auto timeOf = [](const std::string& said) { return split(std::string_view(said), '#')[wire::ChatLine::time]; };
   std::ranges::stable_sort(lines, {}, timeOf);  // lines come from two servers, sometimes out of order
   if (lines.size() > size_t(limit < 1 ? 20 : limit)) lines.erase(lines.begin());
-  if (ChatObj && talks->open == friendId) {
+  if (ChatObj && talks->current == friendId) {
     drawLines(false);
-    return hearNewest(true);
+    return playNewestEmoticon(true);
   }
   setUnread(friendId, true);
   updateWhisperFriends();
@@ -59,35 +59,35 @@ void whispered(const std::string& friendId, std::string_view line) {
 
 // Whispers that no server has confirmed yet.
 // They are sent again after a reconnect, because a connection that seems open may be dead.
-std::string unansweredKey() { return FileManager::ofThisAccount("ChatUnanswered"); }
-std::vector<std::string> unanswered() {
-  const std::string kept = preferences::getText(unansweredKey());
-  const auto whispers = record::list(kept, '\n');
+std::string unconfirmedKey() { return FileManager::ofThisAccount("ChatUnanswered"); }
+std::vector<std::string> unconfirmed() {
+  const std::string stored = preferences::getText(unconfirmedKey());
+  const auto whispers = record::list(stored, '\n');
   return {whispers.begin(), whispers.end()};
 }
-void setUnanswered(const std::vector<std::string>& whispers) { preferences::set(unansweredKey(), join(whispers, '\n')); }
+void setUnconfirmed(const std::vector<std::string>& whispers) { preferences::set(unconfirmedKey(), join(whispers, '\n')); }
 
 void send(const std::string& whisper) {
   if (isConnected(KzNetworkHelper::chat)) SendServerTCP(Command::pt_SendFriendChat, whisper, KzNetworkHelper::chat);
 }
-const bool repeats = (GameManager::onChatOpened.add([] { std::ranges::for_each(unanswered(), send); }), true);
+const bool repeats = (GameManager::onChatOpened.add([] { std::ranges::for_each(unconfirmed(), send); }), true);
 
-void answered(std::string_view friendId, std::string_view line) {
-  auto whispers = unanswered();
+void removeConfirmed(std::string_view friendId, std::string_view line) {
+  auto whispers = unconfirmed();
   const std::string start = formatText("{0}|{1}", friendId, line);
   std::erase_if(whispers, [&](const std::string& whisper) { return whisper.starts_with(start); });
-  setUnanswered(whispers);
+  setUnconfirmed(whispers);
 }
 
 void processSociety(const GameManager::Reply&) {
   using GameManager::askedFor;
-  if (askedFor(1) == toText(wire::SocietyRequest::whisper)) answered(askedFor(2), askedFor(3));
+  if (askedFor(1) == toText(wire::SocietyRequest::whisper)) removeConfirmed(askedFor(2), askedFor(3));
 }
 const GameManager::Replies replies{{Totalpacket_type::processSociety, processSociety}};
 
 using GameManager::Message;
 
-void heardFriendChat(const Message& message) { answered(message.user, message.data); }
+void heardFriendChat(const Message& message) { removeConfirmed(message.user, message.data); }
 
 // The friend is offline: asks the game server to store the line.
 void sendFriendChatWebServer(const Message& message) {
@@ -96,15 +96,15 @@ void sendFriendChatWebServer(const Message& message) {
 }
 
 // Tells the server that a whisper is saved on this device. Until then, the server sends it again with each connection.
-void confirm(const std::string& whisper) {
+void acknowledge(const std::string& whisper) {
   if (preferences::saveQuickly() && isConnected(KzNetworkHelper::chat))
     SendServerTCP(Command::pt_HeardFriendChat, whisper, KzNetworkHelper::chat);
 }
 
 void sendFriendChat(const Message& message) {
-  whispered(std::string(message.user), message.data);
+  storeWhisper(std::string(message.user), message.data);
   drawWhisperDots();
-  confirm(formatText("{0}`{1}", message.user, message.data));
+  acknowledge(formatText("{0}`{1}", message.user, message.data));
 }
 
 const GameManager::MessagesAtOnce messages{{wire::BT_battle::sendFriendChat, sendFriendChat},
@@ -113,33 +113,33 @@ const GameManager::MessagesAtOnce messages{{wire::BT_battle::sendFriendChat, sen
 
 }  // namespace
 
-void whisper(const std::string& friendId, const std::string& line, const std::string& notice) {
-  auto whispers = unanswered();
+void sendWhisper(const std::string& friendId, const std::string& line, const std::string& notice) {
+  auto whispers = unconfirmed();
   whispers.push_back(friendId + "|" + line + (notice.empty() ? "" : "|" + notice));
-  setUnanswered(whispers);
+  setUnconfirmed(whispers);
   send(whispers.back());
 }
 
 void openWhispers(const std::string& friendId) {
-  talks->open = friendId;
+  talks->current = friendId;
   if (!friendId.empty()) setUnread(friendId, false);
   drawWhisperDots();
   updateWhisperFriends();
   drawLines(true);
-  hearNewest(false);
+  playNewestEmoticon(false);
 }
 
 void updateWhisperFriends() {
   if (!ChatObj || talks->tab != ChatTab::friends) return;
   const Node list = ChatObj.find("FriendChat/FriendListScroll/Grid");
   clear(list);
-  for (const auto& [id, one] : friendsInOrder()) {
+  for (const auto& [id, contact] : sortedFriends()) {
     const Node item = GetPrefabsBase("DiceFriend/FriendName_Item", list);
-    item.text("id", one.name);
-    item.sprite("Class", Util::medalOf(one.grade));
-    item.show("Selected", id == talks->open);
-    item.show("Connecting", one.state != GameManager::Friend::away);
-    item.show("Reddot", hasWhispered(id));
+    item.text("id", contact.name);
+    item.sprite("Class", Util::medalOf(contact.grade));
+    item.show("Selected", id == talks->current);
+    item.show("Connecting", contact.state != GameManager::Friend::away);
+    item.show("Reddot", hasUnread(id));
     onClick(item, [id] { openWhispers(id); });
   }
   list.get<Grid>()->reposition();
@@ -147,29 +147,29 @@ void updateWhisperFriends() {
 }
 
 void drawWhisperDots() {
-  const bool waiting = !unread().empty();
+  const bool waiting = !unreadFriends().empty();
   if (ChatObj) ChatObj.show("Whisper/Reddot", waiting && talks->tab != ChatTab::friends);
   if (SocietyObj)
-    for (const Node row : SocietyObj.find("Scroll1/Grid").children()) row.show("Chat/Reddot", hasWhispered(row.name()));
+    for (const Node row : SocietyObj.find("Scroll1/Grid").children()) row.show("Chat/Reddot", hasUnread(row.name()));
   if (const Node page = lobbyPage(UI_STATE::lobby)) page.show("LobbyMenu/Chat2/RedDot", waiting);
 }
 
-void addWhispers(std::string_view kept) {
-  for (const auto entry : record::list(kept, '@')) {
+void addWhispers(std::string_view stored) {
+  for (const auto entry : record::list(stored, '@')) {
     const size_t end = entry.find('`');  // lines may contain more backquotes
     if (end == entry.npos) continue;
-    for (const auto line : record::list(entry.substr(end + 1), '*')) whispered(std::string(entry.substr(0, end)), line);
+    for (const auto line : record::list(entry.substr(end + 1), '*')) storeWhisper(std::string(entry.substr(0, end)), line);
   }
   drawWhisperDots();
 }
 
-void recallWhispers() { addWhispers(preferences::getText(linesKey())); }
+void restoreWhispers() { addWhispers(preferences::getText(linesKey())); }
 
-void forgetStrangers() {
-  for (const std::string& id : unread())
+void forgetFormerFriends() {
+  for (const std::string& id : unreadFriends())
     if (!GameManager::friendDict->contains(id)) setUnread(id, false);
   drawWhisperDots();
-  if (ChatObj && talks->tab == ChatTab::friends && !GameManager::friendDict->contains(talks->open)) openWhispers("");
+  if (ChatObj && talks->tab == ChatTab::friends && !GameManager::friendDict->contains(talks->current)) openWhispers("");
 }
 
 }  // namespace ProcessButton

@@ -26,8 +26,8 @@ struct StoreBanners : Component {
   void update() override {
     const auto pages = node().find("Scroll").get<UISwipePage>();
     const auto finger = Touch::first();
-    const bool rests = finger && Touch::at(*finger).node().getAbove<UISwipePage>() == pages;
-    waited = rests ? 0 : waited + Clock::tickSeconds;
+    const bool isTouched = finger && Touch::at(*finger).node().getAbove<UISwipePage>() == pages;
+    waited = isTouched ? 0 : waited + Clock::tickSeconds;
     if (waited >= 6) {
       waited = 0;
       pages->turnTo(pages->curPage % pages->maxPage + 1);
@@ -51,10 +51,10 @@ void draw(Node banner, systemDataTemplateID_ slot) {
   const Product product{number(slot, 2)};
   banner.sprite("Banner", cell(slot, 1));
   banner.text("PackName", product.name());
-  const bool tellsContents = cell(slot, 4) == "1";
-  banner.show("Contents", tellsContents);
-  if (tellsContents) showContents(banner.find("Contents"), product);
-  banner.text("BannerTxt", tellsContents ? "" : product.info());
+  const bool hasContents = cell(slot, 4) == "1";
+  banner.show("Contents", hasContents);
+  if (hasContents) showContents(banner.find("Contents"), product);
+  banner.text("BannerTxt", hasContents ? "" : product.info());
   banner.text("Price", product.price());
   banner.text("CanBuy", product.limit());
   banner.show("CanBuy", !product.limit().empty());

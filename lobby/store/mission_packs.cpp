@@ -47,11 +47,11 @@ enum class State { notBought, later, claimable, claimed };
 // from which it can be claimed.
 State stateOfDay(int mission) {
   const std::string& progress = playerinfo::Data_string[number(linkdata, mission)];
-  const int day = readInt(Util::getdataparse(progress, 1, '#')).value_or(0), own = number(missionvalue, mission);
+  const int day = readInt(Util::getdataparse(progress, 1, '#')).value_or(0), missionDay = number(missionvalue, mission);
   if (day < 1) return State::notBought;
-  if (day > own) return State::claimed;
+  if (day > missionDay) return State::claimed;
   const bool open = readDate(Util::getdataparse(progress, 0, '#')).value_or(0) < GameManager::GetDatetimeNow();
-  return day == own && open ? State::claimable : State::later;
+  return day == missionDay && open ? State::claimable : State::later;
 }
 
 State stateOf(int mission, const Product& pack) {
@@ -115,8 +115,9 @@ const GameManager::Records records{{wire::BT_::UpdateMissionStorePopUp, refresh}
 
 void drawMissionPack(Node place, int product, Scroll scroll) {
   const Product pack{product};
-  const Goods atOnce = goodsIn(billingTemplate_::uniqueRewardtype, product);
-  GameManager::SetSpriteAndNameForReactionReward(atOnce, {.Obj = place.find("Reward"), .ObjName = place.find("Count")});
+  const Goods immediateReward = goodsIn(billingTemplate_::uniqueRewardtype, product);
+  GameManager::SetSpriteAndNameForReactionReward(immediateReward,
+                                                 {.Obj = place.find("Reward"), .ObjName = place.find("Count")});
   place.text("Label", pack.info());
   place.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), pack.points()));
   place.text("BtnBuy/Price", pack.price());
@@ -130,11 +131,12 @@ void drawMissionPack(Node place, int product, Scroll scroll) {
   for (const int mission : missions) drawMission(GetPrefabsBase("Package/DailySummonPack_Item", grid), mission, pack);
   grid.get<Grid>()->reposition();
   const auto next = std::ranges::find_if(missions, [&](int mission) { return stateOf(mission, pack) != State::claimed; });
-  const auto done = float(next - missions.begin());
-  if (scroll == Scroll::stays && done > 0) return;  // `done` is 0 after a new purchase: start at the top
+  const auto claimedCount = float(next - missions.begin());
+  if (scroll == Scroll::stays && claimedCount > 0) return;  // `claimedCount` is 0 after a new purchase: start at the top
   const auto view = place.find("GrowScrollView").get<ScrollView>();
   view->reset();
-  if (pack.bought() > 0 && done >= 5) view->springTo({0, std::min(done * grid.get<Grid>()->cell.y, view->room().y)}, 7);
+  if (pack.bought() > 0 && claimedCount >= 5)
+    view->springTo({0, std::min(claimedCount * grid.get<Grid>()->cell.y, view->room().y)}, 7);
 }
 
 int claimableMissions(int product) {

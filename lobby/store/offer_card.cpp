@@ -27,8 +27,8 @@ Window DiceStoreList{Lasts::page};  // the goods that the player is about to buy
 // Shows how much the player has of what the offer costs. Gold and diamonds are already visible in the upper bar.
 void showOwned(Node label, goodsType price) {
   using namespace GameDataManager;
-  const bool isSeen = price == goodsType::gold || price == goodsType::dia;
-  label.show(!isSeen && !cell(GoodsInfoTemplate_::linkintdata, int(price)).empty());
+  const bool isInUpperBar = price == goodsType::gold || price == goodsType::dia;
+  label.show(!isInUpperBar && !cell(GoodsInfoTemplate_::linkintdata, int(price)).empty());
   label.text(formatText(TextManager::GetString("UI_Pair"), GetGoodsInfoTemplateData(int(price), GoodsInfoTemplate_::name),
                         Util::ToPrice(playerinfo::GetUserGoodsInfo(int(price)))));
 }
@@ -43,7 +43,7 @@ void buy(const Offer& offer) {
 
 }  // namespace
 
-void offersEnd() {
+void handleSaleEnd() {
   destroy(DiceStoreList);
   onOffersEnd.run();
 }
@@ -72,7 +72,7 @@ void drawOffer(Node card, const Offer& offer) {
   card.text("Name", offer.nameOnCard.empty() ? offer.name : offer.nameOnCard);
   card.findOptional("Count").show(offer.nameOnCard.empty() && offer.goods.type != goodsType::box);
   card.text("Limit", offer.limit);
-  if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", offersEnd, "H:mm:ss");
+  if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", handleSaleEnd, "H:mm:ss");
   if (const Node contents = card.findOptional("Goods")) listGoods(contents, Product{offer.product}.goods(), 1);
   showPrice(card.find("Price"), offer);
   if (!offer.closed.empty()) {

@@ -10,7 +10,7 @@ void drawOffer(Node card, const Offer& offer);   // also its price and what a ta
 void showPrice(Node price, const Offer& offer);  // fills "Icon" and "Label", and "Sale" with the old price and "20%↓"
 void OnClickOneSaleInfo(const Offer& offer);     // opens the window that sells it; takes a free offer at once
 
-void offersEnd();            // a sale has ended: closes that window and runs onOffersEnd
+void handleSaleEnd();        // a sale has ended: closes that window and runs onOffersEnd
 inline Actions onOffersEnd;  // for pages that have to redraw their offers
 
 }  // namespace ProcessButton

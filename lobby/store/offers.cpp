@@ -26,28 +26,28 @@ namespace ProcessButton {
 namespace {
 
 std::string text(std::string_view cell) { return std::string(cell); }
-void needClass(Offer& offer, std::string_view needed) {
+void requireClass(Offer& offer, std::string_view needed) {
   if (playerinfo::Data_int[ST_characterdata_int::grade] >= readInt(needed).value_or(0)) return;
   offer.closed = formatText(GetString("PB_TEXT_NEEDCLASSBUY"), text(needed));
   offer.refusal = "PB_TEXT_NEEDGRADE";
   offer.refusalValue = needed;
 }
 
-void sellOut(Offer& offer) {
+void markSoldOut(Offer& offer) {
   if (!offer.closed.empty()) return;
   offer.closed = GetString("PB_TEXT_ENDBUY");
   offer.refusal = "SVR_TEXT_ALREADYBUY";
 }
 
 // Sets the limit, such as "3 of 5 this week". The account lists how often the player has bought each row.
-void limit(Offer& offer, int period, ST_characterdata_string list, int row, int most) {
+void setLimit(Offer& offer, int period, ST_characterdata_string list, int row, int maxCount) {
   const int bought = readInt(Util::getdataparse(playerinfo::Data_string[list], row, '#')).value_or(0);
-  offer.limit = formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(period)), bought, most);
-  if (bought >= most) sellOut(offer);
+  offer.limit = formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(period)), bought, maxCount);
+  if (bought >= maxCount) markSoldOut(offer);
 }
 
 // Returns a text key if the player can't use the goods, such as cards for a die at its highest level; otherwise null.
-const char* whyUseless(const Goods& goods) {
+const char* uselessKey(const Goods& goods) {
   if (goods.type != goodsType::dice) return isStillOfUse(goods.type) ? nullptr : "PB_TEXT_CASTLECOMPLETE";
   const int die = GameManager::keyOf(goods.which);
   return die && !GameManager::progressOf(playerinfo::inventory_Dice[die]).cost ? "PB_TEXT_MAXLEVEL" : nullptr;
@@ -67,8 +67,8 @@ std::optional<Offer> offerOfTheDay(const std::string& place) {
               .seen = drawn};
   offer.goods.count = count;
   if (type == goodsType::dia) offer.picture = "Dia2";
-  needClass(offer, cell(needGrade, row));
-  if (bought) sellOut(offer);
+  requireClass(offer, cell(needGrade, row));
+  if (bought) markSoldOut(offer);
   return offer;
 }
 
@@ -78,9 +78,9 @@ Offer goldOffer(int row) {
               .name = GetGoldStoreTemplateData(row, name),
               .price = goodsIn(pricetype, row),
               .request = Totalpacket_type::buyGold};
-  needClass(offer, cell(classlimit, row));
+  requireClass(offer, cell(classlimit, row));
   if (cell(buytype, row) != "0")
-    limit(offer, number(buytype, row) + 1, ST_characterdata_string::GoldStoreData, row, number(maxbuy, row));
+    setLimit(offer, number(buytype, row) + 1, ST_characterdata_string::GoldStoreData, row, number(maxbuy, row));
   return offer;
 }
 
@@ -91,17 +91,17 @@ Offer buffOffer(int row) {
               .price = goodsIn(PriceType, row),
               .info = GetString(cell(Desc, row)),
               .request = Totalpacket_type::buySpecial};
-  limit(offer, std::max(number(BuyType, row), 1), ST_characterdata_string::SpecialStore, row, number(MaxBuy, row));
+  setLimit(offer, std::max(number(BuyType, row), 1), ST_characterdata_string::SpecialStore, row, number(MaxBuy, row));
   return offer;
 }
 
 // Gold for diamonds.
-Offer exchange(int row, int shelf) {
-  const auto heap = systemDataTemplateID_(row);
-  const Goods gold = goodsIn(heap, 1);
+Offer goldExchangeOffer(int row, int shelf) {
+  const auto setting = systemDataTemplateID_(row);
+  const Goods gold = goodsIn(setting, 1);
   return {.goods = gold,
           .nameOnCard = getGoodsName(gold, ValueSide::left),
-          .picture = text(cell(heap, 4)) + text(cell(heap, 3)),
+          .picture = text(cell(setting, 4)) + text(cell(setting, 3)),
           .price = goodsIn(StoreTemplate_::pricetype, shelf),
           .request = Totalpacket_type::buyGold,
           .extra = "systemdata"};
@@ -126,7 +126,7 @@ Offer boxOffer(int box, int shelf) {
   return offer;
 }
 
-Offer severalBoxes(Offer offer, int shelf, int boxes) {
+Offer multiBoxOffer(Offer offer, int shelf, int boxes) {
   offer.goods.count = boxes;
   offer.price.count = wire::boxesPrice(tables(), shelf, boxes);
   offer.fullPrice *= boxes;
@@ -142,7 +142,7 @@ std::optional<Offer> read(int row) {
   if (kind == "dailyStore") return offerOfTheDay(text(cell(isUseData, row)));
   if (kind == "os_GoldStoreTemplate") return goldOffer(number(linkindex, row));
   if (kind == "os_SpecialStoreTemplate") return buffOffer(number(linkindex, row));
-  if (kind == "os_systemdataTemplate") return exchange(number(linkindex, row), row);
+  if (kind == "os_systemdataTemplate") return goldExchangeOffer(number(linkindex, row), row);
   if (kind == "os_billingTemplate" && cell(tab, row) != premiumPage && Product{number(linkindex, row)}.isSold())
     return productOffer(number(linkindex, row));
   if (kind == "os_boxTemplate" && !cell(saleint, row).empty()) return boxOffer(number(linkindex, row), row);
@@ -158,10 +158,10 @@ void describe(Offer& offer) {
   if (offer.info.empty())
     offer.info = goods.type == goodsType::dice ? GetDiceSkillDesc(goods.which, 1, upgrade_show_state::none)
                                                : GetGoodsInfoTemplateData(int(goods.type), GoodsInfoTemplate_::descKey);
-  const char* useless = offer.product ? nullptr : whyUseless(goods);
-  if (!useless || !offer.closed.empty()) return;
+  const char* refusalKey = offer.product ? nullptr : uselessKey(goods);
+  if (!refusalKey || !offer.closed.empty()) return;
   offer.closed = GetString("PB_TEXT_NOTNEEDED");
-  offer.refusal = useless;
+  offer.refusal = refusalKey;
 }
 
 // An offer for real money. Players can look at its contents even when it's sold out.
@@ -174,7 +174,7 @@ Offer productOffer(int row) {
               .info = product.info(),
               .limit = product.limit(),
               .product = row};
-  if (product.soldOut()) sellOut(offer);
+  if (product.soldOut()) markSoldOut(offer);
   describe(offer);
   return offer;
 }
@@ -198,7 +198,7 @@ std::vector<Offer> boxesAgain(int box) {
     if (!found || found->saleEnd == 0) return {};
     const Offer& one = *found;
     if (playerinfo::Data_int[number(saleint, row)] < number(packageMultiple, 1)) return {one};
-    return {one, severalBoxes(one, row, number(packageMultiple, 3)), severalBoxes(one, row, number(packageMultiple, 4))};
+    return {one, multiBoxOffer(one, row, number(packageMultiple, 3)), multiBoxOffer(one, row, number(packageMultiple, 4))};
   }
   return {};
 }

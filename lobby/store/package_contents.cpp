@@ -19,16 +19,16 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-constexpr float lineHeight = 132, boxHead = 112, tileHeight = 140;  // of the list
+constexpr float lineHeight = 132, boxHeaderHeight = 112, tileHeight = 140;  // of the list
 constexpr float listHeight = 580;
-constexpr int perLine = 2, tilesPerLine = 3;
+constexpr int itemsPerLine = 2, tilesPerLine = 3;
 
 PerLogin<int> shown;  // the product in the window
 
 float heightOf(int items, int columns, float line) { return line * float((items + columns - 1) / columns); }
 
 // Lists plain goods in two columns and, below them, each box with its contents. Returns the list's height.
-float list(Node page, const std::vector<Goods>& all) {
+float listContents(Node page, const std::vector<Goods>& all) {
   const Node grid = page.find("Grid");
   std::vector<int> boxes;
   for (const Goods& goods : all) {
@@ -43,18 +43,18 @@ float list(Node page, const std::vector<Goods>& all) {
   }
   grid.get<Grid>()->reposition();
   if (grid.childCount() == 1 && boxes.empty()) grid.place(grid.position() + Vec2{155, 0});  // centres a single item
-  float top = -heightOf(grid.childCount(), perLine, lineHeight);
+  float top = -heightOf(grid.childCount(), itemsPerLine, lineHeight);
   for (const int box : boxes) {
     const Node frame = GetPrefabsBase("PackageDetail/PackageDetailBox", page);
     showBoxContents(frame, {goodsType::box, box}, true);
-    const float height = boxHead + heightOf(frame.find("CardObject/Grid").childCount(), tilesPerLine, tileHeight);
+    const float height = boxHeaderHeight + heightOf(frame.find("CardObject/Grid").childCount(), tilesPerLine, tileHeight);
     frame.place({frame.position().x, top});
     top -= height;
   }
   return -top;
 }
 
-void showStock() {
+void updateAvailability() {
   const Node lower = PackageDetailpopUpobj.find("Lower");
   const Product product{shown};
   lower.text("PurchaseCount", product.limit());
@@ -71,18 +71,18 @@ void open(const Product& product) {
   const auto goods = product.goods();
   GameManager::SetSpriteAndNameForReactionReward(goods.at(0), {.Obj = upper.find("IconGoods")});
   if (!product.picture().empty()) upper.sprite("IconGoods", product.picture());
-  const float height = list(upper.find("ListScrollView/Page"), wire::addedUp(goods));
+  const float height = listContents(upper.find("ListScrollView/Page"), wire::addedUp(goods));
   lower(PackageDetailpopUpobj, std::max(listHeight - height, 0.f), {"Upper"}, {"Lower"});
 
   below.text("Mileage", formatText(GetString("UI_Offer_Points"), product.points()));
   below.show("BuyTerms", inKorea());
   onClick(below.find("BtnYes"), purchase, product.row);
   onClick(below.find("BtnYes/BtnCover"), [] { SimpleMessageBox("SVR_TEXT_ALREADYBUY"); });
-  showStock();
+  updateAvailability();
 }
 
 void UpdateStore(const GameManager::Record&) {
-  if (PackageDetailpopUpobj) showStock();
+  if (PackageDetailpopUpobj) updateAvailability();
 }
 const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 

@@ -29,7 +29,7 @@ namespace {
 using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
 
 // Replaces a card's price with a text such as "Bought".
-void cover(Node card, const std::string& text) {
+void coverPrice(Node card, const std::string& text) {
   card.find("Price").hide();
   card.show("Cover");
   card.text("Cover", text);
@@ -42,7 +42,7 @@ void UpdateFalconPackage(Node card, const Product& pass) {
   countCards(card.find("PackContent"), pass.goods().at(0).which);
   card.text("Price/Label", pass.price());
   if (pass.soldOut()) {
-    cover(card, "");
+    coverPrice(card, "");
     countDown(card.find("Cover"), seasonEnd().value_or(0), "PB_TEXT_ENDAFTERTIME",
               [card] { card.text("Cover", GetString("PB_TEXT_ENDBUY")); });
   }
@@ -57,7 +57,7 @@ void drawEmoticons(Node card, int shelf) {
   card.show("Price/Icon");
   card.text("Price/Label", cell(StoreTemplate_::pricevalue, shelf));
   if (playerinfo::Data_int[ST_characterdata_int::isPremiumEmoticon] > 0) {
-    cover(card, GetString("PB_TEXT_ENDBUY"));
+    coverPrice(card, GetString("PB_TEXT_ENDBUY"));
     return onClick(card, SimpleMessageBox, "SVR_TEXT_ALREADYBUY");
   }
   onClick(card, [shelf] { askpopup(eAskType::buyPremiumEmoticon, std::to_string(shelf)); });
@@ -84,7 +84,7 @@ void describe(Node card, const Product& product) {
 void drawProduct(Node card, const Product& product, Node page) {
   describe(card, product);
   if (!product.soldOut()) return;
-  cover(card, GetString("PB_TEXT_ENDBUY"));
+  coverPrice(card, GetString("PB_TEXT_ENDBUY"));
   const int64_t end = product.passEnd(), left = end - GameManager::GetDatetimeNow();
   if (left >= dayMs) card.text("Cover", formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs));
   else if (left > 0) countDown(card.find("Cover"), end, "PB_TEXT_ENDAFTERTIME", [page] { drawPremiumPage(page); });
@@ -115,15 +115,15 @@ void drawPremiumPage(Node place) {
 
 // The limited offer. The account stores it as date#product#bought.
 
-std::string limited(int place) {
+std::string limitedField(int place) {
   return Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::premiumStore], place, '#');
 }
-bool hasLimited() { return Product{readInt(limited(1)).value_or(0)}.isSold(); }
+bool hasLimited() { return Product{readInt(limitedField(1)).value_or(0)}.isSold(); }
 
 // Draws the limited offer. If it's a box, the card shows the best cards in it.
 void drawLimited(Node place) {
   clear(place);
-  const Product product{parseInt(limited(1))};
+  const Product product{parseInt(limitedField(1))};
   const Node card = GetPrefabsBase("MenuTap/StoreLimited_Item", place).find("Offer");
   describe(card, product);
   const auto parts = contentsOf(product.goods().at(0).which).parts;
@@ -138,10 +138,10 @@ void drawLimited(Node place) {
   card.show("Worth", worth > 100);
   card.text("Before", product.originalPrice());
   card.text("Discount", formatText("{0}%↓", product.discount()));
-  const bool isBought = limited(2) == "1";
+  const bool isBought = limitedField(2) == "1";
   for (const char* price : {"Before", "Discount"}) card.show(price, !isBought && product.discount() > 0);
   if (!isBought) return;
-  cover(card, GetString("PB_TEXT_ENDBUY"));
+  coverPrice(card, GetString("PB_TEXT_ENDBUY"));
   onClick(card, SimpleMessageBox, "SVR_TEXT_ALREADYBUY");
 }
 

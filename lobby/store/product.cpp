@@ -89,9 +89,9 @@ int Product::bought() const {
 }
 
 std::string Product::limit() const {
-  const int most = number(MaxBuyCount, row);
-  if (most < 1) return "";
-  return formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(number(buytype, row) + 1)), bought(), most);
+  const int maxCount = number(MaxBuyCount, row);
+  if (maxCount < 1) return "";
+  return formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(number(buytype, row) + 1)), bought(), maxCount);
 }
 
 int64_t Product::passEnd() const {
@@ -102,8 +102,8 @@ int64_t Product::passEnd() const {
 }
 
 bool Product::soldOut() const {
-  const int most = number(MaxBuyCount, row);
-  return (most > 0 && bought() >= most) || passEnd() > GameManager::GetDatetimeNow();
+  const int maxCount = number(MaxBuyCount, row);
+  return (maxCount > 0 && bought() >= maxCount) || passEnd() > GameManager::GetDatetimeNow();
 }
 
 }  // namespace ProcessButton

@@ -56,7 +56,7 @@ void pay(const Product& product) {
 }
 
 // Handles the reply to a receipt or, if it names none, to the question whether the player may pay.
-void answered(const GameManager::Reply& reply) {
+void handleReply(const GameManager::Reply& reply) {
   const std::string receipt = reply.text(2);
   if (receipt.empty()) {
     if (reply.success) pay({reply.number(3)});
@@ -69,23 +69,23 @@ void answered(const GameManager::Reply& reply) {
 }
 
 // True if the product is paid for but hasn't arrived yet. A second payment could be for something that is sold out.
-bool isOnItsWay(int product) {
+bool isDeliveryPending(int product) {
   return std::ranges::any_of(receipts(), [start = std::to_string(product) + "."](const std::string& receipt) {
     return receipt.starts_with(start);
   });
 }
 
-const bool stands = (shop::sheet = openSheet, true);
+const bool setsSheet = (shop::sheet = openSheet, true);
 const LobbyPage unsettled{UI_STATE::lobby, {.built = [](Node) { sendReceipts(); }}};
 const GameManager::Records everyMinute{{wire::BT_::setDateTimeDiff, [](const GameManager::Record&) { sendReceipts(); }}};
-const GameManager::Replies replies{{PACKETTYPE::PT_buyitem, answered}};
+const GameManager::Replies replies{{PACKETTYPE::PT_buyitem, handleReply}};
 
 }  // namespace
 
 void purchase(int product) {
   const Product wanted{product};
   if (wanted.soldOut()) return SimpleMessageBox("SVR_TEXT_ALREADYBUY");
-  if (!isOnItsWay(product)) return send(std::to_string(product));
+  if (!isDeliveryPending(product)) return send(std::to_string(product));
   sendReceipts();
   SimpleMessageBox("UI_Payment_OnItsWay");
 }

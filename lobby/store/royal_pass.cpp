@@ -83,12 +83,12 @@ void CheckRoyalPassSeasonNoticePopup(const GameManager::Reply& reply) {
 
 void GetRoyalPassSeasonReward(const GameManager::Reply&) { destroy(RoyalPassNoticePopup); }
 
-bool askForNotice() {
+bool requestNotice() {
   sendInBackground(Totalpacket_type::GetRoyalPassSeasonData);
   return true;
 }
 
-const DailyPopups notice{{40, askForNotice, false}};
+const DailyPopups notice{{40, requestNotice, false}};
 const GameManager::Replies replies{{Totalpacket_type::GetRoyalPassSeasonData, CheckRoyalPassSeasonNoticePopup},
                                    {Totalpacket_type::GetRoyalPassSeasonReward, GetRoyalPassSeasonReward}};
 

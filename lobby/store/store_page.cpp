@@ -40,22 +40,22 @@ std::vector<std::pair<int, Offer>> offersOf(int tab) {
   return offers;
 }
 
-const StoreTab* ownTab(int tab) {
-  for (const StoreTab& own : StoreTabs::all())
-    if (own.tab == tab && own.draw) return &own;
+const StoreTab* customTab(int tab) {
+  for (const StoreTab& custom : StoreTabs::all())
+    if (custom.tab == tab && custom.draw) return &custom;
   return nullptr;
 }
 
-int dotOf(int tab) {
+int dotCount(int tab) {
   int dot = 0;
-  for (const StoreTab& own : StoreTabs::all())
-    if (own.tab == tab && own.dot) dot += own.dot();
+  for (const StoreTab& custom : StoreTabs::all())
+    if (custom.tab == tab && custom.dot) dot += custom.dot();
   return dot;
 }
 
 // True if the tab has something to sell. The starter packs disappear once the player has bought all of them.
 bool sells(int tab) {
-  if (const StoreTab* own = ownTab(tab)) return !own->sells || own->sells();
+  if (const StoreTab* custom = customTab(tab)) return !custom->sells || custom->sells();
   const auto offers = offersOf(tab);
   const auto isOpen = [](const auto& offer) { return offer.second.closed.empty(); };
   return tab == starterPacks ? std::ranges::any_of(offers, isOpen) : !offers.empty();
@@ -77,7 +77,7 @@ void drawTabs(Node page, const std::vector<int>& all) {
     for (const char* name : {"PackName", "Thumb/PackName"})
       button.text(name, GetStoreTabTemplateData(tab, StoreTabTemplate_::tabName));
     button.show("Thumb", tab == selectStoreTab);
-    button.show("Dot", dotOf(tab) > 0);
+    button.show("Dot", dotCount(tab) > 0);
     onClick(button, SelectStoreTab, tab);
   }
   grid.get<Grid>()->reposition();
@@ -86,43 +86,44 @@ void drawTabs(Node page, const std::vector<int>& all) {
 }
 
 // Shows or hides the header above the goods, and moves the goods up if there is none.
-void makeRoom(Node shelf, bool forHead) {
+void showHeader(Node shelf, bool on) {
   const Node head = shelf.find("Head");
-  if (head.shown() == forHead) return;
-  head.show(forHead);
+  if (head.shown() == on) return;
+  head.show(on);
   constexpr float height = 52;
-  growList(shelf.find("Scroll"), forHead ? -height : height, 0);
+  growList(shelf.find("Scroll"), on ? -height : height, 0);
 }
 
 // On a new day, any request makes the server send the new offers.
 // Only visible shops ask; otherwise every client would ask at midnight.
-void askForNewStock(int64_t midnight) {
-  static PerLogin<int64_t> asked;
+void requestNewStock(int64_t midnight) {
+  static PerLogin<int64_t> lastAsked;
   const auto drawn = readDate(split(playerinfo::Data_string[playerinfo::ST_characterdata_string::dailyStore], '#')[0]);
-  if (drawn && midnightAfter(*drawn) < midnight && std::exchange(*asked, midnight) != midnight)
+  if (drawn && midnightAfter(*drawn) < midnight && std::exchange(*lastAsked, midnight) != midnight)
     lobby()->after("new stock", 1, [] { sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, ""); });
 }
 
 // Draws what is above the goods: the tab's name or, if its offers change daily, the time left and a button for new offers
 // now. For boxes, also the link to their odds.
-void drawHead(Node shelf) {
-  const bool limited = selectStoreTab == limitedOffer, changes = limited || selectStoreTab == offersOfTheDay;
+void drawHeader(Node shelf) {
+  const bool limited = selectStoreTab == limitedOffer, changesDaily = limited || selectStoreTab == offersOfTheDay;
   const Node renewal = shelf.find("RenewalTime");
-  renewal.show(changes);
+  renewal.show(changesDaily);
   const int64_t midnight = midnightAfter(GameManager::GetDatetimeNow());
-  countDown(renewal, midnight, "UI_Store_Renewal", offersEnd, "H:mm:ss");
-  askForNewStock(midnight);
+  countDown(renewal, midnight, "UI_Store_Renewal", handleSaleEnd, "H:mm:ss");
+  requestNewStock(midnight);
   using enum playerinfo::ST_characterdata_int;
   const bool free = playerinfo::Data_int[limited ? VipBenefit_LimitStoreRefrash : VipBenefit_DailyStoreRefrash] > 0;
-  shelf.show("Reset", changes && free);
+  shelf.show("Reset", changesDaily && free);
   onClick(shelf.find("Reset"), sendtotalpacket, Totalpacket_type::InitStore, limited ? 0 : 1);
-  drawVideoButton(shelf.find("Video"), limited ? VideoReward::limitedOffer : VideoReward::offersOfTheDay, changes && !free);
+  drawVideoButton(shelf.find("Video"), limited ? VideoReward::limitedOffer : VideoReward::offersOfTheDay,
+                  changesDaily && !free);
   shelf.show("ChestNotice", selectStoreTab == boxes);
-  for (const Node ground : shelf.find("Head/StoreNameBg").children())
-    ground.show(ground.name() == cell(StoreTabTemplate_::NameBg, selectStoreTab));
-  shelf.show("Head/StoreName", !changes);
+  for (const Node background : shelf.find("Head/StoreNameBg").children())
+    background.show(background.name() == cell(StoreTabTemplate_::NameBg, selectStoreTab));
+  shelf.show("Head/StoreName", !changesDaily);
   shelf.text("Head/StoreName", GetStoreTabTemplateData(selectStoreTab, StoreTabTemplate_::tabName));
-  makeRoom(shelf, selectStoreTab != vipPage);  // the VIP page has its own header
+  showHeader(shelf, selectStoreTab != vipPage);  // the VIP page has its own header
 }
 
 void SendProbabilityURL() {
@@ -136,32 +137,32 @@ void drawOffers(Node page) {
     if (!grid.shown()) clear(grid);
   }
   const Node grid = page.find("Shelf/Scroll/Pack/" + std::string(open));
-  if (const StoreTab* own = ownTab(selectStoreTab)) {
-    own->draw(grid);
+  if (const StoreTab* custom = customTab(selectStoreTab)) {
+    custom->draw(grid);
   } else {
     clear(grid);
     for (const auto& [row, offer] : offersOf(selectStoreTab))
       drawOffer(GetPrefabsBase("MenuTap/" + std::string(cell(StoreTemplate_::prefebs, row)), grid), offer);
     grid.get<Grid>()->reposition();
   }
-  drawHead(page.find("Shelf"));
+  drawHeader(page.find("Shelf"));
 }
 
 // Draws the banners. If there are none, the shelf moves up.
-void drawTop(Node shelf) {
+void updateBanners(Node shelf) {
   const Node banners = shelf.find("TopBanner");
-  const bool hadSome = banners.shown();
+  const bool wereShown = banners.shown();
   drawBanners(banners);
-  if (banners.shown() == hadSome) return;
+  if (banners.shown() == wereShown) return;
   constexpr float height = 152;
-  const float up = hadSome ? height : -height;
-  shelf.place(shelf.position() + Vec2{0, up});
-  growList(shelf.find("Scroll"), 0, up);
+  const float shift = wereShown ? height : -height;
+  shelf.place(shelf.position() + Vec2{0, shift});
+  growList(shelf.find("Scroll"), 0, shift);
 }
 
 void SetStoreReddot(Node) {
   int dots = 0;
-  for (const int tab : tabs()) dots += dotOf(tab);
+  for (const int tab : tabs()) dots += dotCount(tab);
   setBadge(RedDot::store, dots);
 }
 
@@ -169,7 +170,7 @@ void SetStoreItem(Node page) {
   const auto all = tabs();
   if (all.empty()) return;
   if (std::ranges::find(all, *selectStoreTab) == all.end()) selectStoreTab = all[0];
-  drawTop(page.find("Shelf"));
+  updateBanners(page.find("Shelf"));
   drawOffers(page);
   drawTabs(page, all);  // after drawOffers, which may clear a tab's red dot
   SetStoreReddot(page);
@@ -186,7 +187,7 @@ void redraw() {
   if (curUIState == UI_STATE::store) SetStoreItem(lobbyPage(UI_STATE::store));
 }
 
-const bool keepsUp = (onOffersEnd.add(redraw), true);
+const bool redraws = (onOffersEnd.add(redraw), true);
 
 void UpdateStore(const GameManager::Record&) {
   if (!lobby()) return;

@@ -94,11 +94,11 @@ void UpdateVipPopUP(int page) {
   for (const Node price : {offer.find("Buy/BuyTxt"), offer.find("Price")})
     GameManager::SetSpriteAndNameForReactionReward(goodsIn(pricetype, page),
                                                    {.Obj = price.find("Need"), .ObjName = price.find("NeedRate")});
-  const bool isLater = number(vip, page) > level();  // the button then shows the level it takes
+  const bool isLocked = number(vip, page) > level();  // the button then shows the level it takes
   const Node before = offer.find("Before");
   before.text(Util::ToPrice(number(originprice, page)));
-  before.place({isLater ? -62.f : 0.f, before.position().y});
-  offer.show("Price", isLater);
+  before.place({isLocked ? -62.f : 0.f, before.position().y});
+  offer.show("Price", isLocked);
   drawButton(gift.find("Get"), ST_characterdata_string::vipFreereward, page, "PB_TEXT_ALREADYGET",
              Totalpacket_type::getVipFreeReward);
   drawButton(offer.find("Buy"), ST_characterdata_string::vipSalereward, page, "PB_TEXT_ENDBUY",
@@ -125,17 +125,17 @@ void ShowVipPopUp(Node parent) {
   VipPopup = GetPrefabsBase("PopUp/VIPPopUp", parent);
   preferences::set(seenKey(), std::max(preferences::getInt(seenKey()), level()));
   drawGauge();
-  for (const auto& [arrow, way] : {std::pair{"Arrow/ArrowLeft", -1}, {"Arrow/ArrowRight", 1}})
-    onClick(VipPopup.find(arrow), [way] { UpdateVipPopUP(selectedVipindex + way); });
+  for (const auto& [arrow, direction] : {std::pair{"Arrow/ArrowLeft", -1}, {"Arrow/ArrowRight", 1}})
+    onClick(VipPopup.find(arrow), [direction] { UpdateVipPopUP(selectedVipindex + direction); });
   UpdateVipPopUP(selectedVipindex);
 }
 
 // Returns 1 if a gift can be claimed or the player hasn't seen the offer of a new level yet.
 int checkVIPRewardDot() {
-  bool waits = preferences::getInt(seenKey()) < level();
+  bool hasNews = preferences::getInt(seenKey()) < level();
   for (int page = 1; exists(page) && number(vip, page) <= level(); ++page)
-    waits |= !isTaken(ST_characterdata_string::vipFreereward, page);
-  return waits;
+    hasNews |= !isTaken(ST_characterdata_string::vipFreereward, page);
+  return hasNews;
 }
 
 // Reaching a new level
@@ -147,8 +147,9 @@ Routine DelayShowVipReach(std::string before) {
   static PerLogin<bool> bWaitingVip;
   if (std::exchange(*bWaitingVip, true)) co_return;
   co_await Seconds(0.1f);
-  co_await Until(
-      [] { return inLobby() && !DiceChestObj && !Box_FX_a01_Obj && !DiceChestOpenObj && !DiceAllOpenObj && !goodsFly(); });
+  co_await Until([] {
+    return inLobby() && !DiceChestObj && !Box_FX_a01_Obj && !DiceChestOpenObj && !DiceAllOpenObj && !areGoodsFlying();
+  });
   bWaitingVip = false;
   openWindow(VipReachPopup, "PopUp/VIpRankUp");
   VipReachPopup.text("VIPUP/VIP", std::to_string(level()));

@@ -24,7 +24,7 @@ enum class Lesson { RunePageInfo = 10, PeriodDice = 12, CastleUpgrade };
 
 bool isDue(Lesson lesson) { return playerinfo::IsTutorialPlay(int(lesson)); }
 
-void given(Lesson lesson) {
+void completeLesson(Lesson lesson) {
   sendpackettext(PACKETTYPE::PT_Totalpacket, formatText("{0},1,{1}", int(Totalpacket_type::processTutorial), int(lesson)));
 }
 
@@ -55,7 +55,7 @@ void explainCastle() {
     if (curUIState == UI_STATE::dicesetting) showCastle();
     else pointAt(lobbyMenu().find("BtnDice"), showCastle);
   });
-  given(Lesson::CastleUpgrade);
+  completeLesson(Lesson::CastleUpgrade);
 }
 
 // Also starts the castle lesson here, in case the game was closed when the player's class rose.
@@ -76,7 +76,7 @@ void explainReward() {
   SetTutorialTalkObject({{"UI_NewTutorialExpain_GuideQuest1"}}, ShowGuideQuest);
 }
 
-void presentDice() {
+void explainLentDice() {
   constexpr int quest = 3;
   std::vector<TalkLine> lines;
   const std::string_view dice =
@@ -85,7 +85,7 @@ void presentDice() {
     lines.push_back({"UI_PeriodTutorial_Desc" + std::to_string(lines.size() + 1), parseInt(split(die, '#').at(1))});
   for (const char* key : {"UI_PeriodTutorial_Desc4", "UI_PeriodTutorial_Desc5"}) lines.push_back({key});
   SetTutorialTalkObject(lines, ShowGuideQuest);
-  given(Lesson::PeriodDice);
+  completeLesson(Lesson::PeriodDice);
 }
 
 void TutorialOpenEvent(const GameManager::Record& record) {
@@ -98,7 +98,7 @@ void TutorialOpenEvent(const GameManager::Record& record) {
     case PeriodDiceInfo1:
       if (isDue(Lesson::PeriodDice)) whenFree(explainReward);
       break;
-    case PeriodDiceInfo2: whenFree(presentDice); break;
+    case PeriodDiceInfo2: whenFree(explainLentDice); break;
     default: break;
   }
 }
@@ -122,7 +122,7 @@ void EquipRuneComplate() {
   UIManager::instance->after("rune lesson", 1, [] {
     BackKeyManager::SetBackKeyAction(diceRune.find("BtnClose"));
     if (diceRune) SetTutorialTalkObject({{"UI_Tutorial_Rune_Step1"}});
-    given(Lesson::RunePageInfo);
+    completeLesson(Lesson::RunePageInfo);
   });
 }
 

@@ -45,26 +45,29 @@ enum class tutorialindex {
 
 constexpr const char* timer = "lessons";
 
-tutorialindex due() { return tutorialindex(playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex]); }
-PerLogin<tutorialindex> said, pointed;  // lesson explained since the lobby opened; lesson that the finger is for
+tutorialindex currentLesson() {
+  return tutorialindex(playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex]);
+}
+PerLogin<tutorialindex> explainedLesson;  // since the lobby opened
+PerLogin<tutorialindex> pointedLesson;    // the finger belongs to this lesson
 
-Node onLobby(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
-Node trophyRoad() { return onLobby("LobbyMenu/TopButton/VipPass"); }
-Node chest() { return onLobby("LobbyMenu/TopButton/ChestBox"); }
+Node lobbyNode(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
+Node trophyRoad() { return lobbyNode("LobbyMenu/TopButton/VipPass"); }
+Node chest() { return lobbyNode("LobbyMenu/TopButton/ChestBox"); }
 
 // Points at a button whose picture and texts are separate objects beside it, and keeps those bright, too.
-void pointAtPart(Node whole, const char* button) { pointAt(whole.find(button), {}, whole); }
+void pointAtPart(Node group, const char* button) { pointAt(group.find(button), {}, group); }
 
 void explain() {
   using enum tutorialindex;
-  switch (said = due()) {
+  switch (explainedLesson = currentLesson()) {
     case battle:
     case battle_real: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_2"}});
     case getTrophyReward: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_3"}}, {}, trophyRoad());
     case diceUse: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_3_1"}});
     case setNickname: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_4"}}, TutorialNickNameInit);
     case PlayerPVPTime: return ShowGuideQuest();
-    case openpve: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_5"}}, {}, onLobby("LobbyMenu/BtnPVE"));
+    case openpve: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_5"}}, {}, lobbyNode("LobbyMenu/BtnPVE"));
     case GetCardKey:
       return SetTutorialTalkObject(
           {{"UI_NewTutorialExpain_Desc_6"}, {"UI_NewTutorialExpain_Desc_7"}},
@@ -86,14 +89,14 @@ void pointInTrophyRoad() {
 
 void point() {
   using enum tutorialindex;
-  switch (due()) {
+  switch (currentLesson()) {
     case battle:
-    case battle_real: return pointAt(onLobby("LobbyMenu/TutorialButton/Button"));
+    case battle_real: return pointAt(lobbyNode("LobbyMenu/TutorialButton/Button"));
     case getTrophyReward: return pointAtPart(trophyRoad(), "IconVipPass");
     case diceUse: return pointAt(lobbyMenu().find("BtnDice"));
     case openpve:
       // The computer plays the partner.
-      return pointAt(onLobby("LobbyMenu/BtnPVE"), [] { ChangeUIClick(UI_STATE::battle_coop_ai); });
+      return pointAt(lobbyNode("LobbyMenu/BtnPVE"), [] { ChangeUIClick(UI_STATE::battle_coop_ai); });
     case OpenCardBox:
       return DiceChestObj ? pointAtPart(DiceChestObj.find("One"), "Btn") : pointAtPart(chest(), "IconChestBox");
     default: return;
@@ -101,11 +104,11 @@ void point() {
 }
 
 // Shows or hides the buttons at both edges of the lobby.
-void showSmallButtons(bool on) {
-  for (const char* edge : {"grid", "grid2"}) onLobby("LobbyMenu/TopButton").show(edge, on);
+void showEdgeButtons(bool on) {
+  for (const char* edge : {"grid", "grid2"}) lobbyNode("LobbyMenu/TopButton").show(edge, on);
 }
 
-void grow(Node button, SoundType sound) {
+void popIn(Node button, SoundType sound) {
   SoundManager::Play(sound);
   button.show();
   const auto tween = button.get<TweenScale>() ? button.get<TweenScale>() : button.add<TweenScale>();
@@ -118,36 +121,36 @@ void grow(Node button, SoundType sound) {
 // Continues with the next lesson as soon as nothing else is in the way.
 void TutorialUpdate() {
   using enum tutorialindex;
-  const tutorialindex lesson = due();
-  if (std::exchange(*pointed, lesson) != lesson) destroy(DiceTutorialObj);
-  if (isExplaining() || isAwaiting() || goodsFly()) return;
+  const tutorialindex lesson = currentLesson();
+  if (std::exchange(*pointedLesson, lesson) != lesson) destroy(DiceTutorialObj);
+  if (isExplaining() || isAwaiting() || areGoodsFlying()) return;
   if (TrophyRewardList && lesson <= diceUse) return pointInTrophyRoad();
-  if (popupsWait() || inBattle() || (said != lesson && lobbyIsCovered())) return;
+  if (popupsWait() || inBattle() || (explainedLesson != lesson && lobbyIsCovered())) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
-    showSmallButtons(true);
+    showEdgeButtons(true);
     return ShowGuideQuest();
   }
   if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // the dice page has its own guide
   const bool isInLobby = curUIState == UI_STATE::lobby;
   if (!isInLobby && (lesson == getTrophyReward || lesson == setNickname)) return pointAt(lobbyMenu().find("BtnBattleOff"));
-  if (isInLobby && said != lesson) return explain();
+  if (isInLobby && explainedLesson != lesson) return explain();
   if (isInLobby || lesson == diceUse) point();
 }
 
 // Reveals the buttons for co-op in the lobby.
 Routine SettutoriaEffect() {
   const Hold noTaps = blockTaps();
-  const Node coop = onLobby("LobbyMenu/BtnPVE"), box = onLobby("LobbyMenu/TopButton/ChestBox");
+  const Node coop = lobbyNode("LobbyMenu/BtnPVE"), box = lobbyNode("LobbyMenu/TopButton/ChestBox");
   for (const Node button : {coop, box}) button.hide();
   co_await Until([] { return !LoadingObj; });
   co_await Seconds(0.5f);
-  grow(coop, SoundType::Button10);
+  popIn(coop, SoundType::Button10);
   co_await Seconds(0.6f);
-  grow(box, SoundType::SE_FirstCoopBoxDrop);
+  popIn(box, SoundType::SE_FirstCoopBoxDrop);
   GameManager::UpdateUserInfo();  // draws the number of keys
   co_await Seconds(0.8f);
-  co_await Until([] { return !goodsFly(); });
+  co_await Until([] { return !areGoodsFlying(); });
   lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);
 }
 
@@ -167,21 +170,21 @@ bool isExplaining() {
 
 void TutorialChangeUI() {
   using enum tutorialindex;
-  const tutorialindex lesson = due();
-  const Node menu = onLobby("LobbyMenu");
-  const bool learns = lesson < openpve;
-  said = PlayerPVE;
-  showSmallButtons(lesson != GetCardKey);  // they come back with the first guide quest
-  menu.show("TutorialButton", learns);
-  menu.show("Button", !learns);
-  menu.show("TopButton/ChestBox", !learns);
-  if (learns) {
-    const bool practises = lesson <= battle_real;
+  const tutorialindex lesson = currentLesson();
+  const Node menu = lobbyNode("LobbyMenu");
+  const bool isLearning = lesson < openpve;
+  explainedLesson = PlayerPVE;
+  showEdgeButtons(lesson != GetCardKey);  // they come back with the first guide quest
+  menu.show("TutorialButton", isLearning);
+  menu.show("Button", !isLearning);
+  menu.show("TopButton/ChestBox", !isLearning);
+  if (isLearning) {
+    const bool isPractice = lesson <= battle_real;
     menu.show("BtnPVE", false);
     menu.show("BtnPrePVE", false);
-    menu.find("TutorialButton/Button/Label").get<Label>()->setKey(practises ? "UI_Lobby_Practice" : "UI_Lobby_Duel");
+    menu.find("TutorialButton/Button/Label").get<Label>()->setKey(isPractice ? "UI_Lobby_Practice" : "UI_Lobby_Duel");
     ProcessButton::onClick(menu.find("TutorialButton/Button"),
-                           [practises] { practises ? ChangeUIClick(UI_STATE::battle_single) : onclickpvpenter(true); });
+                           [isPractice] { isPractice ? ChangeUIClick(UI_STATE::battle_single) : onclickpvpenter(true); });
   }
   if (lesson == openpve) lobby()->start(SettutoriaEffect());
   else if (lesson < PlayerPVE) lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);

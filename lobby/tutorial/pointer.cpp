@@ -12,7 +12,7 @@ const Registered<Spotlight> registered("Spotlight");
 
 }  // namespace
 
-void Spotlight::turnTo(Node target) {
+void Spotlight::highlight(Node target) {
   target_.setLayer(layer_);
   target_ = target;
   layer_ = target.layer();
@@ -31,8 +31,8 @@ class TutorialFinger : public Component {
     const Node pointer = node().find("BtnTutorialGet");
     pointer.placeWorld(button.transform()({box.x + box.w / 2, box.y + box.h / 2}) / unitsPerWorld);
     pointer.get<TouchArea>()->size = {box.w, box.h};
-    const float away = box.h / 2 + 150;  // on the side where there is room
-    node().find("Hint").place({0, pointer.position().y + (pointer.position().y > 0 ? -away : away)});
+    const float hintDistance = box.h / 2 + 150;  // on the side where there is room
+    node().find("Hint").place({0, pointer.position().y + (pointer.position().y > 0 ? -hintDistance : hintDistance)});
   }
 };
 
@@ -42,17 +42,17 @@ const Registered<TutorialFinger> finger("TutorialFinger");
 
 namespace ProcessButton {
 
-void pointAt(Node button, std::function<void()> tapped, Node lit, std::string_view hint) {
+void pointAt(Node button, std::function<void()> onTap, Node lit, std::string_view hint) {
   destroy(DiceTutorialObj);
   if (!button.get<TouchArea>() || !button.visible()) return;
   DiceTutorialObj = GetPrefabs("Tutorial/Dice_CollectTutorial");
-  DiceTutorialObj.get<Spotlight>()->turnTo(lit ? lit : button);
+  DiceTutorialObj.get<Spotlight>()->highlight(lit ? lit : button);
   DiceTutorialObj.get<TutorialFinger>()->button = button;
   DiceTutorialObj.show("Hint", !hint.empty());
   if (!hint.empty()) DiceTutorialObj.text("Hint/Label", TextManager::GetString(hint));
   ProcessButton::onClick(DiceTutorialObj.find("BtnTutorialGet"), [=] {
     destroy(DiceTutorialObj);
-    if (tapped) return tapped();
+    if (onTap) return onTap();
     if (const auto touch = button.get<TouchArea>()) touch->click();
   });
 }

@@ -6,8 +6,8 @@
 // For an object that darkens the screen: keeps one other node above the dark while the object exists.
 class Spotlight : public Component {
  public:
-  void turnTo(Node target);
-  void onDestroy() override { turnTo({}); }
+  void highlight(Node target);
+  void onDestroy() override { highlight({}); }
 
  private:
   Node target_;
@@ -18,9 +18,9 @@ namespace ProcessButton {
 
 inline Window DiceTutorialObj{Lasts::page};  // the finger, or none
 
-// `tapped` replaces what the button does. `lit` stays bright instead of only the button.
+// `onTap` replaces what the button does. `lit` stays bright instead of only the button.
 // `hint` is the text key of a line beside the finger.
-void pointAt(Node button, std::function<void()> tapped = {}, Node lit = {}, std::string_view hint = {});
+void pointAt(Node button, std::function<void()> onTap = {}, Node lit = {}, std::string_view hint = {});
 Node pointedAt();  // the button, or none
 
 }  // namespace ProcessButton

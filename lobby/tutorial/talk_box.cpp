@@ -27,8 +27,8 @@ void SetTutorialTaclkDice(int kind) {
 
 // Shows a line until the next tap, but ignores a tap that comes too early.
 // The back key works like a tap and has to be bound again each time.
-void say(std::vector<TalkLine> lines, std::function<void()> then) {
-  constexpr float reading = 0.4f;
+void showLines(std::vector<TalkLine> lines, std::function<void()> onEnd) {
+  constexpr float minReadingTime = 0.4f;
   const Node back = TutorialTalkObject.find("Back");
   back.get<TouchArea>()->clicks.clear();
   AddOnClickEvent(back, [back] { BackKeyManager::SetBackKeyAction(back); });
@@ -36,23 +36,23 @@ void say(std::vector<TalkLine> lines, std::function<void()> then) {
   TutorialTalkObject.text("Talk/CharTalk1", TextManager::GetString(lines.front().textKey));
   SetTutorialTaclkDice(lines.front().die);
   lines.erase(lines.begin());
-  UIManager::instance->after("talk", reading, [=] {
+  UIManager::instance->after("talk", minReadingTime, [=] {
     onClick(back, [=] {
-      if (!lines.empty()) return say(lines, then);
+      if (!lines.empty()) return showLines(lines, onEnd);
       destroy(TutorialTalkObject);
-      if (then) then();
+      if (onEnd) onEnd();
     });
   });
 }
 
 }  // namespace
 
-void SetTutorialTalkObject(std::vector<TalkLine> lines, std::function<void()> then, Node about) {
+void SetTutorialTalkObject(std::vector<TalkLine> lines, std::function<void()> onEnd, Node highlighted) {
   GuidQuestDestroy();
   destroy(TutorialTalkObject);
   TutorialTalkObject = GetPrefabs("Tutorial/CharTalk");
-  if (about) TutorialTalkObject.get<Spotlight>()->turnTo(about);
-  say(std::move(lines), std::move(then));
+  if (highlighted) TutorialTalkObject.get<Spotlight>()->highlight(highlighted);
+  showLines(std::move(lines), std::move(onEnd));
 }
 
 }  // namespace ProcessButton

@@ -11,7 +11,7 @@ struct TalkLine {
 
 inline Window TutorialTalkObject{Lasts::page};  // the open box, or none
 
-// `about` stays bright while the rest of the screen is dark.
-void SetTutorialTalkObject(std::vector<TalkLine> lines, std::function<void()> then = {}, Node about = {});
+// `highlighted` stays bright while the rest of the screen is dark.
+void SetTutorialTalkObject(std::vector<TalkLine> lines, std::function<void()> onEnd = {}, Node highlighted = {});
 
 }  // namespace ProcessButton

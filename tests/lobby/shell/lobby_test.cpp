@@ -69,7 +69,7 @@ struct Lobby : GameTest {
   }
 };
 
-TEST_F(Lobby, PagesTurnByButtonAndByFinger) {
+TEST_F(Lobby, PagesChangeByButtonAndBySwipe) {
   ChangeUI(UI_STATE::lobby);
   run(0.1f);
   EXPECT_NEAR(page().world().x, 0, 0.01f);
@@ -97,7 +97,7 @@ TEST_F(Lobby, PagesTurnByButtonAndByFinger) {
   }
 }
 
-TEST_F(Lobby, WhatIsNotBuiltYetSaysSo) {
+TEST_F(Lobby, MissingPagesShowANotice) {
   ChangeUI(UI_STATE::lobby);
   ChangeUI(UI_STATE(99));
   const Node notice = uiRoot().find("base/NoResourse(Clone)");
@@ -105,7 +105,7 @@ TEST_F(Lobby, WhatIsNotBuiltYetSaysSo) {
   EXPECT_EQ(curUIState, UI_STATE::lobby);
 }
 
-TEST_F(Lobby, ABattleTakesItsPlaceAndGivesItBack) {
+TEST_F(Lobby, ComesBackAfterABattle) {
   ChangeUI(UI_STATE::lobby);
   run(0.1f);
   ChangeUI(UI_STATE::battle_totalwar);
@@ -121,7 +121,7 @@ TEST_F(Lobby, ABattleTakesItsPlaceAndGivesItBack) {
   EXPECT_FALSE(LoadingObj);
 }
 
-TEST_F(Lobby, TheLandIsOpenAsFarAsThePlayerHasCome) {
+TEST_F(Lobby, TheLandIsOpenUpToThePlayersAct) {
   const struct {
     int trophies, grade, act, page;
     float width;
@@ -131,24 +131,24 @@ TEST_F(Lobby, TheLandIsOpenAsFarAsThePlayerHasCome) {
     account(ST_characterdata_int::trophy) = c.trophies;
     account(ST_characterdata_int::grade) = c.grade;
     GameManager::UpdateUserTrophyRewardScroll();
-    EXPECT_EQ(*GameManager::MaxAct, c.act);
-    EXPECT_EQ(*GameManager::MaxPage, c.page);
+    EXPECT_EQ(*GameManager::maxAct, c.act);
+    EXPECT_EQ(*GameManager::maxPage, c.page);
     EXPECT_EQ(page().find("ScrollView/LandAct/Land1").get<Texture>()->size().x, c.width);
     run(0.1f);
     EXPECT_EQ(page().textOf("LobbyMenu/Act/Label"), "Act " + std::to_string(c.act));
   }
 }
 
-TEST_F(Lobby, AnEarlierPageIsWholeAndTheWayBackLeadsToTheEndOfTheLand) {
+TEST_F(Lobby, EarlierPagesOfTheLandAreFullyOpen) {
   account(ST_characterdata_int::grade) = 7;
   ChangeUI(UI_STATE::lobby);
   run(0.1f);
   const auto land = page().find("ScrollView/LandAct/Land1").get<Texture>();
-  ChangeTrophyRewardPage(-1, Turned::left, true);
+  ChangeTrophyRewardPage(-1, PageTurn::left, true);
   run(0.1f);
   EXPECT_EQ(land->size().x, 3771);
-  EXPECT_EQ(*GameManager::NowAct, 6);
-  ChangeTrophyRewardPage(1, Turned::right, true);
+  EXPECT_EQ(*GameManager::currentAct, 6);
+  ChangeTrophyRewardPage(1, PageTurn::right, true);
   run(0.1f);
   EXPECT_EQ(land->size().x, 1357);
   page().find("ScrollView").get<ScrollView>()->jumpTo(1);
@@ -157,7 +157,7 @@ TEST_F(Lobby, AnEarlierPageIsWholeAndTheWayBackLeadsToTheEndOfTheLand) {
       << "the locked part of the land must push the view back";
 }
 
-TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
+TEST_F(Lobby, CountersWaitForFlyingGoods) {
   ChangeUI(UI_STATE::lobby);
   const auto gold = [] {
     std::string text = lobbyProfile().textOf("Goods/Gold/Sprite/GoldCount");
@@ -219,34 +219,34 @@ TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
   EXPECT_EQ(trophies(), 30);
 }
 
-TEST_F(Lobby, WhatThePlayerHasAchievedIsToldWhenNothingElseIsOpen) {
+TEST_F(Lobby, QueuedPopupsWaitUntilNothingElseIsOpen) {
   ChangeUI(UI_STATE::lobby);
-  bool told = false;
-  AddListPopupInLobby([&] { told = true; });
+  bool isOpen = false;
+  AddListPopupInLobby([&] { isOpen = true; });
   MessageBox("Notice", "The night is over.");
   OpenListPopupInLobby();  // the game calls this after calculating the combat power
   run(2);
-  EXPECT_FALSE(told);
+  EXPECT_FALSE(isOpen);
   DestroymessageBoxpopup();
   run(2);
-  EXPECT_TRUE(std::exchange(told, false));
+  EXPECT_TRUE(std::exchange(isOpen, false));
 
   tap(lobbyProfile().find("WorldMap"));  // the menu
-  AddListPopupInLobby([&] { told = true; });
+  AddListPopupInLobby([&] { isOpen = true; });
   OpenListPopupInLobby();
   run(2);
-  EXPECT_FALSE(told);
+  EXPECT_FALSE(isOpen);
   tap(lobbyProfile().find("WorldMap"));
   run(2);
-  EXPECT_TRUE(std::exchange(told, false));
+  EXPECT_TRUE(std::exchange(isOpen, false));
 
-  AddListPopupInLobby([&] { told = true; }, false, true);
+  AddListPopupInLobby([&] { isOpen = true; }, false, true);
   ChangeUI(UI_STATE::battle_totalwar);
   OpenListPopupInLobby();
-  EXPECT_FALSE(told) << "must not open, because a battle has started";
+  EXPECT_FALSE(isOpen) << "must not open, because a battle has started";
 }
 
-TEST_F(Lobby, QuestionsAndPresentsOpenOverNothingElse) {
+TEST_F(Lobby, PopupsFromTheServerWaitForTheLobby) {
   for (const auto& [answer, window] :
        {std::pair("13,True,0|102,27,0$", "DiceAppraisalPopUp(Clone)"), {"13,True,111,6#0#0#100|", "SeasonNotice(Clone)"}}) {
     ChangeUI(UI_STATE::battle_single);
@@ -259,7 +259,7 @@ TEST_F(Lobby, QuestionsAndPresentsOpenOverNothingElse) {
   }
 }
 
-TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
+TEST_F(Lobby, ThePassShowsTheFirstClaimableReward) {
   const auto shown = [](const std::string& free, const std::string& paid, int pass) {
     playerinfo::Data_string[ST_characterdata_string::trophyreward] = free;
     playerinfo::Data_string[ST_characterdata_string::vipTrophyReward] = paid;
@@ -275,7 +275,7 @@ TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
   EXPECT_EQ(shown("0#-1#1#1#0", "0#1#1#1#0", 1), "70/10");
 }
 
-TEST_F(Lobby, ABattleThatNeverGetsReadyIsGivenUp) {
+TEST_F(Lobby, ABattleThatDoesNotLoadCanBeLeft) {
   ChangeUI(UI_STATE::battle_single);  // the request gets no answer
   run(20);
   ASSERT_TRUE(LoadingObj);
@@ -288,7 +288,7 @@ TEST_F(Lobby, ABattleThatNeverGetsReadyIsGivenUp) {
   EXPECT_FALSE(inBattle() || LoadingObj || messageBoxpopup);
 }
 
-TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
+TEST_F(Lobby, ClaimedQuestsFillTheGauge) {
   std::vector<std::string> sent;
   connections.SendPacket = [&](auto, const std::string& data, bool) { sent.push_back(data); };
   auto& quests = playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo];
@@ -328,22 +328,22 @@ std::vector<LobbyButton> offer() {
 }
 const LobbyButtons offers{{LobbyEdge::right, 0, offer}};
 
-TEST_F(Lobby, ClocksThatRunOutTogetherAreAllHeard) {
+TEST_F(Lobby, CountdownsCanEndAtTheSameTime) {
   Clock::setDevice(Clock::system());  // restarts the clock, which then follows the game's ticks
   ChangeUI(UI_STATE::lobby);
-  int heard = 0;
+  int ended = 0;
   for (const char* name : {"one", "another"}) {
     const Node label = create(name).add<Label>().node();
-    countDown(label, GameManager::GetDatetimeNow() + secondMs, "", [&heard, label] {
-      ++heard;
+    countDown(label, GameManager::GetDatetimeNow() + secondMs, "", [&ended, label] {
+      ++ended;
       destroy(label);
     });
   }
   run(3);
-  EXPECT_EQ(heard, 2);
+  EXPECT_EQ(ended, 2);
 }
 
-TEST_F(Lobby, OffersComeAndGoByThemselves) {
+TEST_F(Lobby, ButtonsOfOffersAppearAndDisappear) {
   ChangeUI(UI_STATE::lobby);
   const Node column = page().find("LobbyMenu/TopButton/grid/List");
   EXPECT_FALSE(column.findOptional("Offer"));
@@ -356,7 +356,7 @@ TEST_F(Lobby, OffersComeAndGoByThemselves) {
   EXPECT_FALSE(column.findOptional("Offer"));
 }
 
-TEST_F(Lobby, RewardsOfTheTrophyRoadAreClaimedInTheirOrder) {
+TEST_F(Lobby, TrophyRoadRewardsAreClaimedInOrder) {
   std::vector<std::string> sent;
   playerinfo::Data_string[ST_characterdata_string::trophyreward] = "0#-1#1#1#0";
   // Rewards at 10, 30, 60 and 100 trophies.
@@ -378,7 +378,7 @@ TEST_F(Lobby, RewardsOfTheTrophyRoadAreClaimedInTheirOrder) {
   EXPECT_EQ(sent.size(), 1u) << "a reward out of reach must only show its description";
 }
 
-TEST_F(Lobby, ARiseInClassOpensTheNextAct) {
+TEST_F(Lobby, ANewClassOpensTheNextAct) {
   account(ST_characterdata_int::grade) = 2;
   ChangeUI(UI_STATE::lobby);
   const Node gauges = page().find("LobbyMenu/GageBack");

@@ -41,9 +41,9 @@ using namespace ProcessButton;
 
 namespace {
 
-int objects(Node node) {
+int countObjects(Node node) {
   int count = 1;
-  for (const Node child : node.children()) count += objects(child);
+  for (const Node child : node.children()) count += countObjects(child);
   return count;
 }
 
@@ -109,7 +109,7 @@ const struct {
     {"event", [] { CreateEventMessageBox("GM_BELL", "GM_BELL", {}); }},
 };
 
-TEST_F(Windows, CloseByBackKeyAndByATapBesideThem) {
+TEST_F(Windows, CloseByBackKeyAndByATapOutside) {
   go(UI_STATE::dicesetting);
   go(UI_STATE::lobby);
   for (const auto& window : windows) {
@@ -122,14 +122,15 @@ TEST_F(Windows, CloseByBackKeyAndByATapBesideThem) {
       if (byKey) {
         BackKeyManager::press();
       } else {
-        const Node beside = opened.findOptional("Back") ? opened.findOptional("Back") : opened.findOptional("Background");
-        beside ? beside.get<TouchArea>()->click() : BackKeyManager::press();
+        const Node background =
+            opened.findOptional("Back") ? opened.findOptional("Back") : opened.findOptional("Background");
+        background ? background.get<TouchArea>()->click() : BackKeyManager::press();
       }
       run(3);  // until short notices have disappeared
       EXPECT_FALSE(opened);
       destroy(opened);
-      if (before) EXPECT_EQ(objects(root()), before);
-      before = objects(root());
+      if (before) EXPECT_EQ(countObjects(root()), before);
+      before = countObjects(root());
     }
   }
 }
@@ -142,7 +143,7 @@ std::vector<std::string> textsThatDoNotFit() {
   return faults;
 }
 
-TEST_F(Windows, HaveRoomForAllTheirTexts) {
+TEST_F(Windows, FitTheirTextsInAllLanguages) {
   const std::vector<std::string> none;
   for (const std::string_view language : TextManager::languages) {
     SCOPED_TRACE(language);
@@ -161,7 +162,7 @@ TEST_F(Windows, HaveRoomForAllTheirTexts) {
   }
 }
 
-TEST_F(Windows, LongNoticesScrollInLettersOfFullSize) {
+TEST_F(Windows, LongNoticesScrollInsteadOfShrinking) {
   lobbymenupopup_Notice();
   const std::string letters(900, 'x');
   GameManager::ReceiveDataHeader("13,True,33,0#" + letters + "#" + letters + "##1##Lanterns##1#0##########0,0");
@@ -173,18 +174,18 @@ TEST_F(Windows, LongNoticesScrollInLettersOfFullSize) {
   EXPECT_GT(view.get<ScrollView>()->room().y, 0);
 }
 
-TEST_F(Windows, PagesLeaveNothingBehind) {
+TEST_F(Windows, PagesLeaveNoObjectsBehind) {
   int before = 0;
   for (int round = 0; round < 4; ++round) {
     for (const UI_STATE state : {UI_STATE::store, UI_STATE::dicesetting, UI_STATE::worldmap, UI_STATE::secret_temple,
                                  UI_STATE::battle_punitivewarLobby, UI_STATE::lobby})
       go(state);
-    if (round > 1) EXPECT_EQ(objects(root()), before);
-    before = objects(root());
+    if (round > 1) EXPECT_EQ(countObjects(root()), before);
+    before = countObjects(root());
   }
 }
 
-TEST_F(Windows, NoneStaysOpenOverABattle) {
+TEST_F(Windows, CloseWhenABattleStarts) {
   for (const auto& window : windows) {
     window.open();
     run(0.3f);

@@ -20,7 +20,7 @@ namespace {
 
 struct Chat : LobbyTest {
   void TearDown() override {
-    for (const char* kept : {"ChatDotme", "ChatUnreadme", "ChatUnansweredme"}) preferences::remove(kept);
+    for (const char* key : {"ChatDotme", "ChatUnreadme", "ChatUnansweredme"}) preferences::remove(key);
     LobbyTest::TearDown();
   }
   static void enter(const string& room, const string& friends = "", const string& chosen = "") {
@@ -43,7 +43,7 @@ struct Chat : LobbyTest {
   static constexpr const char* time = "2026-01-01 12:00:00";
 };
 
-TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
+TEST_F(Chat, RoomsShowTheLinesFromTheServer) {
   enter("1");
   EXPECT_EQ(newlySent(), std::vector<string>{"chat 100,1|1"});
   message("100,,1");
@@ -57,7 +57,7 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   message("101,,LobbyChat,[전체] Ember : good evening");
   EXPECT_EQ(lobbyChat->back(), "[All] Ember : good evening") << "the sender plays in Korean";
 
-  for (const char* nothing : {"", "\u3000 "}) say(nothing);
+  for (const char* blank : {"", "\u3000 "}) say(blank);
   say("a#b,c");
   const auto sent = newlySent();
   ASSERT_EQ(sent.size(), 2u) << "one message for the lobbies, and one for the room";
@@ -79,7 +79,7 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   EXPECT_FALSE(has(late.back())) << "must not be sent again after five minutes";
 }
 
-TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
+TEST_F(Chat, PlayersCanBeInvitedAndMuted) {
   enter("1");
   const string line = formatText("u2#0#6#Ember#120#hello#{0}", time);
   message("101,1," + line);
@@ -124,7 +124,7 @@ TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
   tap(ChatObj, "Allow");
 }
 
-TEST_F(Chat, TheGuildIsOfferedABattle) {
+TEST_F(Chat, BattlesAreOfferedToTheGuild) {
   playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex] = 7;
   GameManager::ReceiveDataST("198,-700,Lamplighters,,");
   EXPECT_EQ(ChatObj.textOf("guildchat/Name"), "Lamplighters");
@@ -165,7 +165,7 @@ TEST_F(Chat, TheGuildIsOfferedABattle) {
   EXPECT_TRUE(has("match 32,100|"));
 }
 
-TEST_F(Chat, AFingerAnywhereScrollsTheLines) {
+TEST_F(Chat, LinesScrollByDragging) {
   enter("1");
   for (int i = 0; i < 20; ++i) message(formatText("101,1,u2#0#6#Ember#120#line {0}#{1}", i, time));
   message("101,1,");
@@ -186,7 +186,7 @@ TEST_F(Chat, AFingerAnywhereScrollsTheLines) {
   EXPECT_FALSE(ChatObj.shown("GoDown"));
 }
 
-TEST_F(Chat, WhispersWaitForTheirReader) {
+TEST_F(Chat, WhispersStayUnreadUntilOpened) {
   const string line = formatText("a#0#5#Ann#100#psst#{0}", time);
   {
     const FullDevice full;

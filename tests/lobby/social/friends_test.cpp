@@ -18,7 +18,7 @@ struct Friends : LobbyTest {
   static Node window(const char* name) { return uiRoot().find("base").findOptional(name); }
 };
 
-TEST_F(Friends, WhoeverIsFreeStandsFirst) {
+TEST_F(Friends, FreeFriendsAreListedFirst) {
   OpenSociety();
   EXPECT_EQ(newlySent(), std::vector<string>{"13:103,0,,"});
   record("0,,$230,1,a#5#Ann#-#-$230,1,b#9#Bo#-#-$230,1,c#7#Cy#-#-$230,1,short#1$230,3,,");
@@ -46,7 +46,7 @@ TEST_F(Friends, WhoeverIsFreeStandsFirst) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:103,3,e,1"});
 }
 
-TEST_F(Friends, FreeOnesAreInvitedIntoTheRoom) {
+TEST_F(Friends, FreeFriendsCanBeInvited) {
   record("10,,a#b");
   EXPECT_EQ(newlySent(), std::vector<string>{"chat 112,a|b"});
   message("112,a#b,0#1");

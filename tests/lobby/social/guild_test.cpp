@@ -53,7 +53,7 @@ struct Guilds : LobbyTest {
   }
 };
 
-TEST_F(Guilds, APlayerWithoutOneFoundsOne) {
+TEST_F(Guilds, PlayersFindOrFoundAGuild) {
   record(1);
   record(3);
   EXPECT_TRUE(guildPage().shown("GuildTap/Bottom/Guild/None")) << "must say that the search has found nothing";
@@ -87,12 +87,12 @@ TEST_F(Guilds, APlayerWithoutOneFoundsOne) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:20,Owls##1#0,,"});
 }
 
-TEST_F(Guilds, WhoWantsToJoinIsAskedFirst) {
-  for (const auto& [asked, who, question] : {std::tuple(0, 0, "PB_TEXT_JOINGUILDASK"),
-                                             {0, 1, "PB_TEXT_JOINREQUSERGUILD"},
-                                             {7, 2, "PB_TEXT_DELGUILDJOINREQUESRASK"}}) {
-    Data_int[ST_characterdata_int::waitingguildindex] = asked;
-    record(11, formatText("7#Owls#2#0#20#{0}#We play late#x#2026-01-01#20#450#0####1#1#500#135#4*0*3", who));
+TEST_F(Guilds, JoiningNeedsAConfirmation) {
+  for (const auto& [pendingGuild, joinType, question] : {std::tuple(0, 0, "PB_TEXT_JOINGUILDASK"),
+                                                         {0, 1, "PB_TEXT_JOINREQUSERGUILD"},
+                                                         {7, 2, "PB_TEXT_DELGUILDJOINREQUESRASK"}}) {
+    Data_int[ST_characterdata_int::waitingguildindex] = pendingGuild;
+    record(11, formatText("7#Owls#2#0#20#{0}#We play late#x#2026-01-01#20#450#0####1#1#500#135#4*0*3", joinType));
     tap(GuildInfoPopUp, "Search");
     run(0.4f);
     EXPECT_EQ(askpopupobj.textOf("DescText"), formatText(TextManager::GetString(question), "Owls"));
@@ -101,7 +101,7 @@ TEST_F(Guilds, WhoWantsToJoinIsAskedFirst) {
   }
 }
 
-TEST_F(Guilds, AHeldArrowRunsEverFaster) {
+TEST_F(Guilds, AHeldArrowSpeedsUp) {
   record(1);
   record(3);
   tap(guildPage(), "GuildTap/TopMenu/Create");
@@ -128,7 +128,7 @@ TEST_F(Guilds, AHeldArrowRunsEverFaster) {
   EXPECT_EQ(press("Left", 0.05f), "0#10000") << "the arrows must start from their own highest value";
 }
 
-TEST_F(Guilds, LeadersStandFirstAndDecide) {
+TEST_F(Guilds, LeadersAreListedFirstAndManageMembers) {
   Data_int[ST_characterdata_int::guildindex] = 7;
   openOwn(guild());
   ASSERT_EQ(rows().size(), 4u);
@@ -141,16 +141,16 @@ TEST_F(Guilds, LeadersStandFirstAndDecide) {
 
   tap(GuildInfoPopUp, "Btnmanage");
   EXPECT_TRUE(GuildInfoPopUp.shown("GuildManageList/BtnManageOn"));
-  const auto revealed = [&](const char* choice, const char* button) {
+  const auto membersWithButton = [&](const char* choice, const char* button) {
     tap(GuildInfoPopUp, choice);
-    string who;
+    string names;
     for (const Node row : rows())
-      if (row.shown(button)) who += row.textOf("Label");
-    return who;
+      if (row.shown(button)) names += row.textOf("Label");
+    return names;
   };
-  EXPECT_EQ(revealed("GuildManageList/BtnGive2On", "BtnGiveSubMaster"), "d!c!");
-  EXPECT_EQ(revealed("GuildManageList/BtnGetout2On", "BtnGetout (1)"), "d!c!");
-  EXPECT_EQ(revealed("GuildManageList/BtnGiveOn", "BtnGiveMaster"), "b!d!c!");
+  EXPECT_EQ(membersWithButton("GuildManageList/BtnGive2On", "BtnGiveSubMaster"), "d!c!");
+  EXPECT_EQ(membersWithButton("GuildManageList/BtnGetout2On", "BtnGetout (1)"), "d!c!");
+  EXPECT_EQ(membersWithButton("GuildManageList/BtnGiveOn", "BtnGiveMaster"), "b!d!c!");
   newlySent();
   for (const auto& [button, request] :
        {std::pair("BtnGiveMaster", "13:25,4,b,"), {"BtnGiveSubMaster", "13:25,3,d,"}, {"BtnGetout (1)", "13:25,5,d,"}}) {
@@ -175,7 +175,7 @@ TEST_F(Guilds, LeadersStandFirstAndDecide) {
   }
 }
 
-TEST_F(Guilds, TheMasterSetsThemUp) {
+TEST_F(Guilds, TheMasterChangesTheSettings) {
   *GameManager::MyGuildInfo = guild();
   ShowGuildManagement();
   GuildInfoPopUp.find("About").get<TextInput>()->set("Late, but awake");
@@ -201,7 +201,7 @@ TEST_F(Guilds, TheMasterSetsThemUp) {
   EXPECT_TRUE(newlySent().empty()) << "the player can't pay this";
 }
 
-TEST_F(Guilds, MembersMeetInTheirCamp) {
+TEST_F(Guilds, TheCampHasTentsAndACheckIn) {
   Data_int[ST_characterdata_int::guildindex] = 7;
   record(4, guild() + "*0*0");
   for (int i = 0; i < 40; ++i) person("p" + std::to_string(i), i, i ? 5 : 1);
@@ -221,7 +221,7 @@ TEST_F(Guilds, MembersMeetInTheirCamp) {
   EXPECT_TRUE(map.shown("BtnGuildCheck/Cover"));
 }
 
-TEST_F(Guilds, PointsAndGiftsAreForMembers) {
+TEST_F(Guilds, MembersSpendPointsAndClaimGifts) {
   using playerinfo::Data_string, playerinfo::ST_characterdata_string;
   Data_string[ST_characterdata_string::GuildCharge] = "1#0#0#0#0#0";
   Data_string[ST_characterdata_string::binary_GuildStore] = "0#1#0#0#0";

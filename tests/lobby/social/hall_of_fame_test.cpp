@@ -16,7 +16,7 @@ namespace {
 struct HallOfFame : LobbyTest {
   static void record(const string& fields) { GameManager::ReceiveDataST(fields); }
   static Node window(const char* name) { return uiRoot().find("base").findOptional(string(name) + "(Clone)"); }
-  static std::vector<Node> shownIn(Node grid) {
+  static std::vector<Node> visibleItems(Node grid) {
     auto items = grid.children();
     std::erase_if(items, [](Node item) { return !item.shown(); });
     return items;
@@ -30,7 +30,7 @@ TEST_F(HallOfFame, ATabShowsItsBoard) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:37,4,,"});
   record("192,0,4$192,1,1#5240#Mira#6#1&0*2&0*3&0*4&0*5&0*^^4#90#Bo#2#1*2*$192,2,250#10#Me#1#1&0*");
   EXPECT_TRUE(ranks.shown() && ranks.shown("AllTap/TrophyTap/TapOn"));
-  const auto rows = shownIn(ranks.find("RankScroll/ScrollView/Grid"));
+  const auto rows = visibleItems(ranks.find("RankScroll/ScrollView/Grid"));
   ASSERT_EQ(rows.size(), 2u);
   EXPECT_EQ(rows[0].textOf("RankingText") + rows[1].textOf("RankingText"), "1st4th");
   EXPECT_EQ(rows[0].textOf("UserInfo/ScoreText"), "5,240");
@@ -41,11 +41,11 @@ TEST_F(HallOfFame, ATabShowsItsBoard) {
   tap(ranks, "AllTap/CooperateTap/TapOff");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:37,2,,"});
   record("192,0,2$192,3,1#116#Mira#6#1&0*#-#Bo#2#2&0*#-$192,4,");
-  EXPECT_EQ(shownIn(ranks.find("RankScroll/ScrollView/Grid")).at(0).textOf("Cooperate/Partner/PartnerID"), "Bo");
+  EXPECT_EQ(visibleItems(ranks.find("RankScroll/ScrollView/Grid")).at(0).textOf("Cooperate/Partner/PartnerID"), "Bo");
   EXPECT_TRUE(ranks.shown("MyInformation2/Cover")) << "the player has no record yet";
 }
 
-TEST_F(HallOfFame, MilestonesPayOnce) {
+TEST_F(HallOfFame, MilestoneRewardsAreClaimedOnce) {
   playerinfo::Data_string[playerinfo::ST_characterdata_string::HallofFameRewardIndex] = "31";
   OnClickHallofFameTempTrophyRank();
   record("192,0,4");
@@ -62,7 +62,7 @@ TEST_F(HallOfFame, MilestonesPayOnce) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:39,4,32,"});
 }
 
-TEST_F(HallOfFame, EveryBoardHasALeader) {
+TEST_F(HallOfFame, TheOverviewShowsTheLeaders) {
   onclickHallofFame();
   record("191,4,9#Nobody#1#-$191,0,$191,1,97#Mira$191,4,5240#Mira#6#-");
   const Node boards = window("DiceHallOfFame_Lobby");
@@ -73,7 +73,7 @@ TEST_F(HallOfFame, EveryBoardHasALeader) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:37,1,,"});
 }
 
-TEST_F(HallOfFame, TheMapsMenuRanksDuels) {
+TEST_F(HallOfFame, TheMapsMenuOpensTheDuelRanking) {
   curUIState = UI_STATE::none;
   ChangeUI(UI_STATE::lobby);
   ChangeUI(UI_STATE::worldmap);
@@ -86,7 +86,7 @@ TEST_F(HallOfFame, TheMapsMenuRanksDuels) {
   EXPECT_FALSE(list.shown());
   EXPECT_EQ(newlySent(), std::vector<string>{"16:1"});
   GameManager::ReceiveSereverData("16,True|3,,1#Mira#6#1200#1#2#3#4#5$3,,2#Bo#5#900#1#2#3#4#5$");
-  const auto rows = shownIn(window("DiceRanking").find("RankingScrollView/Grid"));
+  const auto rows = visibleItems(window("DiceRanking").find("RankingScrollView/Grid"));
   ASSERT_EQ(rows.size(), 2u);
   EXPECT_EQ(rows[0].textOf("UserInfo/ScoreText"), "1,200");
   EXPECT_EQ(rows[1].textOf("RankingText") + rows[1].textOf("UserInfo/MyID"), "2ndBo");

@@ -22,7 +22,7 @@ struct Mentors : LobbyTest {
     Data_string[ST_characterdata_string::FriendInviteMentoData] = "0";
     for (const auto& entries : LobbyButtons::all())
       if (entries.edge == LobbyEdge::menu)
-        for (const LobbyButton& entry : entries.now())
+        for (const LobbyButton& entry : entries.buttons())
           if (entry.name == "BtnFriendInvite") entry.tap();
   }
   static void reply(const string& fields) { GameManager::ReceiveDataHeader("13,True,102," + fields); }
@@ -31,7 +31,7 @@ struct Mentors : LobbyTest {
 
 }  // namespace
 
-TEST_F(Mentors, ACodeBringsAMentor) {
+TEST_F(Mentors, ACodeLinksThePlayerToAMentor) {
   EXPECT_EQ(newlySent(), vector<string>{"13:102,1,,"});
   EXPECT_TRUE(FriendInvitePopup.shown("Tab/Mentee/Cover"));
   tap(FriendInvitePopup, "CouponContent/MyCouponCreate/BtnReset");
@@ -65,7 +65,7 @@ TEST_F(Mentors, QuestsAreClaimedOnce) {
   EXPECT_EQ(newlySent(), vector<string>{"13:102,1,,"}) << "must ask for the next quest of this kind";
 }
 
-TEST_F(Mentors, AbsentPupilsCanBeRemoved) {
+TEST_F(Mentors, InactiveMenteesCanBeRemoved) {
   tap(FriendInvitePopup, "Tab/FriendList");
   newlySent();
   const auto daysAgo = [](int days) { return formatDate(GameManager::GetDatetimeNow() - days * dayMs); };

@@ -12,7 +12,7 @@ using server::Number;
 
 struct Passes : DicePagePlayer {
   static Node window(const char* name) { return uiRoot().find("base").findOptional(std::string(name) + "(Clone)"); }
-  static int64_t have(ST_characterdata_int goods) { return playerinfo::Data_int[goods]; }
+  static int64_t owned(ST_characterdata_int goods) { return playerinfo::Data_int[goods]; }
   void pay() {
     run(0.5f);
     tap(window("Payment").find("BtnPay"));
@@ -31,13 +31,13 @@ TEST_F(Passes, MissionsAreClaimedInTheQuestWindow) {
   ASSERT_TRUE(runUntil([&] { return grid.child(1).shown("BtnGetReward"); }));
   EXPECT_FALSE(pack.shown("BtnBuy"));
   EXPECT_EQ(grid.child(2).textOf("State"), "Not yet") << "needs 350 trophies";
-  const int64_t diamonds = have(ST_characterdata_int::crystal);
+  const int64_t diamonds = owned(ST_characterdata_int::crystal);
   tap(grid.child(1).find("BtnGetReward"));
-  ASSERT_TRUE(runUntil([&] { return have(ST_characterdata_int::crystal) == diamonds + 125; }));
+  ASSERT_TRUE(runUntil([&] { return owned(ST_characterdata_int::crystal) == diamonds + 125; }));
   EXPECT_EQ(grid.child(1).textOf("State"), "Claimed");
 }
 
-TEST_F(Passes, ThePremiumPageSellsThePassWhoseRewardsTheRoadThenGives) {
+TEST_F(Passes, ThePremiumPageSellsTheSeasonPass) {
   open([](server::Account&) {});
   OnClickTopGoldAndDiaButton(premiumPage);
   run(0.5f);
@@ -51,7 +51,7 @@ TEST_F(Passes, ThePremiumPageSellsThePassWhoseRewardsTheRoadThenGives) {
   tap(window("StoreRewardList").find("BuyPass/BtnBuy"));
   pay();
   ASSERT_TRUE(runUntil([&] { return card().shown("Cover"); }));
-  EXPECT_EQ(have(ST_characterdata_int::RoyalPassRewardCheck), 1);
+  EXPECT_EQ(owned(ST_characterdata_int::RoyalPassRewardCheck), 1);
 }
 
 }  // namespace

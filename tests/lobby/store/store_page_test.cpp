@@ -32,12 +32,12 @@ struct Store : DicePagePlayer {
     return lobbyPage(UI_STATE::store).find("Shelf/Scroll/Pack").find(grid).child(place);
   }
   static Node sale(const char* window) { return uiRoot().find("base").findOptional(std::string(window) + "(Clone)"); }
-  static int64_t have(ST_characterdata_int goods) { return playerinfo::Data_int[goods]; }
+  static int64_t owned(ST_characterdata_int goods) { return playerinfo::Data_int[goods]; }
 };
 
 constexpr int beginner = 1, daily = 3, boxes = 4, diamonds = 5, goldShop = 7, vip = 8;
 
-TEST_F(Store, SellsCardsAndGivesSomethingAway) {
+TEST_F(Store, HasFreeOffersAndSellsCards) {
   enter(daily, [](server::Account& account) {
     account[Number::money] = 1000;
     account[Text::dailyStore] = "2020-01-01 00:00:00#1*0*1*400*400#4*0*4*2*30";  // 400 free gold, and 30 cards for 300 gold
@@ -65,7 +65,7 @@ TEST_F(Store, ANewDayBringsNewOffers) {
   EXPECT_EQ(goods("GoldPackGrid", 0).textOf("Limit"), "Daily 0/3");
 }
 
-TEST_F(Store, ABoxIsCheaperTheSecondTimeAndNeedsDiamonds) {
+TEST_F(Store, TheSecondBoxIsCheaper) {
   enter(boxes, [](server::Account& account) { account[Number::crystal] = 150; });
   const auto buy = [&] {
     tap(goods("ChestPackGrid", 0));
@@ -74,10 +74,10 @@ TEST_F(Store, ABoxIsCheaperTheSecondTimeAndNeedsDiamonds) {
   const auto price = [] { return goods("ChestPackGrid", 0).textOf("Price/Label"); };
   EXPECT_EQ(price(), "100");
   buy();
-  ASSERT_TRUE(runUntil([&] { return have(ST_characterdata_int::crystal) == 50 && price() == "80"; }));
+  ASSERT_TRUE(runUntil([&] { return owned(ST_characterdata_int::crystal) == 50 && price() == "80"; }));
   buy();
   ASSERT_TRUE(runUntil([] { return bool(notEnoughBtuObj); }));
-  EXPECT_EQ(have(ST_characterdata_int::crystal), 50);
+  EXPECT_EQ(owned(ST_characterdata_int::crystal), 50);
 
   Clock::setDevice(Clock::device());  // restarts the clock, which then follows the game's ticks
   playerinfo::Data_string[playerinfo::ST_characterdata_string::StoreSaleTime] =
@@ -88,7 +88,7 @@ TEST_F(Store, ABoxIsCheaperTheSecondTimeAndNeedsDiamonds) {
   EXPECT_EQ(price(), "100") << "the sale is over";
 }
 
-TEST_F(Store, TheListOfRewardsFollowsPricesAndDiamonds) {
+TEST_F(Store, TheListOfRewardsUpdatesItsPrices) {
   enter(boxes, [](server::Account& account) {
     account[Number::crystal] = 100;
     account[Number::checkFirstBilling] = 1;
@@ -118,20 +118,20 @@ TEST_F(Store, TheListOfRewardsFollowsPricesAndDiamonds) {
   EXPECT_FALSE(DiceAllOpenObj);
 }
 
-TEST_F(Store, NamesEachTabOnAGroundOfItsOwn) {
+TEST_F(Store, EachTabHasItsOwnTitleBackground) {
   enter(boxes, [](server::Account&) {});
   const Node head = lobbyPage(UI_STATE::store).find("Shelf/Head");
   EXPECT_EQ(head.textOf("StoreName"), "Boxes");
-  std::set<std::string> grounds;
+  std::set<std::string> backgrounds;
   for (const int tab : {starterPacks, limitedOffer, offersOfTheDay, boxes, diamondShop, premiumPage, market, buffShop}) {
     OnClickTopGoldAndDiaButton(tab);
-    for (const Node ground : head.find("StoreNameBg").children())
-      if (ground.shown()) grounds.insert(ground.name());
+    for (const Node background : head.find("StoreNameBg").children())
+      if (background.shown()) backgrounds.insert(background.name());
   }
-  EXPECT_EQ(grounds.size(), 8u);
+  EXPECT_EQ(backgrounds.size(), 8u);
 }
 
-TEST_F(Store, SaysHowLikelyWhatIs) {
+TEST_F(Store, OpensThePageOfOdds) {
   enter(boxes, [](server::Account&) {});
   http::Request page;
   platform::browser = [&](const std::string& address) { page = http::get(address); };
@@ -142,14 +142,14 @@ TEST_F(Store, SaysHowLikelyWhatIs) {
     EXPECT_NE(page.text().find(line), std::string::npos) << line;
 }
 
-TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
+TEST_F(Store, TheGoldShopHasDailyLimitsAndClassLimits) {
   enter(goldShop, [](server::Account& account) {
     account[Number::money] = 5000;
     account[Text::GoldStoreData] = "0#2";
   });
   tap(goods("GoldPackGrid", 0));
   tap(sale("DiceStoreList").find("Buy"));
-  ASSERT_TRUE(runUntil([] { return have(ST_characterdata_int::composeStone) == 10; }));
+  ASSERT_TRUE(runUntil([] { return owned(ST_characterdata_int::composeStone) == 10; }));
   EXPECT_EQ(gold(), 4000);
   for (const int place : {0, 1}) {  // one is sold out, one needs class 3
     EXPECT_TRUE(goods("GoldPackGrid", place).shown("Cover"));
@@ -158,7 +158,7 @@ TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
   }
 }
 
-TEST_F(Store, SellsNothingForWhatIsFullyGrown) {
+TEST_F(Store, SellsNothingForThingsAtTheHighestLevel) {
   enter(goldShop, [](server::Account& account) {
     account[Number::grade] = 3;
     account[Number::castleLv] = 50;
@@ -194,7 +194,7 @@ TEST_F(Store, OpensTheVipPageAtThePlayersOwnLevel) {
   EXPECT_EQ(page().textOf("Top/VipNumber"), "VIP 3");
 }
 
-struct ForMoney : Store {
+struct Purchases : Store {
   Node window() { return sale("PackageDetailpopUp"); }
   void pay(const char* answer) {
     tap(window().find("Lower/BtnYes"));
@@ -202,7 +202,7 @@ struct ForMoney : Store {
   }
 };
 
-TEST_F(ForMoney, IsPaidForAndArrivesOnce) {
+TEST_F(Purchases, ArePaidForAndArriveOnce) {
   enter(beginner, [](server::Account&) {});
   EXPECT_EQ(goods("beginnerPackGrid", 0).textOf("Price/Label"), "$0.99");
   tap(goods("beginnerPackGrid", 0));
@@ -218,7 +218,7 @@ TEST_F(ForMoney, IsPaidForAndArrivesOnce) {
   EXPECT_TRUE(shop::receipts(FileManager::ofThisAccount("")).empty());
 }
 
-TEST_F(ForMoney, HasThePriceOfThePlayersCountry) {
+TEST_F(Purchases, HaveThePricesOfThePlayersCountry) {
   enter(diamonds, [](server::Account&) {});
   const std::string country = preferences::getText("deviceSelectedCountry");
   const Product pack{18};
@@ -229,7 +229,7 @@ TEST_F(ForMoney, HasThePriceOfThePlayersCountry) {
   preferences::set("deviceSelectedCountry", country);
 }
 
-TEST_F(ForMoney, ArrivesLaterWhenTheServerCantBeReachedAtOnceOrIsGivenBack) {
+TEST_F(Purchases, ArriveLaterOrAreRefunded) {
   enter(diamonds, [](server::Account& account) { server::setItem(account[Text::binary_billing], 7, "1"); });
   const auto sheet = std::exchange(shop::sheet, nullptr);
   const std::string elsewhere = FileManager::id + "2020-01-01 00:00:00";  // an account on another server
@@ -240,7 +240,7 @@ TEST_F(ForMoney, ArrivesLaterWhenTheServerCantBeReachedAtOnceOrIsGivenBack) {
   ChangeUI(UI_STATE::battle_single);
   run(0.5f);
   ChangeUI(UI_STATE::lobby);
-  ASSERT_TRUE(runUntil([] { return have(ST_characterdata_int::crystal) == 550 && sale("NoResourse"); }));
+  ASSERT_TRUE(runUntil([] { return owned(ST_characterdata_int::crystal) == 550 && sale("NoResourse"); }));
   EXPECT_EQ(sale("NoResourse").textOf("NotEnough"), TextManager::GetString("UI_Payment_Refunded"));
   EXPECT_TRUE(shop::receipts(FileManager::id).empty());
   EXPECT_EQ(shop::receipts(elsewhere).size(), 1u);

@@ -5,12 +5,12 @@
 
 namespace ProcessButton {
 
-class Figure {
+class AnimatedNumber {
  public:
   void show(Node label, float value, const char* format, float seconds);
 
  private:
-  RoutineRef counting_;
+  RoutineRef animation_;
 };
 
 }  // namespace ProcessButton
