@@ -29,7 +29,7 @@ Node BattleManager::getcombattileobj(bool isme, int index) const {
 }
 
 void BattleManager::update() {
-  waitOn();
+  updatePause();
   if (stands()) return;
   TotalTime += Clock::delta();
   replay(TotalTime);
@@ -47,10 +47,10 @@ void BattleManager::replay(float until) {
     return true;
   });
   for (const DelayPacket& packet : due) {
-    late_ = packet.actiontime > 0 ? std::max(TotalTime - packet.actiontime, 0.f) : 0;
+    messageDelay_ = packet.actiontime > 0 ? std::max(TotalTime - packet.actiontime, 0.f) : 0;
     GameManager::ReceiveDataTCP(packet.packet);
   }
-  late_ = 0;
+  messageDelay_ = 0;
 }
 
 void BattleManager::release() {

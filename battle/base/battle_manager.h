@@ -133,7 +133,7 @@ class BattleManager : public Single<BattleManager> {
   bool isRuneSpawnComplete = false;  // all field runes are on the boards; summoning is blocked until then
   int SpawnFieldRunesCallCount = 0;
 
-  // battle_manager_looks.cpp
+  // battle_manager_display.cpp
   void SetIndicator(bool on, std::string_view textKey);
   void WarningSpawnTimer(float remaining);
   void WarningSpawnTimerOff();
@@ -150,10 +150,10 @@ class BattleManager : public Single<BattleManager> {
   std::vector<int> counts_;
   void logDraw(int slot, int value);
   void pause(bool on, std::string_view textKey = "");
-  void waitOn();
-  int ticksToWait_ = 0;
-  float late_ = 0;                     // how many seconds too late the current message is handled
-  RoutineRef makespeed_, enemyspeed_;  // run while this machine, or the other one, is catching up
+  void updatePause();
+  int pauseTicksLeft_ = 0;
+  float messageDelay_ = 0;             // how many seconds too late the current message is handled
+  RoutineRef catchUp_, enemyCatchUp_;  // run while this machine, or the other one, is catching up
 
   Routine MakeSpeed(float seconds);
   Routine EnemyMultiSpeed(float seconds);
@@ -180,9 +180,9 @@ constexpr const RuneLook& lookOf(BattleManager::RuneImage colour) { return runeL
 constexpr float TransformDistance(float data) { return data * 0.02f; }
 // The two machines of a live battle draw a board at different places, so they round differently. With this tolerance both
 // include what lies exactly on the edge, which happens often on a grid.
-constexpr float edge = 1e-4f;
-inline bool inReach(Vec2 a, Vec2 b, float reach) { return distance(a, b) <= reach + edge; }
+constexpr float distanceTolerance = 1e-4f;
+inline bool isWithin(Vec2 a, Vec2 b, float radius) { return distance(a, b) <= radius + distanceTolerance; }
 // True once a projectile has reached or passed its target.
 inline bool Vec3DistanceOverCheck(Vec2 start, Vec2 now, Vec2 target) {
-  return distance(start, now) >= distance(start, target) - edge;
+  return distance(start, now) >= distance(start, target) - distanceTolerance;
 }

@@ -15,7 +15,7 @@ std::vector<Node> hearts(const BattleManager& battle, const Side& side, bool gre
   return found;
 }
 
-void burn(const BattleManager& battle, const Side& side) {
+void showFire(const BattleManager& battle, const Side& side) {
   const Node fire = battle.battleObj.find(side.isme ? "firefx" : "Enemyfirefx");
   fire.show();
   fire.show("step01", side.hp <= 2);
@@ -24,7 +24,7 @@ void burn(const BattleManager& battle, const Side& side) {
 
 void shake(Node field, float strength, TweenShake::Power power) {
   if (!field) return;
-  const auto known = field.get<TweenShake>(), shake = known ? known : field.add<TweenShake>();
+  const auto existing = field.get<TweenShake>(), shake = existing ? existing : field.add<TweenShake>();
   shake->duration = 0.5f;
   shake->strength = strength;
   shake->power = power;
@@ -32,7 +32,7 @@ void shake(Node field, float strength, TweenShake::Power power) {
 }
 
 // Shakes the field hard and lets its ground flash, when a life is lost.
-void jolt(Node field) {
+void shakeAndFlash(Node field) {
   shake(field, 12, TweenShake::Power::fades);
   for (const auto& colour : field.findOptional("BG").all<TweenColor>()) colour->restart();
 }
@@ -47,9 +47,9 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
   const Node box = battleObj.find(isme ? "Life" : "EnemmyLife");
   const Node picture = box.findOptional("Castle") ? box.find("Castle") : box;
   for (const auto& tween : picture.all<Tween>()) tween->restart();
-  burn(*this, *owner);
+  showFire(*this, *owner);
   if (isme) SoundManager::Play(SoundType::Battle_HeartBreak);
-  if (isme || battle_type == battletype::randomtotalwar) jolt(battleObj);
+  if (isme || battle_type == battletype::randomtotalwar) shakeAndFlash(battleObj);
 
   const auto row = hearts(*this, *owner, castle == 1);
   for (int i = before - 1; i >= std::max(owner->hp, 0); --i) {
@@ -63,8 +63,8 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
 void BattleManager::streamHeart(bool isme) {
   const auto owner = side(isme);
   if (!owner || battle_type != battletype::pvp) return;
-  burn(*this, *owner);
-  const auto row = hearts(*this, *owner, owner->greatHall());
+  showFire(*this, *owner);
+  const auto row = hearts(*this, *owner, owner->hasGreatHall());
   for (size_t i = 0; i < row.size(); ++i) row[i].show(int(i) < owner->hp);
 }
 

@@ -11,21 +11,21 @@ void BattleManager::pause(bool on, std::string_view textKey) {
 
 void BattleManager::AutoPause(float seconds, std::string_view textKey) {
   pause(true, textKey);
-  ticksToWait_ = std::max(int(std::lround(seconds * Clock::ticksPerSecond)), 1);
+  pauseTicksLeft_ = std::max(int(std::lround(seconds * Clock::ticksPerSecond)), 1);
 }
 
 // Called before anything else in a tick. If a pause ended in the middle of one, some objects would be a tick ahead.
-void BattleManager::waitOn() {
-  if (ticksToWait_ > 0 && --ticksToWait_ == 0) pause(false);
+void BattleManager::updatePause() {
+  if (pauseTicksLeft_ > 0 && --pauseTicksLeft_ == 0) pause(false);
 }
 
 void BattleManager::stand(std::string_view textKey) {
-  ticksToWait_ = 0;  // otherwise a timed pause would end this one too early
+  pauseTicksLeft_ = 0;  // otherwise a timed pause would end this one too early
   pause(true, textKey);
 }
 
 void BattleManager::goOn() {
-  ticksToWait_ = 0;
+  pauseTicksLeft_ = 0;
   const std::string pauses = std::to_string(int(wire::BT_battle::pause)) + ",";  // also drops pauses that are still queued
   std::erase_if(packetlist, [&](const DelayPacket& packet) { return packet.packet.starts_with(pauses); });
   pause(false);

@@ -6,46 +6,46 @@
 #include "engine/format.h"
 
 namespace {
-constexpr int streams = int(eRandomSeed::max), sideStreams = int(eRandomSeed::myDice1) + int(eRandomSeed::enemyDice1);
+constexpr int streamCount = int(eRandomSeed::max), streamsPerSide = int(eRandomSeed::myDice1) + int(eRandomSeed::enemyDice1);
 
-Random streamFrom(int seed) { return Random(uint64_t(uint32_t(seed))); }
+Random makeStream(int seed) { return Random(uint64_t(uint32_t(seed))); }
 
-std::string nameOf(int slot) {
-  static constexpr const char* single[] = {"randomTargetObj", "criticalRate", "RuneSpawnPosition",
-                                           "SummonPosition",  "pvpBossHp",    "bossSelect"};
-  if (slot >= 2 * sideStreams) return slot == int(eRandomSeed::globalSeed) ? "globalSeed" : "SpecialSkill";
-  const bool mine = slot < sideStreams;
-  const int of = slot % sideStreams;
-  if (of >= 30) return single[of - 30] + std::string(mine ? "" : "Enemy");
-  return (mine ? "my" : "enemy") + std::string(of < 15 ? "Dice" : "MissileCritical") + std::to_string(of % 15 + 1);
+std::string streamName(int slot) {
+  static constexpr const char* names[] = {"randomTargetObj", "criticalRate", "RuneSpawnPosition",
+                                          "SummonPosition",  "pvpBossHp",    "bossSelect"};
+  if (slot >= 2 * streamsPerSide) return slot == int(eRandomSeed::globalSeed) ? "globalSeed" : "SpecialSkill";
+  const bool mine = slot < streamsPerSide;
+  const int index = slot % streamsPerSide;
+  if (index >= 30) return names[index - 30] + std::string(mine ? "" : "Enemy");
+  return (mine ? "my" : "enemy") + std::string(index < 15 ? "Dice" : "MissileCritical") + std::to_string(index % 15 + 1);
 }
 
 }  // namespace
 
 std::string BattleManager::newSeed() {
   std::string text;
-  for (int i = 0; i < streams; ++i) addItem(text, '#', looks.range(0, 10000));
+  for (int i = 0; i < streamCount; ++i) addItem(text, '#', looks.range(0, 10000));
   return text;
 }
 
 // The second machine swaps the seeds of the two sides: my third die here is the opponent's third die there.
 void BattleManager::settingseed(std::string_view seed, std::string_view mySeedNum) {
-  const auto pieces = split(seed, '#');
-  if (pieces.size() < size_t(streams))
-    throw std::runtime_error("a battle needs a seed of " + std::to_string(streams) + " numbers");
-  std::vector<Random> next;
-  for (int slot = 0; slot < streams; ++slot) {
-    const bool shared = slot >= 2 * sideStreams;
-    const int piece = mySeedNum == "1" || shared ? slot : (slot + sideStreams) % (2 * sideStreams);
-    next.push_back(streamFrom(parseInt(pieces[size_t(piece)])));
+  const auto seeds = split(seed, '#');
+  if (seeds.size() < size_t(streamCount))
+    throw std::runtime_error("a battle needs a seed of " + std::to_string(streamCount) + " numbers");
+  std::vector<Random> newStreams;
+  for (int slot = 0; slot < streamCount; ++slot) {
+    const bool shared = slot >= 2 * streamsPerSide;
+    const int seedIndex = mySeedNum == "1" || shared ? slot : (slot + streamsPerSide) % (2 * streamsPerSide);
+    newStreams.push_back(makeStream(parseInt(seeds[size_t(seedIndex)])));
   }
-  streams_ = std::move(next);
-  counts_.assign(size_t(streams), 0);
+  streams_ = std::move(newStreams);
+  counts_.assign(size_t(streamCount), 0);
   log_Packet.clear();
   mySeedNumber = mySeedNum;
 }
 
-void BattleManager::reseed(int slot, int seed) { streams_.at(size_t(slot)) = streamFrom(seed); }
+void BattleManager::reseed(int slot, int seed) { streams_.at(size_t(slot)) = makeStream(seed); }
 
 int BattleManager::getrandomnumber(int slot, int min, int max) {
   const int value = streams_.at(size_t(slot)).range(min, max);
@@ -55,13 +55,13 @@ int BattleManager::getrandomnumber(int slot, int min, int max) {
 }
 
 void BattleManager::logDraw(int slot, int value) {
-  constexpr size_t kept = 1000;
-  int before = -1;
-  for (const int count : counts_) before += count;
-  log_Packet.push_back(formatText("[{0}]{1}| Random ID : {2} - {3} RandValue : {4}", before,
-                                  formatDate(Clock::device(), "yyyy-MM-dd HH:mm:ss | "), nameOf(slot), counts_[size_t(slot)],
-                                  value));
-  if (log_Packet.size() > kept) log_Packet.pop_front();
+  constexpr size_t maxEntries = 1000;
+  int drawIndex = -1;
+  for (const int count : counts_) drawIndex += count;
+  log_Packet.push_back(formatText("[{0}]{1}| Random ID : {2} - {3} RandValue : {4}", drawIndex,
+                                  formatDate(Clock::device(), "yyyy-MM-dd HH:mm:ss | "), streamName(slot),
+                                  counts_[size_t(slot)], value));
+  if (log_Packet.size() > maxEntries) log_Packet.pop_front();
 }
 
 int BattleManager::getrandomnumber_bydeck(int slot) { return streams_.at(size_t(slot)).range(0, 5); }

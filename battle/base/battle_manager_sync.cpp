@@ -14,20 +14,20 @@ using wire::Totalpacket_type_battle;
 namespace {
 
 // How many times faster a machine runs while it catches up.
-float hurry() {
+float catchUpFactor() {
   const int factor = readInt(cell(systemDataTemplateID_::MaxDamage, 2)).value_or(2);
   return float(factor < 1 ? 2 : factor);
 }
 
-void ahead(const GameManager::Message& message) { BattleManager::instance->SetTImeSync(message.data); }
-void behind(const GameManager::Message& message) {
+void onAhead(const GameManager::Message& message) { BattleManager::instance->SetTImeSync(message.data); }
+void onBehind(const GameManager::Message& message) {
   const auto battle = BattleManager::instance;
   message.user == FileManager::id ? battle->SetTImeSync_speed(message.data) : battle->noticeEnemyspeed(message.data);
 }
 
 using GameManager::BT_battle;
-const GameManager::MessagesOnlyAtOnce messages{{BT_battle::streamdataTotalTime, ahead},
-                                               {BT_battle::streamdataTotalTime_Speed, behind}};
+const GameManager::MessagesOnlyAtOnce messages{{BT_battle::streamdataTotalTime, onAhead},
+                                               {BT_battle::streamdataTotalTime_Speed, onBehind}};
 
 }  // namespace
 
@@ -39,7 +39,7 @@ void BattleManager::Sync(bool isBoss) {
 
 void BattleManager::InitWaveData() {
   ResetSpeed();
-  WaveTime = late_;
+  WaveTime = messageDelay_;
   ++initwaveCount;
   WaveCheckTime1 = WaveCheckTime2 = Clock::steady();
 }
@@ -52,21 +52,21 @@ void BattleManager::SetTImeSync_speed(std::string_view seconds) {
   const float time = parseFloat(seconds);
   if (time == 0 || isPause) return;
   ResetSpeed();
-  makespeed_ = start(MakeSpeed(time));
+  catchUp_ = start(MakeSpeed(time));
 }
 
 void BattleManager::noticeEnemyspeed(std::string_view seconds) {
-  if (const float time = parseFloat(seconds); time != 0 && !isPause) enemyspeed_ = start(EnemyMultiSpeed(time));
+  if (const float time = parseFloat(seconds); time != 0 && !isPause) enemyCatchUp_ = start(EnemyMultiSpeed(time));
 }
 
 void BattleManager::ResetSpeed() {
-  makespeed_.stop();
+  catchUp_.stop();
   if (!isPause) Clock::setScale(1);
 }
 
 Routine BattleManager::MakeSpeed(float seconds) {
   if (seconds <= 0) co_return;
-  const float factor = hurry();
+  const float factor = catchUpFactor();
   if (cell(systemDataTemplateID_::MaxDamage, 3) == "1") ProcessButton::SimpleMessageBox("동기화 중...");
   Clock::setScale(factor);
   co_await RealSeconds(seconds / (factor * 0.5f));
@@ -74,7 +74,7 @@ Routine BattleManager::MakeSpeed(float seconds) {
 }
 
 Routine BattleManager::EnemyMultiSpeed(float seconds) {
-  if (seconds > 0) co_await RealSeconds(seconds / (hurry() * 0.5f));
+  if (seconds > 0) co_await RealSeconds(seconds / (catchUpFactor() * 0.5f));
 }
 
 // Colours the lamp beside each name: red for at least a second when that side's connection is bad.
@@ -84,6 +84,6 @@ void BattleManager::showConnections() {
     if (bad) redSince = TotalTime;
     battleObj.color(path, bad ? Color{255, 0, 20} : Color{0, 255, 10});
   };
-  lamp("Player/NickName/Connect", pingCount >= 2 || makespeed_.running(), myRedTime_);
-  lamp("Enemmy/NickName/Connect", isSoloPlaying || enemyServerPing >= 4 || enemyspeed_.running(), enemyRedTime_);
+  lamp("Player/NickName/Connect", pingCount >= 2 || catchUp_.running(), myRedTime_);
+  lamp("Enemmy/NickName/Connect", isSoloPlaying || enemyServerPing >= 4 || enemyCatchUp_.running(), enemyRedTime_);
 }

@@ -8,12 +8,12 @@ namespace GameManager {
 
 inline bool IsLogDebuggingMode = false;
 
-void writeOnField(Vec2 world, const std::string& words);
+void showDebugLabel(Vec2 world, const std::string& words);
 
 // In debug mode, writes the result of a random draw or a rule beside a die or a monster.
 template <class... Values>
 void explain(Vec2 world, std::string_view pattern, const Values&... values) {
-  if (IsLogDebuggingMode) writeOnField(world, formatText(pattern, values...));
+  if (IsLogDebuggingMode) showDebugLabel(world, formatText(pattern, values...));
 }
 
 }  // namespace GameManager

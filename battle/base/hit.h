@@ -13,13 +13,13 @@ struct Hit {
   int RateDamage = 0, TotalRateDamage = 0;  // extra damage in basis points: of the current HP, and of the full HP
   bool DrawForce = false;                   // always show the damage number, even if there are many already
 
-  Hit with(int64_t other) const {
+  Hit withDamage(int64_t newDamage) const {
     Hit hit = *this;
-    hit.damage = other;
+    hit.damage = newDamage;
     return hit;
   }
-  Hit with(int64_t other, Color color) const {
-    Hit hit = with(other);
+  Hit withDamage(int64_t newDamage, Color color) const {
+    Hit hit = withDamage(newDamage);
     hit.DamageColor = color;
     return hit;
   }

@@ -9,7 +9,7 @@ namespace {
 
 const Registered<ObjectPoolManager> registered("ObjectPoolManager");
 
-Node childOf(Node parent, std::string_view name) {
+Node findOrCreateChild(Node parent, std::string_view name) {
   const Node found = parent.findOptional(name);
   return found ? found : create(name, parent);
 }
@@ -19,7 +19,7 @@ Node childOf(Node parent, std::string_view name) {
 // A pooled effect. It is over when all its particles and tweens have ended.
 struct ObjectPoolManager::Effect {
   Node object;
-  bool swept = true;
+  bool recyclable = true;
   Vec2 scale{1, 1};
   float rotation = 0;
   Ref<FieldObject> owner;  // the field object that the effect belongs to
@@ -33,7 +33,7 @@ struct ObjectPoolManager::Effect {
         particles(made.all<Particles>(true)),
         tweens(made.all<Tween>(true)) {}
 
-  void begin() {
+  void restart() {
     object.scaleTo(scale);
     object.rotate(rotation);
     for (const Node part : object.children()) part.scaleTo(1);
@@ -42,42 +42,42 @@ struct ObjectPoolManager::Effect {
     for (const auto& tween : tweens) tween->restart();
   }
 
-  bool plays() const {
+  bool isPlaying() const {
     return std::ranges::any_of(particles, [](const auto& p) { return p && p->node().visible() && p->playing(); }) ||
            std::ranges::any_of(tweens, [](const auto& t) { return t && t->playing(); });
   }
 
-  bool over() const {
-    if (!swept || !object.visible() || (particles.empty() && tweens.empty()) || plays()) return false;
-    return !(owner && owner->lives());
+  bool isFinished() const {
+    if (!recyclable || !object.visible() || (particles.empty() && tweens.empty()) || isPlaying()) return false;
+    return !(owner && owner->isAlive());
   }
 };
 
-void FieldObject::keepStill(bool on) {
-  if (std::exchange(still_, on) == on) return;
+void FieldObject::pauseEffects(bool on) {
+  if (std::exchange(effectsPaused_, on) == on) return;
   for (const auto& tween : node().all<Tween>(true)) tween->pause(on);
   for (const auto& particles : node().all<Particles>(true)) particles->enable(!on);
 }
 
 void ObjectPoolManager::ready() {
-  const Node pools = childOf(ProcessButton::uiRoot(), "ObjectPool");
-  PoolObjectBack = childOf(pools, "ObjectBackPool");
-  const Node monsters = childOf(pools, "CharacterPool");
-  PlayerMonsterPoolObject = childOf(monsters, "PlayerMonsterPool");
-  EnemyMonsterPoolObject = childOf(monsters, "EnemyMonsterPool");
-  MissilePoolObject = childOf(pools, "MissilePool");
-  PoolObject = childOf(pools, "ObjectPool");
-  PoolObjectConsole = childOf(pools, "ConsolePool");
+  const Node pools = findOrCreateChild(ProcessButton::uiRoot(), "ObjectPool");
+  PoolObjectBack = findOrCreateChild(pools, "ObjectBackPool");
+  const Node monsters = findOrCreateChild(pools, "CharacterPool");
+  PlayerMonsterPoolObject = findOrCreateChild(monsters, "PlayerMonsterPool");
+  EnemyMonsterPoolObject = findOrCreateChild(monsters, "EnemyMonsterPool");
+  MissilePoolObject = findOrCreateChild(pools, "MissilePool");
+  PoolObject = findOrCreateChild(pools, "ObjectPool");
+  PoolObjectConsole = findOrCreateChild(pools, "ConsolePool");
 }
 
 // Returns an idle effect of that name, or a new one. If max effects already play under that parent, returns the oldest one.
-Node ObjectPoolManager::take(std::string_view name, Node holder, int max) {
+Node ObjectPoolManager::acquire(std::string_view name, Node holder, int max) {
   auto& pool = effects_[std::string(name)];
   std::erase_if(pool, [](const auto& effect) { return !effect->object; });
   std::shared_ptr<Effect> found;
   int playing = 0;
   for (const auto& effect : pool) {
-    if (!effect->swept) continue;
+    if (!effect->recyclable) continue;
     if (!effect->object.shown()) {
       found = effect;
       break;
@@ -96,27 +96,27 @@ Node ObjectPoolManager::take(std::string_view name, Node holder, int max) {
     found->object.moveTo(holder);
     found->object.renew();
   }
-  found->begin();
+  found->restart();
   found->object.keepUpright();
   return found->object;
 }
 
 Node ObjectPoolManager::GetPrefab(std::string_view name, Vec2 world, int max, bool isBackPool) {
   if (name.empty() || name == "None") return {};
-  const Node object = take(name, childOf(isBackPool ? PoolObjectBack : PoolObject, name), max);
+  const Node object = acquire(name, findOrCreateChild(isBackPool ? PoolObjectBack : PoolObject, name), max);
   object.placeWorld(world);
   return object;
 }
 
 Node ObjectPoolManager::GetPrefabOverConsole(std::string_view name, Vec2 world, int max) {
-  const Node object = take(name, childOf(PoolObjectConsole, name), max);
+  const Node object = acquire(name, findOrCreateChild(PoolObjectConsole, name), max);
   object.placeWorld(world);
   return object;
 }
 
 Node ObjectPoolManager::GetPrefab(std::string_view name, Node parent, int max) {
   if (name.empty() || name == "None" || !parent) return {};
-  const Node object = take(name, childOf(parent, name), max);
+  const Node object = acquire(name, findOrCreateChild(parent, name), max);
   object.place({});
   return object;
 }
@@ -125,13 +125,13 @@ void ObjectPoolManager::update() {
   if (BattleManager::instance && BattleManager::instance->stands()) return;
   for (const auto& [name, pool] : effects_)
     for (const auto& effect : pool)
-      if (effect->object && effect->over()) effect->object.hide();
+      if (effect->object && effect->isFinished()) effect->object.hide();
 }
 
 void ObjectPoolManager::SetActiveCheck(Node object, bool check) {
   for (const auto& [name, pool] : effects_)
     for (const auto& effect : pool)
-      if (effect->object == object) effect->swept = check;
+      if (effect->object == object) effect->recyclable = check;
 }
 
 std::vector<Node> ObjectPoolManager::effects() const {
@@ -148,7 +148,7 @@ void ObjectPoolManager::ClearPool() {
   effects_.clear();
 }
 
-Node ObjectPoolManager::shotsNamed(std::string_view name) { return childOf(MissilePoolObject, name); }
+Node ObjectPoolManager::missileParent(std::string_view name) { return findOrCreateChild(MissilePoolObject, name); }
 
 void ObjectPoolManager::ChangeParent(Node parent) {
   ClearPool();

@@ -6,11 +6,11 @@
 
 // An object that stays on the field for a while: a monster, or something that a die has laid. Its effects end with it.
 struct FieldObject : Component {
-  virtual bool lives() const = 0;
-  void keepStill(bool on);  // pauses its tweens and particles, which run in real time
+  virtual bool isAlive() const = 0;
+  void pauseEffects(bool on);  // pauses its tweens and particles, which run in real time
 
  private:
-  bool still_ = false;
+  bool effectsPaused_ = false;
 };
 
 class ObjectPoolManager : public Single<ObjectPoolManager> {
@@ -26,14 +26,14 @@ class ObjectPoolManager : public Single<ObjectPoolManager> {
   void SetActiveCheck(Node object, bool check);                               // false: the pool neither hides nor reuses it
   std::vector<Node> effects() const;                                          // playing and idle ones
   void ClearPool();
-  Node shotsNamed(std::string_view name);  // the parent of all projectiles with that template
-  void ChangeParent(Node parent);          // moves the monsters' pools; the idle battle uses a parent of its own
+  Node missileParent(std::string_view name);  // the parent of all projectiles with that template
+  void ChangeParent(Node parent);             // moves the monsters' pools; the idle battle uses a parent of its own
 
   void ready() override;
   void update() override;
 
  private:
   struct Effect;  // a pooled effect with its particles and tweens
-  Node take(std::string_view name, Node holder, int max);
+  Node acquire(std::string_view name, Node holder, int max);
   OrderedMap<std::string, std::vector<std::shared_ptr<Effect>>> effects_;
 };

@@ -9,21 +9,21 @@ struct Side : Component {
   std::string castle = "0";       // "0": the castle, "1": the great hall
   std::array<Vec2, 5> loadpoint;  // corners of the path, in the units of the monster zone
 
-  bool greatHall() const { return castle == "1"; }
+  bool hasGreatHall() const { return castle == "1"; }
   Node root() const;  // "Player" or "Enemmy" of the battle screen
   Node monsterZone() const;
 
   virtual void earnSP(int value, bool isAbsorb = false) = 0;  // SP that its dice have earned
   // One of its dice has hit a monster: counts damage and rune experience, and pays SP for a kill.
-  virtual void struck(const Hit& hit, Vec2 place, bool fell) = 0;
+  virtual void recordHit(const Hit& hit, Vec2 place, bool killed) = 0;
   virtual void layGas(Vec2 place, const Hit& hit, int tick, int milliseconds) = 0;
 
   // Boss attacks on its dice; most of them choose random dice. They return false if there was no die to hit.
   virtual bool petrify(int milliseconds) = 0;
   virtual bool stunDice() = 0;
   virtual void changeDice() = 0;
-  virtual void takeStar(int tile, std::string_view fx = "") = 0;
-  virtual Node freeDie() = 0;  // a random one that isn't stunned or petrified
+  virtual void removeStar(int tile, std::string_view fx = "") = 0;
+  virtual Node pickFreeDie() = 0;  // a random one that isn't stunned or petrified
   virtual void killDie(Node die) = 0;
   virtual void clearPath() = 0;  // removes everything that dice have laid there
 };

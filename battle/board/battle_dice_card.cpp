@@ -74,7 +74,7 @@ int writeRune(Node card, const Character& die, Bonus& rune) {
 }
 
 // Adds the bonuses of castle and skins. Outside battles, the attack bonus is the one that holds in a duel's last waves.
-void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
+void addCastleAndSkins(Bonus& bonus, const Character& die, Ref<player> side) {
   const int tribe = ProcessButton::tribeOf(die.id, die.skin.index);
   const bool inBattle = side && ProcessButton::inBattle();
   const auto skins = inBattle ? side->SkinStatValue : ProcessButton::GetSkinDiceAllStatInBattle();
@@ -94,19 +94,20 @@ void writeStats(Node card, const Character& die) {
   const auto side = die.side();
   Bonus bonus;
   // Colour tags: without a rune, then by the rune's colour.
-  constexpr std::array onPaper{"[1D7C45]", "[BE2144]", "[1770CF]", "[A8640A]"};
-  const std::string colour = onPaper[size_t(writeRune(card, die, bonus))];
+  constexpr std::array colourTags{"[1D7C45]", "[BE2144]", "[1770CF]", "[A8640A]"};
+  const std::string colour = colourTags[size_t(writeRune(card, die, bonus))];
   bonus.attack = float(die.damageBonus()) / 100;
-  const int together = die.isSuper() ? die.GetValue(Character::DiceValueType::skill2) : 0;
-  bonus.speed += float(die.buff_attackspeed + die.buff_siroAtkSpd + die.skin.speedPer + together) / 100;
+  const int superBonus = die.isSuper() ? die.GetValue(Character::DiceValueType::skill2) : 0;
+  bonus.speed += float(die.buff_attackspeed + die.buff_siroAtkSpd + die.skin.speedPer + superBonus) / 100;
   if (side) bonus.speed += float(side->MasteryData_Normal[size_t(MasteryNormalType_::AtkSpd)]) / 100;
   bonus.critical = float(die.criticalBonus()) / 100;
-  addHome(bonus, die, side);
+  addCastleAndSkins(bonus, die, side);
 
   const float damage = float(die.GetValue(Character::DiceValueType::damage) + die.skinDamage());
-  const float cats = side && isSiro(die.kind())
-                         ? float(die.GetValue(Character::DiceValueType::skill1)) / 10000 * float(side->Siro_ComboCount) + 1
-                         : 1;
+  const float catFactor =
+      side && isSiro(die.kind())
+          ? float(die.GetValue(Character::DiceValueType::skill1)) / 10000 * float(side->Siro_ComboCount) + 1
+          : 1;
   const int interval = die.getattackspeed();
   const float perSecond = interval < 1 ? 0 : 1000 / float(interval);
   const auto row = [&](const std::string& name, const std::string& value, const std::string& bonusLabel, float more) {
@@ -116,8 +117,8 @@ void writeStats(Node card, const Character& die) {
     card.show(path + bonusLabel, more > 0);
     card.show(path + "IconRune", more <= 0);
   };
-  const float attack = std::ceil(cats * (bonus.attack / 100 + 1) * damage);
-  row("Attack", toText(attack, "0"), "RuneAttack", bonus.attack * cats);
+  const float attack = std::ceil(catFactor * (bonus.attack / 100 + 1) * damage);
+  row("Attack", toText(attack, "0"), "RuneAttack", bonus.attack * catFactor);
   row("AttackSpeed", toText(perSecond, "0.##") + GetString("PB_TEXT_ATTACKSPEEDPER"), "RuneAttackSpeed", bonus.speed);
   const float critical = float(number(systemDataTemplateID_::DefaultCharacterCriticalRate, 1)) / 100 + bonus.critical;
   row("Critical", formatText("{0:0.#}%", critical), "RuneAttack", bonus.critical);

@@ -107,7 +107,7 @@ class Character : public Component {
 
   // character_merge.cpp
   void OnPress(bool selected);
-  void letGo();  // ends a drag without merging
+  void cancelDrag();  // ends a drag without merging
   Routine SmartCombineCheck();
   Node FindNearCharacter(int id, bool isContains, bool isSwitch);
   bool isPossibleCombineCharacter(const Character& target) const;
@@ -170,49 +170,49 @@ class Character : public Component {
  private:
   Color effectColor() const;
   void payOut(int sp, Color color = {0, 255, 255});  // gives SP to its side, and shows it
-  void dropTarget();
+  void clearMergeTarget();
   void showGrowth(const BattleManager::Buff& buff, int64_t now);
   void grow();
   void changeForm(BattleManager::Buff& buff, int forms);
   void makeSP();
-  void hold(std::string_view fx, int milliseconds);
-  Routine countStone(int milliseconds);
+  void immobilise(std::string_view fx, int milliseconds);
+  Routine showStoneTimer(int milliseconds);
 
   void makeEffects();
   void armChains(const std::vector<Node>& chains, int rateDamage, int period);
-  std::vector<Ref<Character>> family(bool (*belongs)(dicekind)) const;  // dice of a family on its side's board
-  void walkGolems(std::vector<int>& found);
-  void shareGolems(const std::vector<int>& group);
+  std::vector<Ref<Character>> findDice(bool (*belongs)(dicekind)) const;  // dice of a family on its side's board
+  void collectGolems(std::vector<int>& found);
+  void linkGolems(const std::vector<int>& group);
 
   struct Auras {  // bonuses from its neighbours, for the effects that show them
     bool speed = false, critical = false, death = false, higherDeath = false;
     int potion = 0;  // 1 green, 2 purple
     std::string_view deathEffect;
   };
-  void hideArrowsOfAuras();
-  void takeAura(const Character& giver, bool orthogonal, Auras& auras);
-  void pointAura(const char* arrow, bool orthogonal);
-  void markAuras(const Auras& auras, bool isNewSpawnSound);
+  void hideAuraArrows();
+  void addAura(const Character& giver, bool orthogonal, Auras& auras);
+  void showAuraArrow(const char* arrow, bool orthogonal);
+  void showAuras(const Auras& auras, bool isNewSpawnSound);
 
-  int64_t stackOn(Ref<Monster> monster);
-  float factorOn(Ref<Monster> monster) const;
+  int64_t stackedDamage(Ref<Monster> monster);
+  float damageFactor(Ref<Monster> monster) const;
   int64_t baseDamage(Node target, int64_t base) const;
-  int homeBonus() const;
+  int castleAndSkinBonus() const;
 
-  void mainShot();
-  void fireFurther(Node target, bool isCri, std::array<int, 4> skills);
-  void lay(std::string_view name, int64_t damage, bool isCri, float duration, float speed, int tick, int rateDamage);
+  void fireMainShot();
+  void fireExtraShots(Node target, bool isCri, std::array<int, 4> skills);
+  void layOnPath(std::string_view name, int64_t damage, bool isCri, float duration, float speed, int tick, int rateDamage);
   void SubMissileFire();
   void FlameMaxRangeCheck();
   void LazerTargetOn();
 
   void ordinaryMerge(Character& dragged);
-  static void askToMerge(int tile, int kind, int stars, int from);  // live: both boards change when the server answers
-  int drawKind() const;                                             // draws the kind that a merge gives
+  static void requestMerge(int tile, int kind, int stars, int from);  // live: both boards change when the server answers
+  int drawKind() const;                                               // draws the kind that a merge gives
   void mergeInto(int kind, Character& dragged);
   struct Merged {
     dicekind target, dragged;
-    int freed, stars, stream;  // tile of the removed die; stars before the merge
+    int freedTile, stars, stream;  // tile of the removed die; stars before the merge
     std::optional<int> seed;
   };
   void mergeAbility(const Merged& merged);
@@ -223,9 +223,9 @@ class Character : public Component {
   void shadeOthers(bool on);
   void pickUp();
   void release();  // merges with the die below, or returns to its tile
-  void putDown();
-  void settle();
-  void refuse();
+  void refuseDrop();
+  void returnToTile();
+  void showRefusal();
 
   int64_t pausedSince_ = 0;
   bool hasCard_ = false;  // the open info card shows this die

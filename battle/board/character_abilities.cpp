@@ -21,17 +21,17 @@ void hideArrows(Node group) {
   for (const char* arrow : allArrows) group.findOptional(arrow).hide();
 }
 
-bool attacks(const Character& die) { return number(diceTemplate_::attackspeed1 + (die.diceClass - 1), die.id) >= 1; }
+bool canAttack(const Character& die) { return number(diceTemplate_::attackspeed1 + (die.diceClass - 1), die.id) >= 1; }
 
 // Returns the arrow effect of a kind that strengthens its neighbours; null for other kinds.
-const char* arrowsOf(dicekind kind) {
+const char* arrowEffect(dicekind kind) {
   if (kind == dicekind::wargoods) return "Cri_buff_lv01";
   if (isReaper(kind)) return "Directkill_buff_lv01";
   if (kind == dicekind::scream_hell) return "Directkill_Higherbuff_lv01";
   return kind == dicekind::elf_commander ? "Speedup_buff_lv01" : nullptr;
 }
 
-Ref<Character> fieldDie(const player& side, int tile) {
+Ref<Character> dieOnField(const player& side, int tile) {
   const auto die = side.tile_character[size_t(tile)];
   return die && die->isfield ? die : Ref<Character>();
 }
@@ -41,12 +41,12 @@ Ref<Character> fieldDie(const player& side, int tile) {
 void Character::actionbuffcheck4bay(int tile) {
   const auto owner = side();
   if (!owner || tile < 0 || tile >= board::tiles) return;
-  for (const auto& bay : board::bays(tile, BuffCheckBayCount, isme))
-    if (const auto die = fieldDie(*owner, bay.tile)) die->actionbuffCheck(false);
+  for (const auto& neighbour : board::neighbours(tile, BuffCheckBayCount, isme))
+    if (const auto die = dieOnField(*owner, neighbour.tile)) die->actionbuffCheck(false);
   if (const auto die = owner->tile_character[size_t(tile)]) die->actionbuffCheck(false);
 }
 
-void Character::hideArrowsOfAuras() {
+void Character::hideAuraArrows() {
   const Node grid = node().find("FxGrid");
   for (const char* effect : {"Cri_buff_lv01(Clone)", "Directkill_buff_lv01(Clone)", "Directkill_Higherbuff_lv01(Clone)",
                              "Speedup_buff_lv01(Clone)"})
@@ -56,14 +56,14 @@ void Character::hideArrowsOfAuras() {
 }
 
 // Shows an arrow to a neighbour that this die strengthens.
-void Character::pointAura(const char* arrow, bool orthogonal) {
+void Character::showAuraArrow(const char* arrow, bool orthogonal) {
   const Node grid = node().find("FxGrid");
   const auto show = [&](Node& arrows, const char* effect) {
     if (!arrows) arrows = ProcessButton::GetProjectileEffectBase(effect, grid);
     arrows.show();
     arrows.show(arrow);
   };
-  if (const char* effect = arrowsOf(kind()); effect && orthogonal) {
+  if (const char* effect = arrowEffect(kind()); effect && orthogonal) {
     Node arrows = grid.findOptional(std::string(effect) + "(Clone)");
     show(arrows, effect);
   }
@@ -73,7 +73,7 @@ void Character::pointAura(const char* arrow, bool orthogonal) {
 }
 
 // Adds the bonuses that a neighbour gives.
-void Character::takeAura(const Character& giver, bool orthogonal, Auras& auras) {
+void Character::addAura(const Character& giver, bool orthogonal, Auras& auras) {
   const dicekind from = giver.kind();
   const auto gives = [&](DiceValueType skill) { return giver.GetValue(skill); };
   if (orthogonal && from == dicekind::elf_commander) buff_attackspeed += gives(DiceValueType::skill1), auras.speed = true;
@@ -92,7 +92,7 @@ void Character::takeAura(const Character& giver, bool orthogonal, Auras& auras) 
   buff_DoubleAttackRate += gives(DiceValueType::skill4);
 }
 
-void Character::markAuras(const Auras& auras, bool isNewSpawnSound) {
+void Character::showAuras(const Auras& auras, bool isNewSpawnSound) {
   bool isNew = false;
   const auto mark = [&](BuffObjectType_ type, bool on, std::string_view effect) {
     Node& object = BuffObj[size_t(type)];
@@ -116,20 +116,20 @@ void Character::actionbuffCheck(bool isNewSpawnSound) {
   buff_DoubleAttackRate = buff_death = buff_criticalrate = buff_attackdamage = buff_attackspeed = 0;
   const auto owner = side();
   if (!owner || id == 0) return;
-  hideArrowsOfAuras();
+  hideAuraArrows();
   Auras auras;
-  for (const auto& bay : board::bays(tileindex, BuffCheckBayCount, isme)) {
-    const auto near = fieldDie(*owner, bay.tile);
+  for (const auto& neighbour : board::neighbours(tileindex, BuffCheckBayCount, isme)) {
+    const auto near = dieOnField(*owner, neighbour.tile);
     if (!near || !near->CCState.isAttack) continue;
-    const int reach = std::abs(bay.tile - tileindex);
+    const int reach = std::abs(neighbour.tile - tileindex);
     const bool orthogonal = reach == 1 || reach == 3;
-    if (attacks(*this)) takeAura(*near, orthogonal, auras);
-    if (attacks(*near)) pointAura(bay.arrow, orthogonal);
+    if (canAttack(*this)) addAura(*near, orthogonal, auras);
+    if (canAttack(*near)) showAuraArrow(neighbour.arrow, orthogonal);
   }
-  markAuras(auras, isNewSpawnSound);
+  showAuras(auras, isNewSpawnSound);
 }
 
-std::vector<Ref<Character>> Character::family(bool (*belongs)(dicekind)) const {
+std::vector<Ref<Character>> Character::findDice(bool (*belongs)(dicekind)) const {
   std::vector<Ref<Character>> found;
   if (const auto owner = side())
     for (const auto& die : owner->dice())
@@ -140,21 +140,21 @@ std::vector<Ref<Character>> Character::family(bool (*belongs)(dicekind)) const {
 // Golems
 
 // Collects all linked golems, and shows arrows from one to the next.
-void Character::walkGolems(std::vector<int>& found) {
+void Character::collectGolems(std::vector<int>& found) {
   if (!isfield || kind() != dicekind::tungguri || !TungguriFx || std::ranges::count(found, tileindex)) return;
   found.push_back(tileindex);
   const Node arrows = TungguriFx.find("Golem_buff_lv01");
   for (const char* arrow : {"left", "right", "up", "down"}) arrows.findOptional(arrow).hide();
   const auto owner = side();
-  for (const auto& bay : board::bays(tileindex, 4, isme)) {
-    const auto next = fieldDie(*owner, bay.tile);
-    if (!next || next->kind() != dicekind::tungguri || std::ranges::count(found, bay.tile)) continue;
-    arrows.show(bay.arrow);
-    next->walkGolems(found);
+  for (const auto& neighbour : board::neighbours(tileindex, 4, isme)) {
+    const auto next = dieOnField(*owner, neighbour.tile);
+    if (!next || next->kind() != dicekind::tungguri || std::ranges::count(found, neighbour.tile)) continue;
+    arrows.show(neighbour.arrow);
+    next->collectGolems(found);
   }
 }
 
-void Character::shareGolems(const std::vector<int>& group) {
+void Character::linkGolems(const std::vector<int>& group) {
   if (group.size() < 2) return TungguriFx.hide();
   for (const int tile : group) {
     const auto golem = side()->tile_character[size_t(tile)];
@@ -170,22 +170,22 @@ void Character::checkTungguri() {
   const auto owner = side();
   if (!owner) return;
   tunguriLinklist.clear();
-  walkGolems(tunguriLinklist);
-  for (const auto& bay : board::bays(tileindex, 4, isme)) {
-    const auto near = fieldDie(*owner, bay.tile);
+  collectGolems(tunguriLinklist);
+  for (const auto& neighbour : board::neighbours(tileindex, 4, isme)) {
+    const auto near = dieOnField(*owner, neighbour.tile);
     if (!near || near->kind() != dicekind::tungguri) continue;
     near->tunguriLinklist.clear();
-    near->walkGolems(near->tunguriLinklist);
-    near->shareGolems(std::vector(near->tunguriLinklist));
+    near->collectGolems(near->tunguriLinklist);
+    near->linkGolems(std::vector(near->tunguriLinklist));
   }
-  shareGolems(std::vector(tunguriLinklist));
+  linkGolems(std::vector(tunguriLinklist));
   GameManager::explain(node().world(), "[FF0000]linked: {0}", tunguriLinklist.size());
 }
 
 // States that depend on the number of dice
 
 void Character::checkGodsTears() {
-  const auto all = family(isGodsTears);
+  const auto all = findDice(isGodsTears);
   const bool purple = all.size() == 3 || all.size() == 5 || all.size() == 7;
   for (const auto& die : all) {
     die->PurplePostionBuffFx.show(purple);
@@ -197,13 +197,13 @@ void Character::checkGodsTears() {
 }
 
 void Character::checkarchon() {
-  const auto all = family(isArchon);
+  const auto all = findDice(isArchon);
   const bool super = all.size() == 1 || all.size() == 4 || all.size() == 9;
   for (const auto& die : all) die->SuperArchonFx.show(super);
 }
 
 void Character::checkBalrog() {
-  const auto all = family([](dicekind kind) { return kind == dicekind::balrog; });
+  const auto all = findDice([](dicekind kind) { return kind == dicekind::balrog; });
   const auto counts = split(cell(systemDataTemplateID_::BalrogAttackRangeData, 5), '#');
   const bool super = std::ranges::find(counts, std::to_string(all.size())) != counts.end();
   for (const auto& die : all) die->SuperBalrogFx.show(super);
@@ -215,19 +215,19 @@ void Character::siroBuffCheck() {
   if (!owner) return;
   for (const auto& die : owner->dice())
     die->buff_siroAtk = die->buff_siroAtkSpd = die->buff_siroCriRate = 0;  // also resets dice that were cats before
-  const auto cats = family(isSiro);
+  const auto cats = findDice(isSiro);
   if (cats.empty()) return;
   const auto on = [&](std::string_view rune) {
     return std::ranges::any_of(cats, [&](const auto& cat) { return cat->rune_SpriteName == rune; });
   };
   const bool red = on(redRune), blue = on(blueRune), yellow = on(yellowRune);
-  const auto most = [&](DiceValueType skill) {  // the highest value among the cats
+  const auto highest = [&](DiceValueType skill) {  // the highest value among the cats
     int value = 0;
     for (const auto& cat : cats) value = std::max(value, cat->GetValue(skill));
     return value;
   };
-  const int attack = red ? most(DiceValueType::skill2) : 0, speed = blue ? most(DiceValueType::skill3) : 0;
-  const int critical = yellow ? most(DiceValueType::skill4) : 0;
+  const int attack = red ? highest(DiceValueType::skill2) : 0, speed = blue ? highest(DiceValueType::skill3) : 0;
+  const int critical = yellow ? highest(DiceValueType::skill4) : 0;
   for (const auto& cat : cats) {
     cat->buff_siroAtk = attack;
     cat->buff_siroAtkSpd = speed;

@@ -91,7 +91,7 @@ void Character::update() {
   }
   if (CCState.OnceCheck && now > CCState.EndTime) clearControl();
   FlameMaxRangeCheck();
-  if (due && CCState.isAttack) mainShot();
+  if (due && CCState.isAttack) fireMainShot();
   if (subDue && CCState.isAttack && battle->battle_type != BattleManager::battletype::Idle) {
     if (laysFields(kind())) SubMissileFire();
     if (isHadver(kind()) && transformState == 2)
@@ -113,7 +113,7 @@ int Character::criticalBonus() const {
   return bonus;
 }
 
-void Character::mainShot() {
+void Character::fireMainShot() {
   const auto battle = BattleManager::instance;
   const auto owner = side();
   if (!owner) return;
@@ -134,10 +134,11 @@ void Character::mainShot() {
   const float speed = float(number(diceTemplate_::missilespeed, id));
   bool shot = true;
   if (kind() == dicekind::thorn_fairy) {
-    lay(effect, skills[0], isCri, float(skills[1]) / 1000, speed, skills[2], 0);
+    layOnPath(effect, skills[0], isCri, float(skills[1]) / 1000, speed, skills[2], 0);
   } else if (laysMines(kind())) {
     const bool strong = roll() < skills[1];
-    lay(strong ? effect.substr(0, effect.size() - 2) + "02" : effect, damage, isCri, 9999, speed, 0, strong ? skills[0] : 0);
+    layOnPath(strong ? effect.substr(0, effect.size() - 2) + "02" : effect, damage, isCri, 9999, speed, 0,
+              strong ? skills[0] : 0);
   } else {
     const Shot bullet{damage, isCri, isDeath, skills, rune_criticalBonus, rune_SpriteName};
     fireMissile(targetObject, bullet);
@@ -147,14 +148,14 @@ void Character::mainShot() {
     }
     shot = bool(targetObject);
   }
-  if (isNarserd(kind())) fireFurther(targetObject, isCri, skills);
+  if (isNarserd(kind())) fireExtraShots(targetObject, isCri, skills);
   owner->dpsData[size_t(tileindex)].FireCount(damage);
   if (shot && isRune(rune_SpriteName) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 2)
     owner->GainTileRuneExp(tileindex, 1);
 }
 
 // Fires extra shots with only the die's ability: at other monsters, or at the same one while the awakened skill is active.
-void Character::fireFurther(Node target, bool isCri, std::array<int, 4> skills) {
+void Character::fireExtraShots(Node target, bool isCri, std::array<int, 4> skills) {
   if (isCri) skills[0] = saturate<int>(CalculrateCriticalDamage(float(skills[0])));
   Shot bullet{0, false, false, skills, rune_criticalBonus, rune_SpriteName};
   if (kind() == dicekind::awake_narserd && side()->isAwakeNarserdActiveSkillOn) {
@@ -167,8 +168,8 @@ void Character::fireFurther(Node target, bool isCri, std::array<int, 4> skills) 
 }
 
 // Lays something on the path. In live battles, both machines do so when the server answers.
-void Character::lay(std::string_view name, int64_t damage, bool isCri, float duration, float speed, int tick,
-                    int rateDamage) {
+void Character::layOnPath(std::string_view name, int64_t damage, bool isCri, float duration, float speed, int tick,
+                          int rateDamage) {
   const auto battle = BattleManager::instance;
   const Vec2 land = battle->GetLandTargetLocalPosition(isme, seedtileindex);
   const Vec2 from = side()->monsterZone().transform().inverse()(node().parent().world() * unitsPerWorld);
@@ -203,8 +204,8 @@ void Character::lay(std::string_view name, int64_t damage, bool isCri, float dur
 }
 
 void Character::SubMissileFire() {
-  lay(cell(diceTemplate_::action_fx, id), classValue(DiceValueType::skill3), false,
-      float(poweredValue(DiceValueType::skill1)) / 1000, float(number(diceTemplate_::missilespeed, id)) * 0.5f, 0, 0);
+  layOnPath(cell(diceTemplate_::action_fx, id), classValue(DiceValueType::skill3), false,
+            float(poweredValue(DiceValueType::skill1)) / 1000, float(number(diceTemplate_::missilespeed, id)) * 0.5f, 0, 0);
 }
 
 // A flame with its full range keeps that range for a while after its target has died.
@@ -249,10 +250,10 @@ void Character::LazerTargetOn() {
   const float hits = float(lastattackcount);
   LazerFx.scaleTo(1 + std::min(1.f, 0.2f * hits));
   LazerFx.find("Sprite").placeWorld(from);
-  const auto draw = [&](const char* name, float width, float widest) {
+  const auto draw = [&](const char* name, float width, float maxWidth) {
     const auto line = LazerFx.find(name).get<Line>();
     if (!line) return;
-    const float now = std::min(widest, width * (1 + 0.2f * hits));
+    const float now = std::min(maxWidth, width * (1 + 0.2f * hits));
     line->set(from, to);
     line->setWidth(now, now);
   };
@@ -262,5 +263,5 @@ void Character::LazerTargetOn() {
 }
 
 void Character::onAway(bool away) {  // BattleManager::now() stops meanwhile, so the timers stay correct
-  if (away) letGo();
+  if (away) cancelDrag();
 }

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int ripe = 2;  // value of a growth buff whose time is over
 
-void restart(Node node) {
+void restartScaleTweens(Node node) {
   for (const auto& tween : node.all<TweenScale>(true)) tween->restart();
 }
 
@@ -93,7 +93,7 @@ void Character::grow() {
   SoundManager::Play(SoundType::SE_Dice_CrimyChange);
   if (!next || !(battle->isDuel() || battle->isCoop())) return;
   if (battle->live() && (isme || !battle->isSoloPlaying)) {
-    if (isme) askToMerge(tileindex, next->id, stargrade + 1, alone);
+    if (isme) requestMerge(tileindex, next->id, stargrade + 1, alone);
     return;
   }
   id = next->id;
@@ -105,18 +105,18 @@ void Character::grow() {
 
 // Reports the die to the server if a quest asks for that number of stars.
 void Character::starMade() const {
-  const auto& wanted = BattleManager::instance->makeStarQuest;
-  if (isme && std::ranges::find(wanted, stargrade) != wanted.end())
+  const auto& questStars = BattleManager::instance->makeStarQuest;
+  if (isme && std::ranges::find(questStars, stargrade) != questStars.end())
     ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, wire::DailyQuestIndex_::makestar, stargrade);
 }
 
 // Changes to the next form. Skill n is the duration of form n, but the lizard's two forms use each other's.
 void Character::changeForm(BattleManager::Buff& buff, int forms) {
-  static constexpr DiceValueType lasts[] = {DiceValueType::skill1, DiceValueType::skill2, DiceValueType::skill3};
+  static constexpr DiceValueType durations[] = {DiceValueType::skill1, DiceValueType::skill2, DiceValueType::skill3};
   transformState = transformState % forms + 1;
   const int length = forms == 2 ? 2 - transformState + 1 : transformState;
-  buff.tick = poweredValue(lasts[size_t(length - 1)]);
-  restart(node().find("Character"));
+  buff.tick = poweredValue(durations[size_t(length - 1)]);
+  restartScaleTweens(node().find("Character"));
   transformState_Update();
   ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", node(), 1);
 }
@@ -129,7 +129,7 @@ void Character::makeSP() {
 }
 
 // Stuns or petrifies the die, and ends a drag. If it is already stunned or petrified, that isn't extended or replaced.
-void Character::hold(std::string_view fx, int milliseconds) {
+void Character::immobilise(std::string_view fx, int milliseconds) {
   if (!CCState.OnceCheck) {
     CCState = {.EndTime = BattleManager::now() + milliseconds,
                .OnceCheck = true,
@@ -138,20 +138,20 @@ void Character::hold(std::string_view fx, int milliseconds) {
                .fx = std::string(fx),
                .fxobj = ProcessButton::GetExplosionEffectBase(fx, node())};
   }
-  letGo();
+  cancelDrag();
   node().show("FxGrid", false);
   actionbuffcheck4bay(tileindex);
 }
 
-void Character::Stun(int milliseconds) { hold("Faint_a01", milliseconds); }
+void Character::Stun(int milliseconds) { immobilise("Faint_a01", milliseconds); }
 
 void Character::stone(int milliseconds) {
-  if (CCState.OnceCheck) return hold("", 0);
-  hold("Medusa_stone_lv01", milliseconds);
-  start(countStone(milliseconds));
+  if (CCState.OnceCheck) return immobilise("", 0);
+  immobilise("Medusa_stone_lv01", milliseconds);
+  start(showStoneTimer(milliseconds));
 }
 
-Routine Character::countStone(int milliseconds) {
+Routine Character::showStoneTimer(int milliseconds) {
   for (; milliseconds >= 1; milliseconds -= 1000) {
     if (CCState.fxobj) CCState.fxobj.text("cooltime", std::to_string(milliseconds / 1000));
     co_await Seconds(1);

@@ -24,7 +24,7 @@ void Character::payOut(int sp, Color color) {
   BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(sp), color);
 }
 
-void Character::dropTarget() {
+void Character::clearMergeTarget() {
   if (!CombineTargetDice) return;
   CombineTargetDice.show("ColBox", false);
   CombineTargetDice = {};
@@ -46,7 +46,7 @@ void Character::CharacterChange(int changeid, int stars) {
     if (kind() == dicekind::mimic) payOut(GetValue(DiceValueType::skill1));
     battle->addfx_notgrid(node().parent(), "Fusion_a01", 5).findOptional("BorderEffect (2)").scaleTo(-1);
   }
-  dropTarget();
+  clearMergeTarget();
 
   const dicekind before = kind(), after = dicekind(changeid);
   const auto either = [&](auto family) { return family(before) || family(after); };
@@ -96,7 +96,7 @@ void Character::AddStargrade(int add, int checkValue) {
     stargrade = before;  // a mimic that dies pays SP by its stars
     return DieCharacter(true);
   }
-  letGo();
+  cancelDrag();
   CharacterTransCheck(checkValue);
   CharacterReset();
   if (kind() != dicekind::mimic) return;  // a mimic pays whenever it changes
@@ -111,7 +111,7 @@ void Character::DieCharacter(bool withSkill) {
   const auto owner = side();
   if (owner && tileindex >= 0 && tileindex < board::tiles) owner->TileIndexSendTCP[size_t(tileindex)] = false;
   isfield = false;
-  letGo();
+  cancelDrag();
   node().show("ColBox", false);
   actionbuffcheck4bay(tileindex);
   if (withSkill && kind() == dicekind::mimic) payOut(GetValue(DiceValueType::skill1));

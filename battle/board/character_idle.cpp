@@ -55,8 +55,8 @@ int64_t Character_Idle::getdamage(Node target, int64_t base, bool) {
   if (kind() == dicekind::straight)
     base = BattleManager::instance->getrandomnumber(seedtileindex, saturate<int>(double(base)),
                                                     playerinfo::GetTotalCriticalDamage());
-  const bool persists = kind() == dicekind::photo_cannon || isArchon(kind()) || kind() == dicekind::balrog;
-  if (persists) {  // stronger with each hit on the same monster
+  const bool stacksDamage = kind() == dicekind::photo_cannon || isArchon(kind()) || kind() == dicekind::balrog;
+  if (stacksDamage) {  // stronger with each hit on the same monster
     lastattackcount = target == LastAttackObj ? lastattackcount + 1 : 0;
     LastAttackObj = target;
     base += base * lastattackcount;
@@ -68,9 +68,9 @@ int64_t Character_Idle::getdamage(Node target, int64_t base, bool) {
 std::vector<Ref<Character>> Character_Idle::neighbours(int tile) const {
   std::vector<Ref<Character>> found;
   const auto owner = side();
-  for (const auto& bay : board::bays(tile, 4, isme))
-    if (owner && std::abs(bay.tile - tile) == 1 && bay.tile < places)
-      if (const auto die = owner->tile_character[size_t(bay.tile)]; die && die->isfield) found.push_back(die);
+  for (const auto& neighbour : board::neighbours(tile, 4, isme))
+    if (owner && std::abs(neighbour.tile - tile) == 1 && neighbour.tile < places)
+      if (const auto die = owner->tile_character[size_t(neighbour.tile)]; die && die->isfield) found.push_back(die);
   return found;
 }
 

@@ -27,7 +27,7 @@ constexpr float heldSize = 25, freeSize = 79;  // size of a die's touch area: wh
 
 bool isTotalWar() { return BattleManager::instance->battle_type == battletype::randomtotalwar; }
 
-bool mergesAcross(dicekind kind) { return isJoker(kind) || isChabaky(kind); }
+bool mergesWithOtherKinds(dicekind kind) { return isJoker(kind) || isChabaky(kind); }
 
 }  // namespace
 
@@ -39,7 +39,7 @@ bool Character::isPossibleCombineCharacter(const Character& target) const {
 }
 
 bool Character::mergesWith(const Character& target) const {
-  return mergesAcross(kind()) || kind() == dicekind::doppelganger || target.kind() == dicekind::doppelganger ||
+  return mergesWithOtherKinds(kind()) || kind() == dicekind::doppelganger || target.kind() == dicekind::doppelganger ||
          id == target.id || kind() == dicekind::yamamoto;
 }
 
@@ -76,7 +76,7 @@ void Character::OnPress(bool selected) {
   }
   if (selected) return pickUp();
   if (!isOnDrag) return;
-  if (CCState.isControl && !CombineTargetDice) putDown();
+  if (CCState.isControl && !CombineTargetDice) refuseDrop();
   release();
 }
 
@@ -87,7 +87,7 @@ void Character::pickUp() {
   node().setLayer(Layer::effects);
   openCard(0.5f);
   shadeOthers(true);
-  if (!CCState.isControl) refuse();
+  if (!CCState.isControl) showRefusal();
 }
 
 void Character::release() {
@@ -102,22 +102,22 @@ void Character::release() {
   else if (isfield) start(ComeBackZeroPosition(0.015f));
 }
 
-void Character::letGo() {
-  dropTarget();
+void Character::cancelDrag() {
+  clearMergeTarget();
   if (!isOnDrag) return OnPress(false);  // closes its info card, if that is open
   release();
   Touch::release();
 }
 
 // Shakes the die under the held one, if the two can't merge.
-void Character::putDown() {
+void Character::refuseDrop() {
   const auto owner = side();
   for (const auto& die : owner ? owner->dice() : std::vector<Ref<Character>>())
     if (die.get() != this && distance(die->node().world(), node().world()) * unitsPerWorld < freeSize / 2)
-      return die->refuse();
+      return die->showRefusal();
 }
 
-void Character::refuse() {
+void Character::showRefusal() {
   SoundManager::Play(SoundType::Buttion03);
   if (const auto shake = node().find("Character").get<TweenShake>()) shake->restart();
 }
@@ -149,15 +149,15 @@ Routine Character::SmartCombineCheck() {
 Node Character::FindNearCharacter(int wanted, bool isContains, bool isSwitch) {
   const auto owner = side();
   Node nearest;
-  float least = 999;
+  float minDistance = 999;
   if (!owner) return nearest;
   for (const auto& die : owner->dice()) {
     if (die.get() == this || die->tileindex == tileindex) continue;
     if (isSwitch && kind() == dicekind::yamamoto && die->kind() != dicekind::yamamoto) continue;
     if (wanted != -1 && (die->id == wanted) != isContains) continue;
-    const float away = distance(node().world(), die->node().world());
-    if (away >= least || !isPossibleCombineCharacter(*die)) continue;
-    least = away;
+    const float gap = distance(node().world(), die->node().world());
+    if (gap >= minDistance || !isPossibleCombineCharacter(*die)) continue;
+    minDistance = gap;
     nearest = die->node();
   }
   return nearest;
@@ -179,7 +179,7 @@ Routine Character::MoveToTargetCombine() {
   node().show("ColBox", false);
   CombineTargetDice = {};
   const bool merges = die && die->stargrade == stars && isPossibleCombineCharacter(*die);
-  settle();  // back on its tile, even if a merge removes it next
+  returnToTile();  // back on its tile, even if a merge removes it next
   if (!merges) co_return;
   target.show("ColBox", false);
   die->OnDropbyPressUp(node());
@@ -194,10 +194,10 @@ Routine Character::ComeBackZeroPosition(float speed) {
     left = next.length();
     co_await NextTick();
   }
-  settle();
+  returnToTile();
 }
 
-void Character::settle() {
+void Character::returnToTile() {
   node().place({});
   node().setLayer(Layer::parent);
 }
@@ -208,21 +208,21 @@ void Character::OnDropbyPressUp(Node drag) {
   const auto battle = BattleManager::instance;
   const auto pool = ObjectPoolManager::instance;
   if (isTotalWar()) {
-    const bool grown = dragged->stargrade > 6 && !isJoker(dragged->kind());
-    if (!grown && dragged->stargrade == stargrade && CCState.isControl) BattleMode::current->combineMonster(drag, node());
+    const bool isMaxed = dragged->stargrade > 6 && !isJoker(dragged->kind());
+    if (!isMaxed && dragged->stargrade == stargrade && CCState.isControl) BattleMode::current->combineMonster(drag, node());
     return;
   }
   if (!CCState.isControl || !isfield || !dragged->isfield || !dragged->isPossibleCombineCharacter(*this)) return;
   if (dragged->kind() == dicekind::yamamoto && kind() != dicekind::yamamoto) {
     SoundManager::Play(SoundType::SE_Dice_DarkCrimyChange);
-    if (battle->live()) return askToMerge(dragged->tileindex, id, dragged->stargrade, alone);
+    if (battle->live()) return requestMerge(dragged->tileindex, id, dragged->stargrade, alone);
     dragged->CharacterChange(id, dragged->stargrade);
     pool->GetPrefab("Pub_Transformer_lv01", node(), 1);
   } else if (isJoker(dragged->kind()) && !isJoker(kind())) {
-    if (battle->live()) return askToMerge(dragged->tileindex, tileindex, 0, swaps);
+    if (battle->live()) return requestMerge(dragged->tileindex, tileindex, 0, swaps);
     dragged->SwitchCharacter(*this);
   } else if (isChabaky(dragged->kind())) {
-    if (battle->live()) return askToMerge(tileindex, id, stargrade + 1, dragged->tileindex);
+    if (battle->live()) return requestMerge(tileindex, id, stargrade + 1, dragged->tileindex);
     SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().seen(), dragged->stargrade);
     AddStargrade(1, -1);
     starMade();
@@ -233,7 +233,7 @@ void Character::OnDropbyPressUp(Node drag) {
   }
 }
 
-void Character::askToMerge(int tile, int kind, int stars, int from) {
+void Character::requestMerge(int tile, int kind, int stars, int from) {
   ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::combinemonster, 0, tile, kind, stars, from);
 }
 
@@ -244,7 +244,7 @@ void Character::ordinaryMerge(Character& dragged) {
   SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f);
   playDiceVoice(next);
   if (battle->live()) {
-    askToMerge(tileindex, next, stargrade + 1, dragged.tileindex);
+    requestMerge(tileindex, next, stargrade + 1, dragged.tileindex);
     return Mastery_CombineAddSPCheck();
   }
   if (!BattleMode::current->lessonMerged(*this, next))
@@ -291,7 +291,7 @@ void Character::mergeAbility(const Merged& merged) {
   } else if (either(isKenji)) {
     side()->Kenji_ComboCountUp(tileindex);
   } else if (either(isSiro)) {
-    if (isRune(rune_SpriteName)) side()->Siro_ComboCountUp(merged.freed);
+    if (isRune(rune_SpriteName)) side()->Siro_ComboCountUp(merged.freedTile);
   } else if (either(isAssassin)) {
     missilemanager::instance->start(FireAssassinate(side(), tileindex, merged.stream));
   } else if (either(isSummoner)) {
@@ -303,11 +303,11 @@ void Character::summonExtra(const Merged& merged) {
   const auto battle = BattleManager::instance;
   const auto owner = side();
   int tile = owner->get_empty_tileindex(true);
-  if (tile < 0) tile = merged.freed;
+  if (tile < 0) tile = merged.freedTile;
   const int slot = battle->getrandomnumber(merged.stream, 0, 5);
-  const bool generous = merged.seed || isTotalWar();  // live battles and total war allow one more star
-  const int below = generous ? merged.stars : merged.stars - 1;
-  const int grade = battle->getrandomnumber(merged.stream, 1, std::max(below, 2));
+  const bool allowsExtraStar = merged.seed || isTotalWar();  // live battles and total war allow one more star
+  const int starLimit = allowsExtraStar ? merged.stars : merged.stars - 1;
+  const int grade = battle->getrandomnumber(merged.stream, 1, std::max(starLimit, 2));
   if (merged.seed) battle->reseed(BattleManager::streamOf(isme, tile), *merged.seed);
   battle->addfx_battle(owner->placeFromDeck(tile, slot, grade).node().world(), "Summon_a01");
 }

@@ -17,7 +17,7 @@ using bufftype = BattleManager::bufftype;
 namespace {
 
 const Registered<Character> registered("Character");
-constexpr int mostChains = 7;  // one per star
+constexpr int maxChains = 7;  // one per star
 
 std::string starSprite(int stars) { return stars < 2 ? "Star" : "Star" + std::to_string(stars); }
 
@@ -205,7 +205,7 @@ void Character::makeEffects() {
     make(PurplePostionBuffFx, "Purplepotion_buff_lv01", grid);
   }
   const auto chains = [&](std::vector<Node>& list, std::string_view name, bool wanted) {
-    if (wanted && list.empty()) list.resize(mostChains);
+    if (wanted && list.empty()) list.resize(maxChains);
     for (Node& chain : list) make(chain, name, pool->PoolObject);
   };
   const std::string_view chain = skin.index == 14 || skin.index == 15 ? "Chain_lv01_blue"
@@ -223,11 +223,11 @@ void Character::armChains(const std::vector<Node>& chains, int rateDamage, int p
   for (int k = 0; k < stargrade && k < int(chains.size()); ++k) {
     const Node chain = chains[size_t(k)];
     chain.show();
-    const float way = flipped ? -1 : 1, first = way * float(360 / stargrade * (k + 1)) + (isme || coop ? 0.f : 180.f);
-    chain.scaleTo({1, way});
+    const float sign = flipped ? -1 : 1, first = sign * float(360 / stargrade * (k + 1)) + (isme || coop ? 0.f : 180.f);
+    chain.scaleTo({1, sign});
     if (const auto turn = chain.get<TweenRotation>()) {
       turn->from = first;
-      turn->to = first + way * 360;
+      turn->to = first + sign * 360;
       turn->duration = float(period) / 1000;
       turn->restart();
     }

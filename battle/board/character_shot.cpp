@@ -26,11 +26,11 @@ bool isSpecial(const Character& die, const Monster& target) {
 
 // In live duels, a castle raises the damage and skill values of its own dice once more, except for durations.
 float castleBonus(const Character& die) {
-  return BattleManager::instance->battle_type == battletype::pvp ? float(die.side()->castleAttack(die.id)) / 10000 : 0;
+  return BattleManager::instance->battle_type == battletype::pvp ? float(die.side()->castleAttackBonus(die.id)) / 10000 : 0;
 }
 
 // Copies the values of the die and the shot to the projectile.
-void load(Missile& missile, const Character& die, const Character::Shot& shot, bool special) {
+void fillMissile(Missile& missile, const Character& die, const Character::Shot& shot, bool special) {
   const auto raised = [bonus = castleBonus(die)](auto value) {
     return value + saturate<decltype(value)>(bonus * float(value));
   };
@@ -63,8 +63,8 @@ void load(Missile& missile, const Character& die, const Character::Shot& shot, b
 
 void Character::fireMissile(Node aim, const Shot& shot) {
   const auto target = aim.get<Monster>();
-  const bool empty = shot.damage == 0 && std::ranges::count(shot.skills, 0) == std::ssize(shot.skills);
-  if (!target || empty) return;
+  const bool hasNoEffect = shot.damage == 0 && std::ranges::count(shot.skills, 0) == std::ssize(shot.skills);
+  if (!target || hasNoEffect) return;
   if (isRune(shot.rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 2)
     side()->GainTileRuneExp(tileindex, 1);
 
@@ -72,18 +72,18 @@ void Character::fireMissile(Node aim, const Shot& shot) {
   const Node object = missilemanager::instance->GetMissilePrefab(id, special ? 2 : 1);
   const auto missile = object.get<Missile>();
   if (!missile) return;
-  showThrown(object, id);
+  showEmblem(object, id);
   ObjectPoolManager::instance->GetPrefab(isWindSpirit(kind()) && transformState == 3 ? "Shoot_lv02" : "Shoot_lv01", node(),
                                          1);
   if (special && kind() == dicekind::elf_archer)
     BattleManager::instance->addfx_notgrid(node().parent(), "SArrow_sign_lv01", 5);
 
-  load(*missile, *this, shot, special);
+  fillMissile(*missile, *this, shot, special);
   Vec2 from = node().parent().world();
   if (shot.spread) {  // the start decides when the shot lands: it must be the same on both machines
-    const float turn = 2.4f * float(TotalAttackCount + shot.spread);
-    const Vec2 beside = Vec2{std::cos(turn), std::sin(turn)} * 0.05f;
-    from += isme ? beside : BattleMode::current->mirrored(beside);
+    const float angle = 2.4f * float(TotalAttackCount + shot.spread);
+    const Vec2 offset = Vec2{std::cos(angle), std::sin(angle)} * 0.05f;
+    from += isme ? offset : BattleMode::current->mirrored(offset);
   }
   missile->launch(from, aim);
   if (kind() == dicekind::photo_cannon) {  // a laser hits at once

@@ -27,7 +27,7 @@ Columns columnsOf(Character::DiceValueType type) {
 }
 
 // Returns what the die's skin adds to its damage: "1" a fixed amount, "2" a percentage.
-std::string_view skinGives(const Character& die) {
+std::string_view skinAttackType(const Character& die) {
   return die.skin.index == 0 ? "" : cell(SkinDiceTemplate_::AttackType, die.skin.index);
 }
 
@@ -93,7 +93,7 @@ int64_t Character::GetStackDamage(Ref<Monster> monster) {
 }
 
 // Returns the extra damage for earlier shots at the same monster.
-int64_t Character::stackOn(Ref<Monster> monster) {
+int64_t Character::stackedDamage(Ref<Monster> monster) {
   if (!monster) return 0;
   if (monster->isBoss()) fFlameMaxRangeDuration = 0;
   int64_t stack = 0;
@@ -105,7 +105,7 @@ int64_t Character::stackOn(Ref<Monster> monster) {
   return stack;
 }
 
-float Character::factorOn(Ref<Monster> monster) const {
+float Character::damageFactor(Ref<Monster> monster) const {
   if (kind() == dicekind::ancient_warrior && monster && monster->isBoss())
     return classValue(DiceValueType::skill1) / 10000.f;
   if (kind() == dicekind::tungguri)
@@ -131,32 +131,32 @@ int64_t Character::baseDamage(Node target, int64_t base) const {
     return base + GetValue(DiceValueType::skill1) * combo * (combo + 1) / 2;
   }
   if (kind() == dicekind::straight) {
-    const int bound = battle->live() ? parseInt(owner->totalCriticalDamage) : playerinfo::GetTotalCriticalDamage();
-    const int drawn = battle->getrandomnumber(seedtileindex, saturate<int>(double(base)), bound);
-    GameManager::explain(node().world(), "[FF0000]{0} to {1}: {2}[-]", base, bound, drawn);
+    const int maxDamage = battle->live() ? parseInt(owner->totalCriticalDamage) : playerinfo::GetTotalCriticalDamage();
+    const int drawn = battle->getrandomnumber(seedtileindex, saturate<int>(double(base)), maxDamage);
+    GameManager::explain(node().world(), "[FF0000]{0} to {1}: {2}[-]", base, maxDamage, drawn);
     return drawn;
   }
   return base;
 }
 
-int Character::skinDamage() const { return skinGives(*this) == "1" ? skin.attack : 0; }
+int Character::skinDamage() const { return skinAttackType(*this) == "1" ? skin.attack : 0; }
 
 // Returns the damage bonus of castle and skins, which only duels have.
-int Character::homeBonus() const {
+int Character::castleAndSkinBonus() const {
   if (!BattleManager::instance->isDuel()) return 0;
   const auto owner = side();
   const bool castle = cell(diceTemplate_::tribe, id) == "0";
   const auto skins = castle ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK;
-  return owner->SkinStatValue[size_t(skins)] + owner->castleAttack(id);
+  return owner->SkinStatValue[size_t(skins)] + owner->castleAttackBonus(id);
 }
 
 int Character::damageBonus() const {
   int bonus = buff_attackdamage + rune_attackBonus;
-  if (skinGives(*this) == "2") bonus += skin.attackPer;
+  if (skinAttackType(*this) == "2") bonus += skin.attackPer;
   if (isSiro(kind())) bonus += buff_siroAtk;
   const auto owner = side();
   if (!owner) return bonus;
-  bonus += owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)] + homeBonus();
+  bonus += owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)] + castleAndSkinBonus();
   for (const auto special : {MasterySpecialType_::StargradeAddDmg_1_To_4, MasterySpecialType_::StargradeAddDmg_5_To_7}) {
     const auto& [lowest, highest, added, unused] = owner->MasteryData_Special[size_t(special)];
     if (lowest <= stargrade && stargrade <= highest) bonus += added;
@@ -168,13 +168,13 @@ int64_t Character::getdamage(Node target, int64_t base, bool isCri) {
   const auto owner = side();
   if (!owner) return 0;
   const auto monster = target.get<Monster>();
-  const int64_t stack = stackOn(monster);
+  const int64_t stack = stackedDamage(monster);
   base = baseDamage(target, base) + skinDamage();
 
-  const float raw = factorOn(monster) * float(base + stack);
-  float cats = 1;
-  if (isSiro(kind())) cats += GetValue(DiceValueType::skill1) / 10000.f * float(owner->Siro_ComboCount);
-  float damage = raw * cats * (float(damageBonus()) / 10000 + 1) * (1 - owner->fAI_PaneltyTotalDamage);
+  const float raw = damageFactor(monster) * float(base + stack);
+  float catFactor = 1;
+  if (isSiro(kind())) catFactor += GetValue(DiceValueType::skill1) / 10000.f * float(owner->Siro_ComboCount);
+  float damage = raw * catFactor * (float(damageBonus()) / 10000 + 1) * (1 - owner->fAI_PaneltyTotalDamage);
   if (isCri) damage = CalculrateCriticalDamage(damage);
   return saturate<int64_t>(std::ceil(damage));
 }

@@ -34,7 +34,7 @@ struct DragonFire {
     constexpr const char* name = "Projectile_Dragonfloor_a01";
     const auto fire = ObjectPoolManager::instance->GetPrefab(name, at).get<CollisionObject>();
     if (!fire) return false;
-    fire->keepAs(name);
+    fire->registerAs(name);
     fire->init({.isme = isme, .diceID = kind, .damage = burn, .DamageColor = {255, 0, 0}});
     fire->iTickTime = tick;
     fire->fDuration = life;
@@ -45,20 +45,20 @@ struct DragonFire {
 // The dragon flies along the monsters' path in the opposite direction, from the edge of the screen and back to it. The
 // distance is the same for both boards, so that both machines see the same flight.
 struct DragonFlight {
-  std::vector<Vec2> way;
-  float line;  // where the field begins
-  bool below;  // this side has the lower board
+  std::vector<Vec2> path;
+  float fieldEdge;  // where the field begins
+  bool below;       // this side has the lower board
 
   DragonFlight(const player& side, const player& other, bool coop) {
     const Transform toScreen = side.monsterZone().transform();
     for (int corner = coop ? 2 : 3; corner >= 0; --corner)
-      way.push_back(toScreen(side.loadpoint[size_t(corner)]) / unitsPerWorld);
-    line = way.back().y;
-    const float otherLine = other.monsterZone().world().y, margin = 1 + std::min(line, otherLine);
-    below = line < otherLine;
-    if (!coop) way.front().y = way.back().y = below ? line - margin : line + margin;
+      path.push_back(toScreen(side.loadpoint[size_t(corner)]) / unitsPerWorld);
+    fieldEdge = path.back().y;
+    const float otherEdge = other.monsterZone().world().y, margin = 1 + std::min(fieldEdge, otherEdge);
+    below = fieldEdge < otherEdge;
+    if (!coop) path.front().y = path.back().y = below ? fieldEdge - margin : fieldEdge + margin;
   }
-  bool overField(Vec2 at) const { return below ? at.y >= line : at.y <= line; }
+  bool isOverField(Vec2 at) const { return below ? at.y >= fieldEdge : at.y <= fieldEdge; }
 };
 
 }  // namespace
@@ -91,13 +91,13 @@ Routine FireAssassinate(Ref<player> from, int tileindex, int seedIndex) {
     blade.placeWorld(next);
     co_await NextTick();
   }
-  const auto struck = side ? side->tile_character[size_t(tile)] : Ref<Character>();
-  if (!struck) co_return;
-  const bool gains = battle->isCoop() || battle->battle_type == BattleManager::battletype::randomtotalwar;
-  if (!gains && !battle->isDuel()) co_return;
-  destroy(battle->addfx_battle(to, gains ? "Killer_friedly_up" : "Killer fx_lv01"), 2.5f);
+  const auto target = side ? side->tile_character[size_t(tile)] : Ref<Character>();
+  if (!target) co_return;
+  const bool givesStar = battle->isCoop() || battle->battle_type == BattleManager::battletype::randomtotalwar;
+  if (!givesStar && !battle->isDuel()) co_return;
+  destroy(battle->addfx_battle(to, givesStar ? "Killer_friedly_up" : "Killer fx_lv01"), 2.5f);
   SoundManager::Play(SoundType::SE_DirectKill);
-  struck->AddStargrade(gains ? 1 : -1, check);
+  target->AddStargrade(givesStar ? 1 : -1, check);
 }
 
 Routine FireDragonSkill(bool isme, int stargrade, bool isAwake) {
@@ -107,7 +107,7 @@ Routine FireDragonSkill(bool isme, int stargrade, bool isAwake) {
   const DragonFire fire(*side, kind, stargrade);
   const DragonFlight flight(*side, *GetPlayerbyBattle(!isme), BattleManager::instance->isCoop());
 
-  const Node dragon = ObjectPoolManager::instance->GetPrefab("Projectile_Dragon_a01", flight.way[0]);
+  const Node dragon = ObjectPoolManager::instance->GetPrefab("Projectile_Dragon_a01", flight.path[0]);
   const auto body = dragon.get<CollisionObject>();
   if (!body) co_return;
   body->init({.isme = isme, .diceID = kind, .damage = fire.impact});
@@ -116,17 +116,17 @@ Routine FireDragonSkill(bool isme, int stargrade, bool isAwake) {
     if (body) body->isLife = false;
     dragon.hide();
   });
-  constexpr float speed = 1.5f, floorEvery = 0.2f;
-  for (size_t leg = 0; leg + 1 < flight.way.size(); ++leg) {
-    const Vec2 from = flight.way[leg], to = flight.way[leg + 1];
+  constexpr float speed = 1.5f, fireInterval = 0.2f;
+  for (size_t leg = 0; leg + 1 < flight.path.size(); ++leg) {
+    const Vec2 from = flight.path[leg], to = flight.path[leg + 1];
     dragon.placeWorld(from);
     face(dragon, to - from);
-    float untilFloor = floorEvery;
+    float untilNextFire = fireInterval;
     while (dragon) {
       const Vec2 at = dragon.world();
-      if (flight.overField(at)) {
-        if (untilFloor <= 0 && fire.lay(isme, at)) untilFloor = floorEvery;
-        untilFloor -= Clock::delta();
+      if (flight.isOverField(at)) {
+        if (untilNextFire <= 0 && fire.lay(isme, at)) untilNextFire = fireInterval;
+        untilNextFire -= Clock::delta();
       }
       const Vec2 next = at + (to - from).direction() * Clock::delta() * speed;
       if (Vec3DistanceOverCheck(from, next, to)) break;

@@ -31,7 +31,7 @@ const Registered<player> registered("player");
 
 }  // namespace
 
-std::vector<board::Bay> board::bays(int tile, int count, bool isme) {
+std::vector<board::Neighbour> board::neighbours(int tile, int count, bool isme) {
   // The arrows for each direction: on the own board, on a turned one, and on one with flipped rows.
   static constexpr struct {
     int step, column, row;
@@ -46,11 +46,11 @@ std::vector<board::Bay> board::bays(int tile, int count, bool isme) {
              {4, 1, 1, "ri_down", "le_up", "ri_up"}};
   const bool turned = !BattleMode::current || BattleMode::current->turned();
   const bool below = BattleMode::current ? BattleMode::current->below(isme) : isme;
-  std::vector<Bay> found;
-  for (const auto& bay : std::span(all).first(size_t(count))) {
-    const int column = tile / 3 + bay.column, row = tile % 3 + bay.row;
+  std::vector<Neighbour> found;
+  for (const auto& neighbour : std::span(all).first(size_t(count))) {
+    const int column = tile / 3 + neighbour.column, row = tile % 3 + neighbour.row;
     if (column < 0 || column > 4 || row < 0 || row > 2) continue;
-    found.push_back({tile + bay.step, below ? bay.own : turned ? bay.turned : bay.flipped});
+    found.push_back({tile + neighbour.step, below ? neighbour.own : turned ? neighbour.turned : neighbour.flipped});
   }
   return found;
 }
@@ -123,7 +123,7 @@ void player::init(bool isMine) {
     initDeck();
     sp_button = 10;
     sp_mysp = sp_told = 100;
-    hp = greatHall() ? 3 : 4;
+    hp = hasGreatHall() ? 3 : 4;
     DeckCharacterRefresh();
   }
   totalCriticalDamage = std::to_string(playerinfo::GetTotalCriticalDamage());
@@ -241,8 +241,8 @@ int player::get_empty_tileindex(bool isSummonerPosition) {
   int last = -1;
   for (int tile = 0; tile < board::tiles; ++tile) {
     // A summoner's tile must be the same on both machines, but only one of them knows the pending summons.
-    const bool asked = TileIndexSendTCP[size_t(tile)] && !isSummonerPosition;
-    if (tile_character[size_t(tile)] || asked) continue;
+    const bool isPending = TileIndexSendTCP[size_t(tile)] && !isSummonerPosition;
+    if (tile_character[size_t(tile)] || isPending) continue;
     last = tile;
     if (left-- == 0) return tile;
   }
@@ -361,7 +361,7 @@ float player::getCastleBuff(int bufftype, int wave) const {
   return sum;
 }
 
-int player::castleAttack(int dice) const {
+int player::castleAttackBonus(int dice) const {
   if (castle != cell(diceTemplate_::tribe, dice)) return 0;
   return number(systemDataTemplateID_::caslteAttackDefault, parseInt(castle) + 1) +
          saturate<int>(getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));

@@ -6,14 +6,14 @@
 
 class Character;
 
-// The 15 tiles: tile = column * 3 + row, with 5 columns of 3. Dice check their neighbours in the order of bays().
+// The 15 tiles: tile = column * 3 + row, with 5 columns of 3. Dice check their neighbours in the order of neighbours().
 namespace board {
 constexpr int tiles = 15;
-struct Bay {
+struct Neighbour {
   int tile;
   const char* arrow;  // child of the arrow effect that points to that tile
 };
-std::vector<Bay> bays(int tile, int count, bool isme);  // count 4 or 8
+std::vector<Neighbour> neighbours(int tile, int count, bool isme);  // count 4 or 8
 }  // namespace board
 
 using wire::DiceSkin;
@@ -80,7 +80,7 @@ class player : public Side {
   void init(bool isME);
   void initcastleBuff();  // castles strengthen dice only in duels
   float getCastleBuff(int bufftype, int wave) const;
-  int castleAttack(int dice) const;  // attack bonus for dice of the castle's own tribe, in hundredths of a percent
+  int castleAttackBonus(int dice) const;  // attack bonus for dice of the castle's own tribe, in hundredths of a percent
   void GainSP(int addValue, bool isAbsorb);
   void InitStartSP();
   int get_empty_tileindex(bool isSummonerPosition);  // -1: none
@@ -124,13 +124,13 @@ class player : public Side {
 
   // player_field.cpp
   void earnSP(int value, bool isAbsorb = false) override;  // also reports it to the battle server
-  void struck(const Hit& hit, Vec2 place, bool fell) override;
+  void recordHit(const Hit& hit, Vec2 place, bool killed) override;
   void layGas(Vec2 place, const Hit& hit, int tick, int milliseconds) override;
   bool petrify(int milliseconds) override;
   bool stunDice() override;
   void changeDice() override;
-  void takeStar(int tile, std::string_view fx) override;
-  Node freeDie() override;
+  void removeStar(int tile, std::string_view fx) override;
+  Node pickFreeDie() override;
   void killDie(Node die) override;
   void clearPath() override;
 

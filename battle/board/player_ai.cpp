@@ -19,17 +19,17 @@ using Dice = std::vector<Ref<Character>>;
 player::AIType roleOf(const Character& die) { return player::AIType(number(diceTemplate_::AiType, die.id)); }
 
 // True if moving a joker makes no sense. It swaps places with other kinds, which only helps when the other die gets a rune.
-bool isIdle(const Character& die, const Character& into) {
+bool isPointless(const Character& die, const Character& into) {
   return isJoker(die.kind()) && !isJoker(into.kind()) && (!isRune(die.rune_SpriteName) || isRune(into.rune_SpriteName));
 }
 
 Ref<Character> partnerOf(const Ref<Character>& die) {
   const auto nearest = die->FindNearCharacter(-1, true, true).get<Character>();
-  return nearest && isIdle(*die, *nearest) ? die->FindNearCharacter(die->id, true, true).get<Character>() : nearest;
+  return nearest && isPointless(*die, *nearest) ? die->FindNearCharacter(die->id, true, true).get<Character>() : nearest;
 }
 
 bool merge(const Ref<Character>& die, const Ref<Character>& into) {
-  if (!die || !into || die->CombineTargetDice || isIdle(*die, *into)) return false;
+  if (!die || !into || die->CombineTargetDice || isPointless(*die, *into)) return false;
   die->CombineTargetDice = into->node();
   die->start(die->MoveToTargetCombine());
   return true;
@@ -43,11 +43,11 @@ bool summon(const player& side) { return press(side, Button::attack); }
 bool deckHas(const player& side, auto test) {
   return std::ranges::any_of(side.deck_character, [&](const auto& die) { return die && test(*die); });
 }
-bool deckGrows(const player& side) {
+bool deckHasSpaceMatter(const player& side) {
   return deckHas(side, [](const Character& die) { return isSpaceMatter(die.kind()); });
 }
 
-bool feeds(const Character& die) { return isJoker(die.kind()) || isChabaky(die.kind()); }
+bool isFeeder(const Character& die) { return isJoker(die.kind()) || isChabaky(die.kind()); }
 
 // Fires the first skill that is ready, if a monster is too near, or if co-op's shared lane has an unhurt boss or a crowd.
 bool fireSkill(const player& side) {
@@ -66,7 +66,7 @@ bool fireSkill(const player& side) {
 }
 
 bool useJokers(const player& side) {
-  const bool grows = deckGrows(side);
+  const bool grows = deckHasSpaceMatter(side);
   const bool hasFirst = deckHas(side, [](const Character& die) { return roleOf(die) == player::AIType::First; });
   for (const auto& joker : side.dice()) {
     if (!isJoker(joker->kind())) continue;
@@ -76,10 +76,10 @@ bool useJokers(const player& side) {
     if (!target || target->stargrade != joker->stargrade || isJoker(target->kind())) continue;
     const auto role = roleOf(*target);
     const bool dealer = role == player::AIType::MainDealer;
-    const bool worth = grows      ? dealer && target->stargrade > 3
-                       : hasFirst ? (dealer && target->stargrade > 3) || role == player::AIType::First
-                                  : dealer;
-    if ((isSpaceMatter(target->kind()) || worth) && merge(joker, target)) return true;
+    const bool isWorthIt = grows      ? dealer && target->stargrade > 3
+                           : hasFirst ? (dealer && target->stargrade > 3) || role == player::AIType::First
+                                      : dealer;
+    if ((isSpaceMatter(target->kind()) || isWorthIt) && merge(joker, target)) return true;
   }
   return false;
 }
@@ -116,7 +116,7 @@ bool mergeFirst(const Ref<Character>& die) {
 }
 
 // Merges feeders into one with as many stars as an eater. That takes two with one star less, or eight with two stars less.
-bool prepareFood(const Dice& eaters, const Dice& feeders) {
+bool mergeFeeders(const Dice& eaters, const Dice& feeders) {
   for (const auto& eater : eaters) {
     size_t need = 2;
     for (int stars = eater->stargrade - 1; stars >= 1; --stars, need *= 4) {
@@ -134,7 +134,7 @@ bool prepareFood(const Dice& eaters, const Dice& feeders) {
 }
 
 bool feed(const player& side, const Ref<Character>& food) {
-  if (!deckGrows(side)) {
+  if (!deckHasSpaceMatter(side)) {
     for (const auto& dealer : side.deck_character)
       if (dealer && roleOf(*dealer) == player::AIType::MainDealer)
         if (merge(food, food->FindNearCharacter(dealer->id, true, true).get<Character>())) return true;
@@ -142,7 +142,7 @@ bool feed(const player& side, const Ref<Character>& food) {
   }
   Dice feeders, growing, dealers;
   for (const auto& die : side.dice()) {
-    if (feeds(*die)) feeders.push_back(die);
+    if (isFeeder(*die)) feeders.push_back(die);
     const bool young = isSpaceMatter(die->kind()) && die->stargrade < 3;
     const bool dealer = roleOf(*die) == player::AIType::MainDealer;
     if (die->stargrade == food->stargrade) {
@@ -153,7 +153,7 @@ bool feed(const player& side, const Ref<Character>& food) {
       dealers.push_back(die);
     }
   }
-  return prepareFood(growing, feeders) || prepareFood(dealers, feeders);
+  return mergeFeeders(growing, feeders) || mergeFeeders(dealers, feeders);
 }
 
 bool feedGrowing(const player& side, const Ref<Character>& growing) {
@@ -173,7 +173,7 @@ bool develop(const player& side) {
   std::array<int, 5> strong{};  // main dealers of three stars and more, by deck slot
   const Dice dice = side.dice();
   for (const auto& die : dice) {
-    if (feeds(*die) && feed(side, die)) return true;
+    if (isFeeder(*die) && feed(side, die)) return true;
     if (isSpaceMatter(die->kind()) && feedGrowing(side, die)) return true;
     const int slot = side.deckSlotOf(die->id);
     if (slot >= 0 && roleOf(*die) == player::AIType::MainDealer && die->stargrade >= 3) ++strong[size_t(slot)];
@@ -184,8 +184,8 @@ bool develop(const player& side) {
         press(side, Button::deck_character_levelup, int(slot)))
       return true;
   }
-  const bool room = dice.size() < size_t(board::tiles);
-  if (summon(side) || room) return false;
+  const bool hasRoom = dice.size() < size_t(board::tiles);
+  if (summon(side) || hasRoom) return false;
   Ref<Character> lowest;
   for (const auto& die : dice) {
     const auto partner = partnerOf(die);

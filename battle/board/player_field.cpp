@@ -16,9 +16,9 @@ int draw(bool isme, int from, int to) {
 }
 
 // Picks at most that many random dice.
-Dice pick(Dice dice, size_t most, bool isme) {
+Dice pick(Dice dice, size_t maxCount, bool isme) {
   for (size_t i = 0; i < dice.size(); ++i) std::swap(dice[0], dice[size_t(draw(isme, 0, int(dice.size())))]);
-  dice.resize(std::min(dice.size(), most));
+  dice.resize(std::min(dice.size(), maxCount));
   return dice;
 }
 
@@ -31,10 +31,10 @@ Dice freeDice(const player& side) {
 
 }  // namespace
 
-void player::struck(const Hit& hit, Vec2 place, bool fell) {
+void player::recordHit(const Hit& hit, Vec2 place, bool killed) {
   AddDamageMeterInfo(hit);
   if (hit.tileindex >= 0 && hit.tileindex < board::tiles) dpsData[size_t(hit.tileindex)].HitCount(hit.damage);
-  if (!fell) return;
+  if (!killed) return;
   using namespace GameDataManager;
   if (isRune(hit.rune_SpriteName) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 1)
     GainTileRuneExp(hit.tileindex, 1);
@@ -50,7 +50,7 @@ void player::layGas(Vec2 place, const Hit& hit, int tick, int milliseconds) {
   const Node cloud = ObjectPoolManager::instance->GetPrefab(name, place, 0, true);
   const auto ground = cloud.get<CollisionObject>();
   if (!ground) return;
-  ground->keepAs(name);
+  ground->registerAs(name);
   if (const auto fades = cloud.get<TweenAlpha>()) fades->duration = float(milliseconds) / 1000;
   ground->init(hit);
   ground->iTickTime = tick;
@@ -81,7 +81,7 @@ void player::changeDice() {
   }
 }
 
-void player::takeStar(int tile, std::string_view fx) {
+void player::removeStar(int tile, std::string_view fx) {
   const auto die = tile_character.at(size_t(tile));
   if (!die) return;
   const auto battle = BattleManager::instance;
@@ -90,7 +90,7 @@ void player::takeStar(int tile, std::string_view fx) {
   die->AddStargrade(-1, -1);
 }
 
-Node player::freeDie() {
+Node player::pickFreeDie() {
   const Dice dice = pick(freeDice(*this), 1, isme);
   return dice.empty() ? Node() : dice[0].node();
 }

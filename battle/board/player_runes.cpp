@@ -17,20 +17,20 @@ using RuneImage = BattleManager::RuneImage;
 
 namespace {
 
-constexpr int highestLevel = 3;
+constexpr int maxLevel = 3;
 
-struct Floor {
+struct RuneEffects {
   Node floor, equip;
 };
 
 // Returns the effects of a tile's rune.
-Floor runeOn(Node tile, const RuneLook& look) {
+RuneEffects findRune(Node tile, const RuneLook& look) {
   return {tile.findOptional(std::string(look.floor) + "(Clone)"), tile.findOptional(std::string(look.equip) + "(Clone)")};
 }
 
 bool isColour(int type) { return type >= 1 && type <= 3; }
 
-void lay(Node tile, const RuneLook& look) {
+void createRune(Node tile, const RuneLook& look) {
   const Node floor = ProcessButton::GetProjectileEffectBase(look.floor, tile);
   const Node equip = ProcessButton::GetProjectileEffectBase(look.equip, tile);
   floor.toBack();
@@ -42,7 +42,7 @@ void lay(Node tile, const RuneLook& look) {
   equip.hide();
 }
 
-int needFor(int level) { return level < highestLevel ? number(systemDataTemplateID_::FieldRuneSpawnNextExp, level + 1) : 0; }
+int requiredExp(int level) { return level < maxLevel ? number(systemDataTemplateID_::FieldRuneSpawnNextExp, level + 1) : 0; }
 
 }  // namespace
 
@@ -62,10 +62,10 @@ Routine SpawnFieldRunes(bool isme) {
       battle->GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 3, 0, 15);
   for (int i = 0; i < 3; ++i) side->TileRuneInfoArray[size_t(tiles[size_t(i)])] = {true, i + 1, 1, 0};
 
-  const auto summon = battle->battleObj.findOptional("Attack").get<TouchArea>();
-  if (summon) summon->enable(false);
-  const Hold free([summon] {
-    if (summon) summon->enable();
+  const auto summonButton = battle->battleObj.findOptional("Attack").get<TouchArea>();
+  if (summonButton) summonButton->enable(false);
+  const Hold free([summonButton] {
+    if (summonButton) summonButton->enable();
   });
   co_await RealSeconds(2.5f);
   for (int i = 0; i < 3 && side; ++i) {
@@ -83,13 +83,13 @@ bool player::layRune(int tile) {
   const auto& bonus = runeOf(look.colour);
   if (!bonus.AtkBonus && !bonus.CriDmgBonus && !bonus.AtkSpdBonus) return false;
   const Node place = BattleManager::instance->getcombattileobj(isme, tile);
-  if (!runeOn(place, look).floor) lay(place, look);
+  if (!findRune(place, look).floor) createRune(place, look);
   return true;
 }
 
 bool player::showsRune(int tile) const {
   const Node place = BattleManager::instance->getcombattileobj(isme, tile);
-  return std::ranges::any_of(runeLooks, [&](const RuneLook& look) { return bool(runeOn(place, look).floor); });
+  return std::ranges::any_of(runeLooks, [&](const RuneLook& look) { return bool(findRune(place, look).floor); });
 }
 
 void player::GainTileRuneExp(int tile, int exp) {
@@ -97,7 +97,7 @@ void player::GainTileRuneExp(int tile, int exp) {
   auto& rune = TileRuneInfoArray[size_t(tile)];
   if (!isColour(rune.type)) return;
   rune.curExp += exp;
-  if (const int need = needFor(rune.level); need && rune.curExp >= need) {
+  if (const int need = requiredExp(rune.level); need && rune.curExp >= need) {
     rune.curExp -= need;
     ++rune.level;
     const auto battle = BattleManager::instance;
@@ -107,8 +107,8 @@ void player::GainTileRuneExp(int tile, int exp) {
                                    std::to_string(tile) + (isme ? "" : "|0"));
   }
   if (exp <= 0 || !tile_character[size_t(tile)]) return;
-  const Node equip = runeOn(BattleManager::instance->getcombattileobj(isme, tile), lookOf(RuneImage(rune.type))).equip;
-  const int next = needFor(rune.level);
+  const Node equip = findRune(BattleManager::instance->getcombattileobj(isme, tile), lookOf(RuneImage(rune.type))).equip;
+  const int next = requiredExp(rune.level);
   const Node gauge = equip.findOptional("RuneGage");
   gauge.show(isme && next);
   if (gauge.shown()) gauge.fill("Bar", float(rune.curExp) / float(next));
@@ -119,12 +119,13 @@ Routine player::CopySpawnRune(int source) {
   const auto from = TileRuneInfoArray.at(size_t(source));
   if (!isColour(from.type)) co_return;
   const RuneLook& look = lookOf(RuneImage(from.type));
-  const Floor rune = runeOn(battle->getcombattileobj(isme, source), look);
+  const RuneEffects rune = findRune(battle->getcombattileobj(isme, source), look);
   if (!rune.floor || !rune.equip) co_return;
-  const auto order =
+  const auto shuffledTiles =
       battle->GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 15, 0, 15);
-  const auto target = std::ranges::find_if(order, [&](int tile) { return !TileRuneInfoArray[size_t(tile)].isField; });
-  if (target == order.end()) co_return;
+  const auto target =
+      std::ranges::find_if(shuffledTiles, [&](int tile) { return !TileRuneInfoArray[size_t(tile)].isField; });
+  if (target == shuffledTiles.end()) co_return;
   const int tile = *target;
   TileRuneInfoArray[size_t(tile)] = {true, from.type, from.level, 0};
 
@@ -140,7 +141,7 @@ Routine player::CopySpawnRune(int source) {
   orb.hide();
   battle->addfx_battle(to, "Rune_Add");
   SoundManager::Play(SoundType::Battle_RuneSetting2);
-  lay(place, look);
+  createRune(place, look);
   if (const auto die = tile_character[size_t(tile)]) {
     die->fieldRuneCheck();
     if (isSiro(die->kind())) die->siroBuffCheck();
@@ -154,7 +155,7 @@ void Character::fieldRuneCheck() {
   rune_SpriteName = "None";
   rune_attackBonus = rune_criticalBonus = rune_AttackSpeedBonus = 0;
   for (const RuneLook& look : runeLooks) {
-    const Floor rune = runeOn(tile, look);
+    const RuneEffects rune = findRune(tile, look);
     if (!rune.floor) continue;
     rune.floor.show(!isfield);
     rune.equip.show(isfield);
@@ -170,14 +171,14 @@ void Character::fieldRuneCheck() {
 }
 
 std::string Character::GetfieldRuneStat(float& attack, float& speed, float& critical, int& type) const {
-  static constexpr const char* tags[] = {"[FFFFFF]", "[FF0000]", "[0000FF]", "[FFD400]"};
+  static constexpr const char* colourTags[] = {"[FFFFFF]", "[FF0000]", "[0000FF]", "[FFD400]"};
   type = 0;
   for (const RuneLook& look : runeLooks)
     if (rune_SpriteName == look.sprite) type = int(look.colour);
   attack += float(rune_attackBonus) / 100;
   speed += float(rune_AttackSpeedBonus) / 100;
   critical += float(rune_criticalBonus) / 100;
-  return tags[type];
+  return colourTags[type];
 }
 
 void player::CheckBigRuneBuffList(const wire::RuneBuffs& buffs) {

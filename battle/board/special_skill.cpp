@@ -25,7 +25,7 @@ namespace {
 const Registered<SpecialSkillManager> registered("SpecialSkillManager");
 
 constexpr float gaugeHeight = 101;
-constexpr float otherSide = 0.45f;  // the opponent's deck is drawn smaller
+constexpr float opponentScale = 0.45f;  // the opponent's deck is drawn smaller
 constexpr Color red{255, 0, 0};
 
 Node gaugeOf(bool isme, int slot) {
@@ -33,11 +33,11 @@ Node gaugeOf(bool isme, int slot) {
   return size_t(slot) < slots.size() ? slots[size_t(slot)] : Node();
 }
 
-int needOf(const Character& die) {
+int requiredCharge(const Character& die) {
   return number(SpecialSkillExpTemplate_::SpecialSkillNeedExp, number(C::SpecialSkillExp, die.id));
 }
 
-bool ofItsCastle(const player& side, int dice) {
+bool isCastleDie(const player& side, int dice) {
   return BattleManager::instance->isDuel() && side.castle == cell(C::tribe, dice);
 }
 
@@ -47,7 +47,7 @@ void setFill(Node gauge, float share) {
   light.place({light.position().x, (share - 0.5f) * gaugeHeight});
 }
 
-void play(Node gauge, int group) {
+void playTweens(Node gauge, int group) {
   for (const auto& tween : gauge.all<TweenScale>(true))
     if (tween->group == group) tween->restart();
 }
@@ -66,7 +66,7 @@ int64_t damageOf(const player& side, const Character& die) {
   else if (!BattleMode::current->turned())
     wave = std::min(number(SpecialSkillBallance, 3) * monsters->WaveCount, number(SpecialSkillBallance, 4));
   const float castle =
-      ofItsCastle(side, die.id)
+      isCastleDie(side, die.id)
           ? 1 + side.getCastleBuff(int(playerinfo::castleBuff::specialskill_damage), monsters->WaveCount) / 100
           : 1;
   const float rune = 1 + side.specialSkillPercent() / 100;
@@ -78,7 +78,7 @@ int64_t damageOf(const player& side, const Character& die) {
 }
 
 // Returns the monsters that a skill can hit: in co-op, those of both sides.
-std::vector<Ref<Monster>> reached(bool isme) {
+std::vector<Ref<Monster>> possibleTargets(bool isme) {
   if (BattleMode::current->turned()) return monstergenerate::instance->targets(isme);
   const auto monsters = monstergenerate::instance;
   auto all = monsters->playerMonsterList;
@@ -86,7 +86,7 @@ std::vector<Ref<Monster>> reached(bool isme) {
   return all;
 }
 
-void callOut(const Character& die) {
+void playSkillVoice(const Character& die) {
   const auto sound = soundNamed(cell(C::Sound_FX03, die.id));
   if (int(sound) < 400 || int(sound) > 450) return;
   SoundManager::PlayDoubleVoice(SoundType(BattleManager::GetDiceVoice(die.id)));
@@ -113,20 +113,20 @@ void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice,
   const int slot = side ? std::max(side->deckSlotOf(dice), 0) : 0;
   if (!side || !side->deck_character[size_t(slot)]) return;
   const Character& die = *side->deck_character[size_t(slot)];
-  int gain = lesson ? needOf(die)
+  int gain = lesson ? requiredCharge(die)
                     : number(SpecialSkillExpTemplate_::OneStarExp + (std::clamp(stars, 1, 6) - 1),
                              number(C::SpecialSkillExp, die.id));
-  if (ofItsCastle(*side, die.id))
+  if (isCastleDie(*side, die.id))
     gain += int(side->getCastleBuff(int(playerinfo::castleBuff::specialskill_add), monstergenerate::instance->WaveCount) /
                 10000 * float(gain));
   start(charge(orbs_.emplace_back(std::make_shared<Orb>(isme, slot, gain)), from, lesson));
 }
 
 void SpecialSkillManager::arrive(Orb& orb) {
-  if (std::exchange(orb.isThere, true)) return;
+  if (std::exchange(orb.hasArrived, true)) return;
   const auto side = GetPlayerbyBattle(orb.isme);
   int& count = side->specialSkill_StackCount[size_t(orb.slot)];
-  count = std::min(count + orb.gain, needOf(*side->deck_character[size_t(orb.slot)]));
+  count = std::min(count + orb.gain, requiredCharge(*side->deck_character[size_t(orb.slot)]));
 }
 
 // An orb flies from the merge to the deck, where it fills the gauge of that kind.
@@ -146,11 +146,11 @@ Routine SpecialSkillManager::charge(std::shared_ptr<Orb> orb, Vec2 from, bool le
   if (!gauge || !side || !side->deck_character[size_t(slot)]) co_return;
   if (isme) SoundManager::PlaySoundStartPoint(SoundType::Battle_Special_Charge, 0.4f);
   ObjectPoolManager::instance->GetPrefabOverConsole("SAblity_acquire_a01", gauge.find("Sprite").world())
-      .scaleTo(isme ? 1 : otherSide);
+      .scaleTo(isme ? 1 : opponentScale);
 
   std::erase(orbs_, orb);
   arrive(*orb);
-  const int need = needOf(*side->deck_character[size_t(slot)]);
+  const int need = requiredCharge(*side->deck_character[size_t(slot)]);
   const auto share = [&] {  // changes with the next merge, and when the skill is fired
     return float(side->specialSkill_StackCount[size_t(slot)]) / float(need);
   };
@@ -175,7 +175,7 @@ void SpecialSkillManager::updateSpecialSkill(bool isme, int slot, int need) {
 void SpecialSkillManager::setCharge(bool isme, int slot, int count) {
   const auto side = GetPlayerbyBattle(isme);
   side->specialSkill_StackCount.at(size_t(slot)) = std::max(count, 0);
-  updateSpecialSkill(isme, slot, needOf(*side->deck_character[size_t(slot)]));
+  updateSpecialSkill(isme, slot, requiredCharge(*side->deck_character[size_t(slot)]));
 }
 
 void SpecialSkillManager::OnSpecialSkillReady(bool isme, int slot, bool on) {
@@ -190,7 +190,7 @@ void SpecialSkillManager::OnSpecialSkillReady(bool isme, int slot, bool on) {
     setFill(gauge, 0);
     gauge.findOptional("GageBase/Gagelight").hide();
   }
-  play(gauge, on ? 0 : 1);
+  playTweens(gauge, on ? 0 : 1);
 }
 
 void SpecialSkillManager::OnFreeSpecialSkillReady(bool isme, bool on) {
@@ -202,8 +202,8 @@ void SpecialSkillManager::OnFreeSpecialSkillReady(bool isme, bool on) {
     gauge.show("Sprite/FreeFullGageFX", on);
     if (on) gauge.show("Sprite/FullGageFX", false);
     if (isme) cover(gauge, !on);
-    play(gauge, on ? 0 : 1);
-    if (!on) updateSpecialSkill(isme, slot, needOf(*side->deck_character[size_t(slot)]));
+    playTweens(gauge, on ? 0 : 1);
+    if (!on) updateSpecialSkill(isme, slot, requiredCharge(*side->deck_character[size_t(slot)]));
   }
 }
 
@@ -222,10 +222,11 @@ float flightTime(int slot, const Monster& target) {
 bool SpecialSkillManager::last(bool isme, int slot, float seconds) {
   const auto kind = GetPlayerbyBattle(isme)->deck_character[size_t(slot)]->kind();
   if (kind != dicekind::awake_narserd && kind != dicekind::awake_gods_tears) return false;
-  RoutineRef& mode = modes_[isme][size_t(slot)];
-  mode.stop();
+  RoutineRef& skill = timedSkills_[isme][size_t(slot)];
+  skill.stop();
   if (seconds > 0)
-    mode = start(kind == dicekind::awake_narserd ? shootOn(isme, slot, seconds) : reachFurther(isme, slot, seconds));
+    skill = start(kind == dicekind::awake_narserd ? runNarserdSkill(isme, slot, seconds)
+                                                  : runGodsTearsSkill(isme, slot, seconds));
   return true;
 }
 
@@ -236,8 +237,8 @@ bool SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
     return false;
   const Character& die = *side->deck_character[size_t(slot)];
   const auto kind = die.kind();
-  const auto standing = [&](const auto& other) { return other->kind() == kind; };
-  if (kind == dicekind::awake_gods_tears && !std::ranges::any_of(side->dice(), standing)) return false;
+  const auto isSameKind = [&](const auto& other) { return other->kind() == kind; };
+  if (kind == dicekind::awake_gods_tears && !std::ranges::any_of(side->dice(), isSameKind)) return false;
 
   const Node gauge = gaugeOf(isme, slot);
   if (gauge.shown("Sprite/FreeFullGageFX")) {
@@ -246,7 +247,7 @@ bool SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
   } else {
     OnSpecialSkillReady(isme, slot, false);
   }
-  callOut(die);
+  playSkillVoice(die);
 
   Skill skill{{.isme = isme, .diceID = die.id, .damage = damageOf(*side, die), .DamageColor = red},
               TransformDistance(float(number(C::SpecailSkill_Value02, die.id))),
@@ -296,7 +297,7 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
   });
   mark.scaleTo(4 * skill.radius);
   shot.scaleTo(2.2f);
-  showThrown(shot, skill.hit.diceID);
+  showEmblem(shot, skill.hit.diceID);
   face(shot, to - from);
   for (float flown = 0; flown < seconds && !flight->over; flown += Clock::delta()) {
     shot.placeWorld(from + (to - from) * (flown / seconds));
@@ -311,8 +312,8 @@ void SpecialSkillManager::strike(Flight& flight) {
   if (std::exchange(flight.over, true)) return;
   const auto& [skill, to, over] = flight;
   showBlast(skill.hit.diceID, to);
-  for (const auto& monster : reached(skill.hit.isme)) {
-    if (!monster || !inReach(monster->node().world(), to, skill.radius)) continue;
+  for (const auto& monster : possibleTargets(skill.hit.isme)) {
+    if (!monster || !isWithin(monster->node().world(), to, skill.radius)) continue;
     monster->Damaged(skill.hit);
     if (dicekind(skill.hit.diceID) == dicekind::awake_siro && monster) monster->Silence(skill.seconds, true);
   }
@@ -345,7 +346,7 @@ Routine SpecialSkillManager::bomb(Skill skill) {
 // Shows the remaining seconds of a timed skill at the deck.
 Routine SpecialSkillManager::countDown(bool isme, int slot, float seconds) {
   const Node label = ProcessButton::GetExplosionEffectBase("SpecialSkill_Count_lv01", gaugeOf(isme, slot));
-  label.scaleTo(isme ? 1 : otherSide);
+  label.scaleTo(isme ? 1 : opponentScale);
   const auto side = GetPlayerbyBattle(isme);
   const Hold clean([=] {
     destroy(label);
@@ -358,7 +359,7 @@ Routine SpecialSkillManager::countDown(bool isme, int slot, float seconds) {
   }
 }
 
-Routine SpecialSkillManager::shootOn(bool isme, int slot, float seconds) {
+Routine SpecialSkillManager::runNarserdSkill(bool isme, int slot, float seconds) {
   const auto side = GetPlayerbyBattle(isme);
   const auto mark = [side](bool on) {
     if (!side) return;
@@ -366,29 +367,29 @@ Routine SpecialSkillManager::shootOn(bool isme, int slot, float seconds) {
     for (const auto& die : side->dice()) die->node().show("Anubis_Awake", on && die->kind() == dicekind::awake_narserd);
   };
   const Hold ends([mark] { mark(false); });
-  const RoutineRef count = start(countDown(isme, slot, seconds));
-  const Hold uncounted([count] { count.stop(); });
-  while (count.running()) {
+  const RoutineRef timer = start(countDown(isme, slot, seconds));
+  const Hold stopsCount([timer] { timer.stop(); });
+  while (timer.running()) {
     mark(true);  // also on dice that came later
     co_await NextTick();
   }
 }
 
-Routine SpecialSkillManager::reachFurther(bool isme, int slot, float seconds) {
+Routine SpecialSkillManager::runGodsTearsSkill(bool isme, int slot, float seconds) {
   const auto side = GetPlayerbyBattle(isme);
-  const auto reach = [this, isme, side](int bays) {
-    (isme ? isMy_AwakeGodsTears8BayBuffOn : isEnemy_AwakeGodsTears8BayBuffOn) = bays == 8;
+  const auto setNeighbourCount = [this, isme, side](int count) {
+    (isme ? isMy_AwakeGodsTears8BayBuffOn : isEnemy_AwakeGodsTears8BayBuffOn) = count == 8;
     if (!side) return;
     for (const auto& die : side->dice()) {
-      die->BuffCheckBayCount = bays;
-      if (bays == 8 || die->kind() == dicekind::awake_gods_tears)
+      die->BuffCheckBayCount = count;
+      if (count == 8 || die->kind() == dicekind::awake_gods_tears)
         ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", die->node(), 1);
     }
     for (const auto& die : side->dice()) die->actionbuffCheck(false);
   };
-  const Hold ends([reach] { reach(4); });
-  reach(8);
-  const RoutineRef count = start(countDown(isme, slot, seconds));
-  const Hold uncounted([count] { count.stop(); });
-  co_await count;
+  const Hold ends([setNeighbourCount] { setNeighbourCount(4); });
+  setNeighbourCount(8);
+  const RoutineRef timer = start(countDown(isme, slot, seconds));
+  const Hold stopsCount([timer] { timer.stop(); });
+  co_await timer;
 }

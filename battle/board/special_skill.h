@@ -29,7 +29,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   struct Orb {  // on its way from a merge to the deck
     bool isme = true;
     int slot = 0, gain = 0;
-    bool isThere = false;
+    bool hasArrived = false;
   };
   Routine charge(std::shared_ptr<Orb> orb, Vec2 from, bool lesson);
   static void arrive(Orb& orb);
@@ -42,10 +42,10 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   void strike(Flight& flight);
   Routine bomb(Skill skill);
   Routine countDown(bool isme, int slot, float seconds);
-  Routine shootOn(bool isme, int slot, float seconds);
-  Routine reachFurther(bool isme, int slot, float seconds);
+  Routine runNarserdSkill(bool isme, int slot, float seconds);
+  Routine runGodsTearsSkill(bool isme, int slot, float seconds);
   std::vector<std::shared_ptr<Orb>> orbs_;
-  std::array<std::array<RoutineRef, 5>, 2> modes_;  // running timed skills, by side and slot
+  std::array<std::array<RoutineRef, 5>, 2> timedSkills_;  // running timed skills, by side and slot
   std::vector<std::shared_ptr<Flight>> flights_;
   std::vector<RoutineRef> bombs_;
 };

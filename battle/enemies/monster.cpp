@@ -62,7 +62,7 @@ void Monster::awake() {
 // Resets a pooled monster for its next spawn.
 void Monster::reset() {
   destroy(std::exchange(DeathSpiritEffect, {}));
-  isfield = isme_coop = isBonus = TeleportCheck = isCastleAttack = spiritFlies_ = false;
+  isfield = isme_coop = isBonus = TeleportCheck = isCastleAttack = isSpiritFlying_ = false;
   movetype = indexid = fieldobjslow = SkillCount = 0;
   totalwork = 0;
   hp = hp_max = 0;
@@ -89,9 +89,9 @@ void Monster::SpawnMonster(bool side, int kindInGroup, int64_t health, int sp, i
   begin(health, maxHp ? maxHp : health, sp, serial);
 }
 
-void Monster::SpawnMonster(const Kind& what, int64_t health) {
+void Monster::SpawnMonster(const Kind& newKind, int64_t health) {
   isme = true;
-  kind = what;
+  kind = newKind;
   reset();
   begin(health, health, 0, 0);
 }
@@ -103,14 +103,14 @@ void Monster::begin(int64_t health, int64_t maxHp, int sp, int serial) {
   indexid = serial;
   isfield = true;
   movetype = 1;
-  if (const auto side = BattleManager::instance->side(isme)) lineUp(side->loadpoint[1] - side->loadpoint[0]);
+  if (const auto side = BattleManager::instance->side(isme)) updateDrawOrder(side->loadpoint[1] - side->loadpoint[0]);
   SetHPBar();
 }
 
 void Monster::update() {
   const auto battle = BattleManager::instance;
   if (!battle) return;
-  keepStill(battle->isPause && !isBoss());
+  pauseEffects(battle->isPause && !isBoss());
   if (battle->stands() || !BattleMode::current || BattleMode::current->fieldStops()) return;
   if (isfield) {
     animate();
@@ -132,7 +132,7 @@ void Monster::update() {
       }
     }
     debuff_update();
-  } else if (movetype == spirit && !spiritFlies_) {
+  } else if (movetype == spirit && !isSpiritFlying_) {
     start(SpiritMove());
   }
   fieldobjslow = 0;

@@ -67,7 +67,7 @@ class Monster : public FieldObject {
   // monster_walk.cpp
   void move();
   void goOn(int leg, Vec2 place, float walked);  // continues from a place on its path
-  Vec2 headed() const;                           // its walking direction, smoothed at corners
+  Vec2 heading() const;                          // its walking direction, smoothed at corners
   void OnEndPoint();
   void Teleport();  // back to the start of the path, at most once
   void ComeBackSpawnPosition();
@@ -103,7 +103,7 @@ class Monster : public FieldObject {
   std::string stream() const;  // modes_live/snapshot_field.cpp
   std::string stream_Hp() const;
 
-  bool lives() const override { return isfield; }
+  bool isAlive() const override { return isfield; }
   void awake() override;
   void update() override;
 
@@ -114,23 +114,23 @@ class Monster : public FieldObject {
   float GetMoveValue() const;  // units to walk in this tick
 
   enum Pose { standing, firstStep, standingAgain, secondStep, hurt, poses };
-  void wear(Node picture);
-  void fitMarks();
-  void pose(int next);
-  void animate();         // chooses the walking frame by distance; flinches after a hit
-  void lineUp(Vec2 way);  // monsters lower on the screen are drawn in front
+  void setPicture(Node picture);
+  void createMarks();
+  void setPose(int next);
+  void animate();                        // chooses the walking frame by distance; flinches after a hit
+  void updateDrawOrder(Vec2 direction);  // monsters lower on the screen are drawn in front
 
   const Buff* find(BattleManager::bufftype type) const;  // null: it has none
   Buff* find(BattleManager::bufftype type);
   void append(Buff buff, std::string_view icon);
   void clearDebuffs();
   void tintPoisoned(bool on);
-  void tickOf(const Buff& buff);
+  void applyTick(const Buff& buff);
   Routine showWhile(Node mark, float Monster::* left);
 
   bool nextSkill();  // false: all are used up
   void aimLaser();
-  Node aimedAt(int column) const;
+  Node targetTile(int column) const;
   Routine skillcasting(float time);
   float ActiveSkill();  // returns its duration in seconds
   void petrify(int milliseconds);
@@ -144,20 +144,20 @@ class Monster : public FieldObject {
   Routine Skill_SpawnMonster();
   Routine Skill_MeteoStrike();
 
-  int pace_ = 1;       // factor of its speed: 0 while a boss casts, more during a dash
-  int laserRow_ = -1;  // row of tiles that the laser will hit
-  Node skillFx_;       // shown until the cast or the skill ends
+  int speedFactor_ = 1;  // 0 while a boss casts, more during a dash
+  int laserRow_ = -1;    // row of tiles that the laser will hit
+  Node skillFx_;         // shown until the cast or the skill ends
   Ref<TweenAlpha> fade_;
-  Ref<Sprite> picture_;
-  std::array<std::string, poses> sprites_;  // names of its sprites, by pose
+  Ref<Sprite> sprite_;
+  std::array<std::string, poses> poseSprites_;  // names of its sprites, by pose
   int pose_ = standing;
-  int64_t flinched_ = 0;
+  int64_t lastFlinch_ = 0;
   int64_t gaugeLayer_ = -1;  // the layer of HP that is shown in front
-  int numbers_ = 0;          // damage numbers in the current burst of hits
-  int64_t numbered_ = 0;
+  int burstSize_ = 0;        // damage numbers in the current burst of hits
+  int64_t lastNumberTime_ = 0;
   Node stunMark_, silenceMark_;
   Ref<Sprite> flash_;
-  bool spiritFlies_ = false, poisoned_ = false;
+  bool isSpiritFlying_ = false, poisoned_ = false;
 };
 
 void hitTarget(Node target, const Hit& hit);  // no target: does nothing

@@ -27,23 +27,23 @@ Routine BossHPIncreaseReaction(Node boss, bool isme) {
   const Vec2 from = trail.world();
   const Vec2 bend1 = from + Vec2{0, looks.range(-0.1f, 0.1f)}, bend2 = from + Vec2{-0.1f, 0};
   // False if bringAll() has already put the boss on its path.
-  const auto comes = [monster] { return monster && !monster->isfield; };
-  for (float t = 0; t < 1 && comes(); t += Clock::delta()) {
+  const auto isArriving = [monster] { return monster && !monster->isfield; };
+  for (float t = 0; t < 1 && isArriving(); t += Clock::delta()) {
     trail.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, place));
     co_await NextTick();
   }
   trail.hide();
-  if (!comes()) co_return;
+  if (!isArriving()) co_return;
   if (isme) SoundManager::Play(SoundType::Battle_Boss_Drop);
   battle->addfx_battle(place, "BossSummonlightFX");
   monster->PrefabOnOff(monster->id(), true);
   boss.place({});
-  while (comes() && monster->hp < full) {
+  while (isArriving() && monster->hp < full) {
     monster->hp = std::min(full, monster->hp + std::max<int64_t>(saturate<int64_t>(Clock::delta() * double(full)), 1));
     monster->SetHPBar();
     co_await NextTick();
   }
-  if (comes()) monster->enterPath();
+  if (isArriving()) monster->enterPath();
 }
 
 void Monster::enterPath() {
@@ -59,8 +59,8 @@ void Monster::enterPath() {
 bool Monster::nextSkill() {
   const int skills = bosskind() == boss_kind::magician ? 3 : 2;
   for (int skipped = 0; skipped < skills; ++skipped, ++SkillCount) {
-    const int most = kind.skill.maxCount[size_t(SkillCount % skills)];
-    if (most == 0 || SkillCount / skills < most) return true;
+    const int maxUses = kind.skill.maxCount[size_t(SkillCount % skills)];
+    if (maxUses == 0 || SkillCount / skills < maxUses) return true;
   }
   return false;
 }
@@ -83,18 +83,20 @@ void Monster::Skill_Update() {
 void Monster::aimLaser() {
   laserRow_ = BattleManager::instance->getrandomnumber(isme ? eRandomSeed::bossSelect : eRandomSeed::bossSelectEnemy, 0, 3);
   skillFx_ = ProcessButton::GetExplosionEffectBase("indicater_a01", ObjectPoolManager::instance->PoolObject);
-  skillFx_.placeWorld(aimedAt(2).world());
+  skillFx_.placeWorld(targetTile(2).world());
 }
 
-Node Monster::aimedAt(int column) const { return BattleManager::instance->getcombattileobj(isme, column * 3 + laserRow_); }
+Node Monster::targetTile(int column) const {
+  return BattleManager::instance->getcombattileobj(isme, column * 3 + laserRow_);
+}
 
 Routine Monster::skillcasting(float time) {
-  const auto walkOn = [this] {
-    pace_ = 1;
+  const auto resumeWalking = [this] {
+    speedFactor_ = 1;
     destroy(std::exchange(skillFx_, {}));
   };
-  const Hold over(walkOn);
-  pace_ = 0;
+  const Hold over(resumeWalking);
+  speedFactor_ = 0;
   BattleManager::instance->addfx_notgrid(node(), kind.skill.fxCasting, 1);
   for (; time > 0; time -= Clock::delta()) {
     if (SilenceTime > 0 || StunTime > 0) {  // interrupted: it tries again as soon as it can
@@ -103,7 +105,7 @@ Routine Monster::skillcasting(float time) {
     }
     co_await NextTick();
   }
-  walkOn();
+  resumeWalking();
   const float seconds = ActiveSkill();
   co_await Seconds(seconds);
   ++SkillCount;
@@ -116,7 +118,7 @@ float Monster::ActiveSkill() {
     case boss_kind::medusa: petrify(int(time * 1000)); return 0;
     case boss_kind::knight: odd ? drawSword() : dash(); return time;
     case boss_kind::beholder:
-      pace_ = 0;
+      speedFactor_ = 0;
       start(odd ? Skill_Lazer() : Skill_SpawnMonster());
       return time;
     case boss_kind::magician:
@@ -139,9 +141,9 @@ void Monster::petrify(int milliseconds) {
 void Monster::dash() {
   SoundManager::PlaySoundStartPoint(SoundType::KnightDash, 1);
   skillFx_ = ProcessButton::GetExplosionEffectBase(kind.skill.fxSkill, node());
-  const Vec2 way = headed();
-  skillFx_.rotate(std::atan2(way.y, way.x) * float(180 / M_PI));
-  pace_ = 5;
+  const Vec2 direction = heading();
+  skillFx_.rotate(std::atan2(direction.y, direction.x) * float(180 / M_PI));
+  speedFactor_ = 5;
 }
 
 void Monster::drawSword() {
@@ -172,7 +174,7 @@ bool Monster::quake(bool stuns) {
   const auto owner = battle->side(isme);
   if (stuns && !(owner && owner->stunDice())) return false;
   if (!stuns && owner) owner->changeDice();
-  pace_ = 0;
+  speedFactor_ = 0;
   SoundManager::PlaySoundStartPoint(SoundType::MinotaurQuake, 1.8f);
   battle->addfx_field(isme, "Boss_Mino_Earthquake_a01");
   battle->shakeField();
@@ -186,18 +188,18 @@ Routine Monster::slash() {
   const auto owner = BattleManager::instance->side(isme);
   co_await Seconds(0.5f);
   for (const int tile : tiles)
-    if (owner) owner->takeStar(tile, "Boss_KnightSlash_lv01");
+    if (owner) owner->removeStar(tile, "Boss_KnightSlash_lv01");
 }
 
 Routine Monster::Skill_Lazer() {
   if (laserRow_ < 0) co_return;
   SoundManager::PlaySoundStartPoint(SoundType::BeholderLaser, 0.5f);
-  const Vec2 first = aimedAt(0).world(), last = aimedAt(4).world(), way = (last - first).direction();
+  const Vec2 first = targetTile(0).world(), last = targetTile(4).world(), direction = (last - first).direction();
   const Node beam = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_lv01", node().parent());
   const Node burn = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_exp_a01", beam);
   const Hold clean([beam] { destroy(beam); });
-  BattleManager::instance->addfx_notgrid(aimedAt(2), "Boss_eyelazer_floor_a01", 5);
-  for (Vec2 at = first; isfield && distance(first, at) <= distance(first, last); at += way * Clock::delta()) {
+  BattleManager::instance->addfx_notgrid(targetTile(2), "Boss_eyelazer_floor_a01", 5);
+  for (Vec2 at = first; isfield && distance(first, at) <= distance(first, last); at += direction * Clock::delta()) {
     for (const char* name : {"Line01", "Line02"})
       if (const auto line = beam.find(name).get<Line>()) line->set(node().world(), at);
     beam.find("Sprite").placeWorld(node().world());
@@ -205,7 +207,7 @@ Routine Monster::Skill_Lazer() {
     co_await NextTick();
   }
   const auto owner = BattleManager::instance->side(isme);
-  for (int column = 0; owner && column < 5; ++column) owner->takeStar(column * 3 + laserRow_);
+  for (int column = 0; owner && column < 5; ++column) owner->removeStar(column * 3 + laserRow_);
 }
 
 Routine Monster::Skill_SpawnMonster() {
@@ -222,7 +224,7 @@ Routine Monster::Skill_SpawnMonster() {
 
 Routine Monster::Skill_MeteoStrike() {
   const auto owner = BattleManager::instance->side(isme);
-  const Node target = owner ? owner->freeDie() : Node();
+  const Node target = owner ? owner->pickFreeDie() : Node();
   if (!target) co_return;
   SoundManager::PlaySoundStartPoint(SoundType::MagicianMeteor, 1);
   const Node meteor = ProcessButton::GetExplosionEffectBase("Boss_Magician_Meteor", target.parent());

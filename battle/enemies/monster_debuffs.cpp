@@ -49,17 +49,17 @@ void Monster::addbuff(const Buff& buff, std::string_view icon) {
   append(buff, icon);
 }
 
-void Monster::addbuffsum(const Buff& more, std::string_view icon) {
-  Buff* const buff = find(more.id);
+void Monster::addbuffsum(const Buff& added, std::string_view icon) {
+  Buff* const buff = find(added.id);
   if (!buff) {
     const Vec2 at = node().world();
-    if (more.id == bufftype::ice) GameManager::explain(at, "[0000FF]{0:0.##}% slower[-]", float(more.value1) / 100);
-    if (more.id == bufftype::Awake_Narserd_Weaken) GameManager::explain(at, "[0000FF]weakened![-]");
-    return append(more, icon);
+    if (added.id == bufftype::ice) GameManager::explain(at, "[0000FF]{0:0.##}% slower[-]", float(added.value1) / 100);
+    if (added.id == bufftype::Awake_Narserd_Weaken) GameManager::explain(at, "[0000FF]weakened![-]");
+    return append(added, icon);
   }
-  if (more.id == bufftype::ice) buff->value1 = std::min(buff->value1 + more.value1, kind.iceSlowMax);
-  if (more.id == bufftype::Awake_Narserd_Weaken) {
-    buff->value1 += more.value1;
+  if (added.id == bufftype::ice) buff->value1 = std::min(buff->value1 + added.value1, kind.iceSlowMax);
+  if (added.id == bufftype::Awake_Narserd_Weaken) {
+    buff->value1 += added.value1;
     buff->AttachFx.text("Sprite/Label", std::to_string(buff->stackCount + 2));
   }
   ++buff->stackCount;
@@ -113,7 +113,7 @@ void Monster::debuff_update() {
   for (size_t i = 0; i < buff_list.size();) {
     if (Buff& buff = buff_list[i]; buff.tick > 0 && hp > 0 && buff.lasttick + buff.tick < now) {
       buff.lasttick = now;
-      tickOf(Buff(buff));
+      applyTick(Buff(buff));
       if (!isfield) return;  // the buff has killed it, and the list is cleared
     }
     Buff& buff = buff_list[i];
@@ -128,7 +128,7 @@ void Monster::debuff_update() {
   }
 }
 
-void Monster::tickOf(const Buff& buff) {
+void Monster::applyTick(const Buff& buff) {
   const auto battle = BattleManager::instance;
   if (buff.id == bufftype::poison) {
     Damaged(
@@ -190,24 +190,24 @@ void Monster::Damaged(const Hit& hit) {
   int64_t value =
       saturate<int64_t>(double(hit.damage) + double(share(hit.RateDamage, hp)) + double(share(hit.TotalRateDamage, hp_max)));
   battle->MaxDamage = std::max(battle->MaxDamage, value);
-  const auto weaker = [&](bufftype type) {
+  const auto addExtraDamage = [&](bufftype type) {
     value = saturatedSum(value, saturate<int64_t>(double(getbuffvalue(type)) / 10000 * double(value)));
   };
-  weaker(bufftype::Weaken);
-  if (hit.diceID == int(dicekind::awake_narserd)) weaker(bufftype::Awake_Narserd_Weaken);
+  addExtraDamage(bufftype::Weaken);
+  if (hit.diceID == int(dicekind::awake_narserd)) addExtraDamage(bufftype::Awake_Narserd_Weaken);
   hp -= battle->battle_type == BattleManager::battletype::Idle ? 1 : value;
-  const Hit taken = hit.with(value);
+  const Hit taken = hit.withDamage(value);
   DamagedFontDraw(taken);
-  const bool fell = hp < 1;
-  if (fell) hp = 0;
-  if (const auto attacker = battle->side(hit.isme)) attacker->struck(taken, node().world(), fell);
-  if (const int64_t now = BattleManager::now(); now - flinched_ > 700) flinched_ = now;  // a flinch at most every 700 ms
+  const bool killed = hp < 1;
+  if (killed) hp = 0;
+  if (const auto attacker = battle->side(hit.isme)) attacker->recordHit(taken, node().world(), killed);
+  if (const int64_t now = BattleManager::now(); now - lastFlinch_ > 700) lastFlinch_ = now;  // a flinch at most every 700 ms
   if (flash_ && !flash_.node().shown()) {  // doesn't restart a visible flash: many quick hits would hide the monster
     flash_.node().show();
     restartTweens(flash_.node());
   }
   SetHPBar();
-  if (!fell) return;
+  if (!killed) return;
   fall();
   monstergenerate::instance->destroymonster(hit.isme, node(), 0);
 }

@@ -28,62 +28,62 @@ Color gaugeColor(int style, int column) {
 
 // Returns the offset of the n-th damage number in a burst. The numbers form rows ahead of the monster, so that they cover
 // neither it nor each other.
-Vec2 inRank(int n, size_t digits, Vec2 way) {
+Vec2 numberOffset(int n, size_t digits, Vec2 direction) {
   constexpr int rows = 3;
   const int columns = digits < 4 ? 3 : digits < 6 ? 2 : 1;
   const float width = 108.f / float(columns), height = 18;
-  const bool upright = std::abs(way.y) > std::abs(way.x);
+  const bool upright = std::abs(direction.y) > std::abs(direction.x);
   const int lines = upright ? columns : rows, ranks = 1 + (upright ? rows : columns);
   const float aside = (float((n + 1) % lines) - float(lines - 1) / 2) * (upright ? width : height);
   const float ahead = (float(n / lines % ranks) + 0.4f) * (upright ? height : width);
-  return Vec2{-way.y, way.x} * aside + way * ahead;
+  return Vec2{-direction.y, direction.x} * aside + direction * ahead;
 }
 
 }  // namespace
 
-void Monster::wear(Node picture) {
-  pose(standing);  // the picture that it had before returns to its normal pose
+void Monster::setPicture(Node picture) {
+  setPose(standing);  // the picture that it had before returns to its normal pose
   OnPrefabObject = picture;
-  picture_ = picture.get<Sprite>();
-  const std::string name = picture_ ? picture_->sprite() : "";
-  sprites_ = {name, name + "_step1", name, name + "_step2", name + "_hurt"};
+  sprite_ = picture.get<Sprite>();
+  const std::string name = sprite_ ? sprite_->sprite() : "";
+  poseSprites_ = {name, name + "_step1", name, name + "_step2", name + "_hurt"};
   flash_ = picture.findOptional("Moblight").get<Sprite>();
   if (!flash_) return;
   flash_->setSprite(name);
-  if (picture_) flash_->resize(picture_->size());
+  if (sprite_) flash_->resize(sprite_->size());
   flash_.node().hide();
 }
 
-void Monster::pose(int next) {
+void Monster::setPose(int next) {
   if (next == pose_) return;
   pose_ = next;
-  for (const auto& picture : {picture_, flash_})
-    if (picture) picture->setSprite(sprites_[size_t(next)]);
+  for (const auto& picture : {sprite_, flash_})
+    if (picture) picture->setSprite(poseSprites_[size_t(next)]);
 }
 
 void Monster::animate() {
-  constexpr float stride = 11;
-  constexpr int64_t flinch = 170;
-  pose(BattleManager::now() - flinched_ < flinch ? int(hurt) : int(totalwork / stride) % 4);
+  constexpr float stepLength = 11;
+  constexpr int64_t flinchTime = 170;
+  setPose(BattleManager::now() - lastFlinch_ < flinchTime ? int(hurt) : int(totalwork / stepLength) % 4);
 }
 
-void Monster::lineUp(Vec2 way) {
-  if (std::abs(way.y) < std::abs(way.x)) return;
-  if ((way.y > 0) == BattleMode::current->below(true)) node().toFront();
+void Monster::updateDrawOrder(Vec2 direction) {
+  if (std::abs(direction.y) < std::abs(direction.x)) return;
+  if ((direction.y > 0) == BattleMode::current->below(true)) node().toFront();
   else node().toBack();
 }
 
 void Monster::fall() {
   const auto battle = BattleManager::instance;
   const Node body = battle->addfx_battle(node().world(), "MonsterDeath_lv01").find("Body");
-  const auto sprite = body.get<Sprite>();
-  if (!sprite || !picture_) return;
-  sprite->setSprite(sprites_[hurt]);
-  sprite->resize(picture_->size());
+  const auto bodySprite = body.get<Sprite>();
+  if (!bodySprite || !sprite_) return;
+  bodySprite->setSprite(poseSprites_[hurt]);
+  bodySprite->resize(sprite_->size());
 }
 
 // Creates the marks for stun and silence, hidden at first.
-void Monster::fitMarks() {
+void Monster::createMarks() {
   const auto pool = ObjectPoolManager::instance;
   for (auto [mark, name] : {std::pair{&stunMark_, "StunFX"}, {&silenceMark_, "SilenceFX"}}) {
     if (!*mark) {
@@ -98,13 +98,13 @@ void Monster::fitMarks() {
 void Monster::PrefabOnOff(int which, bool on) {
   if (on) PrefabOnOff_Spreader(0, false);
   for (const char* picture : pictures) node().show(picture, false);
-  wear(node().find(pictureOf(which)));
+  setPicture(node().find(pictureOf(which)));
   OnPrefabObject.show(on);
   resetTweens(OnPrefabObject);  // a spin or a leap may have ended early
   OnPrefabObject.color("", {});
   const Vec2 size = sizeOf(OnPrefabObject);
   iSpriteWidth = int(size.x), iSpriteHeight = int(size.y);
-  fitMarks();
+  createMarks();
   gaugeLayer_ = -1;
   node().show("GageBase", on && !isBoss());
   node().show("BossGageBase", on && isBoss());
@@ -122,7 +122,7 @@ void Monster::PrefabOnOff_Spreader(int stargrade, bool on) {
   const Node looks = spreader.find(BattleMode::current && !BattleMode::current->turned() ? "Friendly" : "Enemy");
   for (const Node look : looks.children()) look.hide();
   looks.show();
-  wear(looks.find("summon0" + std::to_string(std::clamp(stargrade, 1, 6))));
+  setPicture(looks.find("summon0" + std::to_string(std::clamp(stargrade, 1, 6))));
   OnPrefabObject.show();
   for (const char* part : {"shadow", "FxGrid", "GageBase"}) node().show(part);
 }
@@ -131,8 +131,8 @@ void Monster::PrefabOnOff_Spreader(int stargrade, bool on) {
 void Monster::SetHPBar() {
   using C = MonsterHPBarTemaplate_;
   const Node base = node().find(isBoss() ? "BossGageBase" : "GageBase");
-  const int64_t each = number(C::HPBarSeparate, kind.iHPBar), count = std::max(number(C::HPBarCount, kind.iHPBar), 1);
-  const int64_t layer = each >= 1 ? each : (hp_max - 1) / count + 1;
+  const int64_t fixedSize = number(C::HPBarSeparate, kind.iHPBar), count = std::max(number(C::HPBarCount, kind.iHPBar), 1);
+  const int64_t layer = fixedSize >= 1 ? fixedSize : (hp_max - 1) / count + 1;
   const int64_t full = hp > 0 ? (hp - 1) / layer : 0;  // full layers below the current one
   const int64_t front = hp - full * layer;
   const int64_t capacity = full == (hp_max - 1) / layer ? hp_max - full * layer : layer;  // the top layer may be smaller
@@ -151,19 +151,20 @@ void Monster::SetHPBar() {
 }
 
 void Monster::DamagedFontDraw(const Hit& hit) {
-  constexpr int most = 20;
+  constexpr int maxNumbers = 20;
   const std::string& rune = hit.rune_SpriteName;
-  constexpr int64_t hail = 250;  // longest pause between two numbers of a burst, in ms
+  constexpr int64_t maxPause = 250;  // longest pause between two numbers of a burst, in ms
   const int64_t now = BattleManager::now();
-  numbers_ = now - std::exchange(numbered_, now) < hail ? numbers_ + 1 : 0;
+  burstSize_ = now - std::exchange(lastNumberTime_, now) < maxPause ? burstSize_ + 1 : 0;
   const std::string text = std::to_string(hit.damage);
-  const Vec2 way = headed(), rank = inRank(numbers_, text.size(), way), place = way * (0.5f * float(iSpriteWidth)) + rank;
+  const Vec2 direction = heading(), offset = numberOffset(burstSize_, text.size(), direction),
+             place = direction * (0.5f * float(iSpriteWidth)) + offset;
   Vec2 at = node().world() + place / unitsPerWorld;
   const float edge = (360 - 9 * float(text.size())) / unitsPerWorld;  // keeps all digits on the screen
   at.x = std::clamp(at.x, -edge, edge);
-  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", at, hit.DrawForce ? 0 : most);
+  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", at, hit.DrawForce ? 0 : maxNumbers);
   const Node label = effect.find("Label");
-  if (const auto drift = label.get<TweenPosition>()) drift->to = rank * 0.25f + Vec2{0, 9};  // the numbers drift apart
+  if (const auto drift = label.get<TweenPosition>()) drift->to = offset * 0.25f + Vec2{0, 9};  // the numbers drift apart
   label.scaleTo(hit.isCri ? 1.2f : 1.f);
   label.show("Sprite", hit.isCri);
   const bool onRune = !hit.isCri && isRune(rune);

@@ -17,7 +17,7 @@ float Monster::GetMoveValue() const {
   if (fieldobjslow > 9999) return 0;  // held by a ground object
   const int ice = std::min(getbuffvalue(bufftype::ice), kind.iceSlowMax);
   const float ratio = float(10000 - fieldobjslow) / 10000 * float(10000 - ice) / 10000;
-  return float(kind.speed * pace_) * 0.1f * Clock::delta() * std::max(ratio, 1 - kind.totalSlowMax);
+  return float(kind.speed * speedFactor_) * 0.1f * Clock::delta() * std::max(ratio, 1 - kind.totalSlowMax);
 }
 
 void Monster::move() {
@@ -27,13 +27,13 @@ void Monster::move() {
   const float step = GetMoveValue();
   Vec2 place = node().position() + (to - from).direction() * step;
   totalwork += step;
-  const bool turns = distance(from, place) >= distance(from, to);
-  node().place(turns ? to : place);
-  if (turns) {
+  const bool reachedCorner = distance(from, place) >= distance(from, to);
+  node().place(reachedCorner ? to : place);
+  if (reachedCorner) {
     ++movetype;
     if (movetype == 2 && !BattleMode::current->turned()) isme_coop = true;  // on the shared lane
     if (movetype > 4 || side->loadpoint[size_t(movetype)] == noCorner) return OnEndPoint();
-    lineUp(side->loadpoint[size_t(movetype)] - to);
+    updateDrawOrder(side->loadpoint[size_t(movetype)] - to);
   }
   if (BattleManager::instance->isDuel() && movetype == 3 && fade_ && !fade_->enabled() &&
       std::abs(node().position().y) < 50 && node().alpha() == 1)
@@ -45,22 +45,22 @@ void Monster::goOn(int leg, Vec2 place, float walked) {
   totalwork = walked;
   node().place(place);
   const auto side = BattleManager::instance->side(isme);
-  if (side && leg >= 1 && leg <= 4) lineUp(side->loadpoint[size_t(leg)] - side->loadpoint[size_t(leg - 1)]);
+  if (side && leg >= 1 && leg <= 4) updateDrawOrder(side->loadpoint[size_t(leg)] - side->loadpoint[size_t(leg - 1)]);
 }
 
-Vec2 Monster::headed() const {
-  constexpr float foresight = 60;
+Vec2 Monster::heading() const {
+  constexpr float lookAhead = 60;
   const auto side = BattleManager::instance->side(isme);
   const Vec2 here = node().position();
   Vec2 there = here;
-  float left = foresight;
+  float left = lookAhead;
   for (size_t leg = size_t(std::clamp(movetype, 1, 5)); side && leg < 5 && side->loadpoint[leg] != noCorner; ++leg) {
     const Vec2 way = side->loadpoint[leg] - there;
     there = there + way.direction() * std::min(left, way.length());
     if ((left -= way.length()) <= 0) break;
   }
-  const Vec2 way = (there - here).direction();
-  return way == Vec2() ? Vec2{0, 1} : way;
+  const Vec2 direction = (there - here).direction();
+  return direction == Vec2() ? Vec2{0, 1} : direction;
 }
 
 void Monster::OnEndPoint() {
@@ -87,7 +87,7 @@ void Monster::Teleport() {
 // Monsters are taken off the field before a boss comes. Their spirits carry the remaining HP to it.
 Routine Monster::SpiritMove() {
   const auto battle = BattleManager::instance;
-  spiritFlies_ = true;
+  isSpiritFlying_ = true;
   PrefabOnOff(id(), false);
   PrefabOnOff_Spreader(0, false);
   clearDebuffs();
@@ -96,8 +96,8 @@ Routine Monster::SpiritMove() {
   const Vec2 to = node().world();
   node().placeWorld(from);
   const Vec2 bend1{0, looks.range(-0.05f, 0.05f)}, bend2{looks.range(-0.025f, 0.025f), 0};
-  const float pace = looks.range(0.5f, 2.f);
-  for (float t = 0; t < 1; t += Clock::delta() / pace) {
+  const float duration = looks.range(0.5f, 2.f);
+  for (float t = 0; t < 1; t += Clock::delta() / duration) {
     const Vec2 at = node().world();
     if (distance(at, to) > 0.05f) {
       node().placeWorld(ProcessButton::CalculateCubicBezierPoint(t, at, at + bend1, at + bend2, to));

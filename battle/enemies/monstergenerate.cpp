@@ -31,7 +31,7 @@ void monstergenerate::resetWave(bool growHp) {
 void monstergenerate::close() {
   stopRoutines();
   ClearMonsterPool();
-  mine_ = theirs_ = {};
+  myLists_ = theirLists_ = {};
 }
 
 // Lists of targets
@@ -60,23 +60,23 @@ void monstergenerate::sort(std::vector<Ref<Monster>>& monsters, auto value) {
 
 void monstergenerate::update() {
   for (const bool isme : {true, false}) {
-    Lists& side = isme ? mine_ : theirs_;
+    Lists& side = isme ? myLists_ : theirLists_;
     side.occupied = collect(isme, side.all);
-    side.byWay = side.byHp = side.all;
-    sort(side.byWay, [](const Monster& monster) { return monster.totalwork; });
+    side.byDistance = side.byHp = side.all;
+    sort(side.byDistance, [](const Monster& monster) { return monster.totalwork; });
     sort(side.byHp, [](const Monster& monster) { return monster.hp; });
   }
 }
 
-std::vector<Ref<Monster>> monstergenerate::within(bool isme, Vec2 middle, float reach) const {
+std::vector<Ref<Monster>> monstergenerate::within(bool isme, Vec2 middle, float radius) const {
   std::vector<Ref<Monster>> near;
   for (const auto& monster : targets(isme))
-    if (monster && inReach(monster->node().world(), middle, reach)) near.push_back(monster);
+    if (monster && isWithin(monster->node().world(), middle, radius)) near.push_back(monster);
   return near;
 }
 
 Node monstergenerate::findTopObject(bool isme, int index) const {
-  const auto& monsters = lists(isme).byWay;
+  const auto& monsters = lists(isme).byDistance;
   return size_t(index) < monsters.size() ? monsters[size_t(index)].node() : Node();
 }
 
@@ -87,7 +87,7 @@ Node monstergenerate::findmonster_maxhp(bool isme) const {
 
 Node monstergenerate::findnotexistbuff(bool isme, BattleManager::bufftype id) const {
   Node first;
-  for (const auto& monster : lists(isme).byWay) {
+  for (const auto& monster : lists(isme).byDistance) {
     if (!monster || !monster->isfield) continue;
     if (!monster->existbuff(id)) return monster.node();
     if (!first) first = monster.node();
@@ -103,10 +103,10 @@ Node monstergenerate::findmonster_random(int slot, bool isme) const {
   return monsters.empty() ? Node() : monsters[size_t(index)].node();
 }
 
-std::vector<Ref<Monster>> monstergenerate::findmonster_random_multi(bool isme, int count, Node without) const {
+std::vector<Ref<Monster>> monstergenerate::findmonster_random_multi(bool isme, int count, Node excluded) const {
   std::vector<Ref<Monster>> monsters;
   collect(isme, monsters);
-  std::erase_if(monsters, [&](const auto& monster) { return monster.node() == without; });
+  std::erase_if(monsters, [&](const auto& monster) { return monster.node() == excluded; });
   const int found = int(monsters.size());
   const auto slot = isme ? eRandomSeed::randomTargetObj : eRandomSeed::randomTargetObjEnemy;
   for (int i = 0; found >= 2 && i < found; ++i)

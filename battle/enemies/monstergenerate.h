@@ -64,9 +64,9 @@ class monstergenerate : public Single<monstergenerate> {
   void DeleteMonsterList(bool isme, Ref<Monster> monster);
   void disableMonsterPool(bool isme);
   void ClearMonsterPool();
-  void destroymonster(bool isme, Node monster, int heartBreak);      // 0 lives: it was killed
-  void remove(bool isme, int indexid, bool killed, bool bossesToo);  // by the serial number in another machine's message
-  static void remove(Monster& monster, bool isForced = false);       // takes it off the field and returns it to the pool
+  void destroymonster(bool isme, Node monster, int heartBreak);          // 0 lives: it was killed
+  void remove(bool isme, int indexid, bool killed, bool includeBosses);  // by the serial number in another machine's message
+  static void remove(Monster& monster, bool isForced = false);           // takes it off the field and returns it to the pool
 
   // The living monsters on the field. These lists are rebuilt every tick.
   const std::vector<Ref<Monster>>& targets(bool isme) const { return lists(isme).all; }
@@ -74,9 +74,9 @@ class monstergenerate : public Single<monstergenerate> {
   Node findmonster_maxhp(bool isme) const;
   Node findnotexistbuff(bool isme, BattleManager::bufftype id) const;
   Node findmonster_random(int slot, bool isme) const;
-  std::vector<Ref<Monster>> findmonster_random_multi(bool isme, int count, Node without) const;
+  std::vector<Ref<Monster>> findmonster_random_multi(bool isme, int count, Node excluded) const;
   bool IsMonsterInField(bool isme) const;
-  std::vector<Ref<Monster>> within(bool isme, Vec2 middle, float reach) const;  // world units
+  std::vector<Ref<Monster>> within(bool isme, Vec2 middle, float radius) const;  // world units
   Ref<Monster> FindMonsterByID(bool isme, int indexid) const;
 
   std::string TimeStream() const;        // modes_live/snapshot_stage.cpp
@@ -88,21 +88,21 @@ class monstergenerate : public Single<monstergenerate> {
 
  private:
   struct Lists {
-    std::vector<Ref<Monster>> all, byWay, byHp;  // ordered by spawning, by distance walked, by HP
-    bool occupied = false;                       // there are monsters, even if none can be hit
+    std::vector<Ref<Monster>> all, byDistance, byHp;  // ordered by spawning, by distance walked, by HP
+    bool occupied = false;                            // there are monsters, even if none can be hit
   };
-  const Lists& lists(bool isme) const { return isme ? mine_ : theirs_; }
+  const Lists& lists(bool isme) const { return isme ? myLists_ : theirLists_; }
   bool collect(bool isme, std::vector<Ref<Monster>>& all) const;
   static void sort(std::vector<Ref<Monster>>& monsters, auto value);
   int row(int offset) const;  // of the monster table, in this mode's group
   float interval(int offset) const;
   void spawnOwed(bool isme);
-  void comeLater(float seconds, std::function<void()> come);
-  Routine waitFor(int coming, float seconds);
-  void enterBoss(bool isme, Node boss);
+  void spawnLater(float seconds, std::function<void()> spawn);
+  Routine spawnAfter(int id, float seconds);
+  void startBossEntrance(bool isme, Node boss);
   Node spawnBoss(bool isme, int kind, int serial, int64_t hp, int lives);
-  Lists mine_, theirs_;
+  Lists myLists_, theirLists_;
   std::vector<Ref<Monster>> myPool_, theirPool_;
-  std::map<int, std::function<void()>> coming_;  // delayed spawns, each with a number
-  int lastComing_ = 0;
+  std::map<int, std::function<void()>> pendingSpawns_;  // delayed spawns, each with a number
+  int lastPendingId_ = 0;
 };

@@ -22,20 +22,20 @@ std::pair<int64_t, int64_t> monstergenerate::ClearFieldMonster_for_BossSpawn() {
   return {mine, clear(false)};
 }
 
-void monstergenerate::enterBoss(bool isme, Node boss) {
+void monstergenerate::startBossEntrance(bool isme, Node boss) {
   if (boss) start(BossHPIncreaseReaction(boss, isme));
 }
 
 Node monstergenerate::spawnBoss(bool isme, int kind, int serial, int64_t hp, int lives) {
   const Node boss = SpawnMonster(isme, kind + 3, serial, hp, CalculateSP(kind + 2), hp);
   if (const auto monster = boss.get<Monster>()) monster->damage = lives;
-  enterBoss(isme, boss);
+  startBossEntrance(isme, boss);
   return boss;
 }
 
 void monstergenerate::SpawnBossForce(int64_t addHP, int64_t addEnemyHP) {
   SpawnBossForce(BattleManager::instance->nextBosskind, addHP, addEnemyHP);
-  if (isRageMode) comeLater(1, [=, this] { SpawnBossForce(BattleManager::instance->nextBosskind2, addHP, addEnemyHP); });
+  if (isRageMode) spawnLater(1, [=, this] { SpawnBossForce(BattleManager::instance->nextBosskind2, addHP, addEnemyHP); });
 }
 
 void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP) {
@@ -46,10 +46,10 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
   for (const bool isme : {false, true}) {
     int lives = 2;
     if (battle->battle_type == BattleManager::battletype::pvp) {
-      const bool greatHall = battle->side(isme)->greatHall();
-      const int least = number(greatHall ? M::UnHumanDamageMin : M::HumanDamageMin, at);
-      const int most = number(greatHall ? M::UnHumanDamageMax : M::HumanDamageMax, at);
-      lives = battle->getrandomnumber(isme ? eRandomSeed::pvpBossHp : eRandomSeed::pvpBossHpEnemy, least, most + 1);
+      const bool greatHall = battle->side(isme)->hasGreatHall();
+      const int minLives = number(greatHall ? M::UnHumanDamageMin : M::HumanDamageMin, at);
+      const int maxLives = number(greatHall ? M::UnHumanDamageMax : M::HumanDamageMax, at);
+      lives = battle->getrandomnumber(isme ? eRandomSeed::pvpBossHp : eRandomSeed::pvpBossHpEnemy, minLives, maxLives + 1);
     }
     spawnBoss(isme, kind, (kind + 3) * 10000, saturate<int64_t>(double(hp) + double(isme ? addHP : addEnemyHP)), lives);
   }
@@ -61,7 +61,7 @@ bool monstergenerate::bossComes() const {
 }
 
 void monstergenerate::bringAll() {
-  while (!coming_.empty()) coming_.extract(coming_.begin()).mapped()();
+  while (!pendingSpawns_.empty()) pendingSpawns_.extract(pendingSpawns_.begin()).mapped()();
   for (const bool isme : {true, false})
     for (const auto& monster : std::vector(monsterPool(isme)))
       if (monster && monster->isBoss() && !monster->isfield && monster.node().shown() &&
@@ -80,7 +80,7 @@ int monstergenerate::findCoopBoss() {
 
 void monstergenerate::SpawnBossForce_Coop() {
   SpawnBossForce_Coop(BattleManager::instance->nextBosskind);
-  if (isRageMode) comeLater(1, [this] { SpawnBossForce_Coop(BattleManager::instance->nextBosskind2); });
+  if (isRageMode) spawnLater(1, [this] { SpawnBossForce_Coop(BattleManager::instance->nextBosskind2); });
 }
 
 void monstergenerate::SpawnBossForce_Coop(int kind) {

@@ -63,9 +63,10 @@ void monstergenerate::remove(Monster& monster, bool isForced) {
   monster.node().hide();
 }
 
-void monstergenerate::remove(bool isme, int indexid, bool killed, bool bossesToo) {
+void monstergenerate::remove(bool isme, int indexid, bool killed, bool includeBosses) {
   for (const auto& monster : std::vector(monsterPool(isme))) {
-    if (!monster || !monster.node().shown() || monster->indexid != indexid || (monster->isBoss() && !bossesToo)) continue;
+    if (!monster || !monster.node().shown() || monster->indexid != indexid || (monster->isBoss() && !includeBosses))
+      continue;
     if (killed) monster->fall();
     remove(*monster);
   }

@@ -15,7 +15,7 @@ constexpr int lives = 1;  // that a normal monster takes
 
 float seconds(int milliseconds) { return float(milliseconds) / 1000; }
 
-int firstOf(std::string_view list) { return parseInt(split(list, '#')[0]); }
+int firstNumber(std::string_view list) { return parseInt(split(list, '#')[0]); }
 
 }  // namespace
 
@@ -45,7 +45,7 @@ int64_t monstergenerate::CalculateHP(int offset, int count) const {
 
 // Every co-op spawn raises the total, so each monster is stronger than the one before it.
 int64_t monstergenerate::CalculateHP_Coop(int offset) {
-  const int64_t step = firstOf(cell(M::Spawn_Increase_HP, row(0)));
+  const int64_t step = firstNumber(cell(M::Spawn_Increase_HP, row(0)));
   const int64_t tens = (WaveCount - 1) / 10, rest = WaveCount % 10 ? WaveCount % 10 : 10;
   LastSpawndMonsterHP = saturate<int64_t>(double(LastSpawndMonsterHP) +
                                           double(10 * step * (tens * (tens + 1) / 2) + rest * step * (tens + 1)));
@@ -56,9 +56,9 @@ int64_t monstergenerate::CalculateHP_Coop(int offset) {
 }
 
 int monstergenerate::CalculateSP(int offset) const {
-  const int at = row(offset), every = number(M::SP_Interval_Wave, at), most = number(M::Max_SP, at);
+  const int at = row(offset), every = number(M::SP_Interval_Wave, at), maxSP = number(M::Max_SP, at);
   const int sp = number(M::Default_DropSP, at) + (every ? (WaveCount - 1) / every * number(M::Wave_Increase_SP, at) : 0);
-  return most ? std::min(sp, most) : sp;
+  return maxSP ? std::min(sp, maxSP) : sp;
 }
 
 Node monstergenerate::SpawnMonster(bool isme, int id, int indexid, int64_t hp, int rewardsp, int64_t maxHp) {
@@ -118,8 +118,8 @@ void monstergenerate::SpawnForce(bool isme) {
 }
 
 void monstergenerate::SpawnProcess_Coop() {
-  const int most = firstOf(cell(G::WaveSpawnGeneralMonsterCount, CurrentMode));
-  if (SpawnCountList[0] >= most || SpawnCountList_CoopEnemy[0] >= most) return;
+  const int maxCount = firstNumber(cell(G::WaveSpawnGeneralMonsterCount, CurrentMode));
+  if (SpawnCountList[0] >= maxCount || SpawnCountList_CoopEnemy[0] >= maxCount) return;
   if (WaveTime > SpawnMonsterTime[0]) {
     WaveTime = 0;
     const bool mixed = WaveCount % 10 == 5 || (WaveCount >= 51 && WaveCount % 2);
@@ -137,23 +137,23 @@ void monstergenerate::SpawnProcess_Coop() {
 }
 
 // Delays a spawn. A snapshot of the battle doesn't wait for it: see bringAll().
-void monstergenerate::comeLater(float seconds, std::function<void()> come) {
-  coming_[++lastComing_] = std::move(come);
-  start(waitFor(lastComing_, seconds));
+void monstergenerate::spawnLater(float seconds, std::function<void()> spawn) {
+  pendingSpawns_[++lastPendingId_] = std::move(spawn);
+  start(spawnAfter(lastPendingId_, seconds));
 }
 
-Routine monstergenerate::waitFor(int coming, float seconds) {
+Routine monstergenerate::spawnAfter(int id, float seconds) {
   co_await Seconds(seconds);
-  if (const auto due = coming_.extract(coming)) due.mapped()();
+  if (const auto due = pendingSpawns_.extract(id)) due.mapped()();
 }
 
 // Spawns the same monster on the other board, half a second later.
 void monstergenerate::delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage) {
-  comeLater(0.5f, [=, this] {
+  spawnLater(0.5f, [=, this] {
     int& counter = isme ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
     const Node monster = SpawnMonster(isme, id, counter++, hp, rewardsp, hp);
     if (const auto spawned = monster.get<Monster>()) spawned->damage = damage;
-    if (id > 3) enterBoss(isme, monster);
+    if (id > 3) startBossEntrance(isme, monster);
   });
 }
 

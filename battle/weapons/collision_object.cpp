@@ -34,12 +34,12 @@ void play(const std::vector<Ref<TweenScale>>& tweens, int group) {
 // An object with a "weapon" part hits what touches it. The others check the monsters within a radius.
 void CollisionObject::awake() {
   const Node weapon = node().findOptional("weapon");
-  touches_ = bool(weapon);
+  hitsByTouch_ = bool(weapon);
   if (!weapon) return;
   const auto box = weapon.get<Trigger>() ? weapon.get<Trigger>() : weapon.add<Trigger>();
   if (const auto widget = weapon.get<Widget>()) box->size = widget->size();
   box->meets = "Monster";
-  box->onEnter = [this](Trigger& other) { touch(other.node()); };
+  box->onEnter = [this](Trigger& other) { onTouch(other.node()); };
 }
 
 void CollisionObject::onShow() { DestroyTweening = false; }
@@ -64,9 +64,9 @@ void CollisionObject::arm(const Install& install) {
   isLife = isCollision = true;
 }
 
-void CollisionObject::init(const Hit& with) {
-  constexpr float untilItsOwnerEndsIt = 999999;
-  arm({.hit = with, .duration = untilItsOwnerEndsIt});
+void CollisionObject::init(const Hit& newHit) {
+  constexpr float unlimited = 999999;
+  arm({.hit = newHit, .duration = unlimited});
   play(node().all<TweenScale>(true), 0);  // the pool has also started the tweens of its end
 }
 
@@ -78,7 +78,7 @@ void CollisionObject::FireInstall(const Install& install) {
 
 void CollisionObject::FireStream(const Install& install) {
   arm(install);
-  settle();
+  land();
   for (const auto& tween : node().all<TweenScale>(true)) {
     if (tween->group == 0) tween->node().scaleTo(tween->to);
     tween->enable(false);
@@ -94,13 +94,13 @@ Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install
   const auto ground = object.get<CollisionObject>();
   if (!ground) return {};
   object.keepUpright(false);  // it is aligned with the path
-  ground->keepAs(effect);
+  ground->registerAs(effect);
   if (const auto fade = object.get<TweenAlpha>(); fade && laysFields(kind)) fade->duration = install.duration;
   install.speed > 0 ? ground->FireInstall(install) : ground->FireStream(install);
   return ground;
 }
 
-void CollisionObject::keepAs(std::string_view effect) {
+void CollisionObject::registerAs(std::string_view effect) {
   auto& objects = laid[std::string(effect)];
   if (std::ranges::find(objects, node()) == objects.end()) objects.push_back(node());
 }
@@ -145,21 +145,22 @@ Routine CollisionObject::fly() {
   const Node zone = side ? side->monsterZone() : Node();
   isCollision = false;
   if (!zone) co_return;
-  const Vec2 from = node().world(), to = zone.transform()(vArrivePosition) / unitsPerWorld, way = (to - from).direction();
+  const Vec2 from = node().world(), to = zone.transform()(vArrivePosition) / unitsPerWorld,
+             direction = (to - from).direction();
   const auto tweens = node().all<TweenScale>(true);
   for (const auto& tween : tweens) tween->enable(false);
   node().scaleTo(1);
-  node().rotate(std::atan2(way.y, way.x) * float(180 / M_PI));
+  node().rotate(std::atan2(direction.y, direction.x) * float(180 / M_PI));
   while (zone && fSpeed != 0 && !Vec3DistanceOverCheck(from, node().world(), to)) {
     co_await NextTick();
-    node().placeWorld(node().world() + way * TransformDistance(fSpeed) * Clock::delta());
+    node().placeWorld(node().world() + direction * TransformDistance(fSpeed) * Clock::delta());
   }
-  settle();
+  land();
   play(tweens, 0);
   if (laysMines(dicekind(hit.diceID))) SoundManager::Play(SoundType::Set_Mine);
 }
 
-void CollisionObject::settle() {
+void CollisionObject::land() {
   const auto battle = BattleManager::instance;
   const auto side = battle->side(hit.isme);
   if (!side) return;
@@ -174,21 +175,21 @@ void CollisionObject::settle() {
 }
 
 // Draws mines that lie close together as one, with their number. Otherwise they would cover the path.
-void CollisionObject::heapMines() {
-  constexpr float room = 100 / unitsPerWorld;
-  std::vector<std::pair<Node, int>> heaps;
+void CollisionObject::groupMines() {
+  constexpr float groupDistance = 100 / unitsPerWorld;
+  std::vector<std::pair<Node, int>> groups;
   for (const auto& [effect, objects] : laid)
     for (const Node object : objects) {
       const auto mine = object.get<CollisionObject>();
       if (!mine || !mine->isLife || !mine->landed_ || !laysMines(dicekind(mine->hit.diceID))) continue;
-      const auto heap = std::ranges::find_if(
-          heaps, [&](const auto& other) { return distance(other.first.world(), object.world()) < room; });
-      object.show("Bomb", heap == heaps.end());
+      const auto group = std::ranges::find_if(
+          groups, [&](const auto& other) { return distance(other.first.world(), object.world()) < groupDistance; });
+      object.show("Bomb", group == groups.end());
       object.show("Count", false);
-      if (heap == heaps.end()) heaps.emplace_back(object, 1);
-      else ++heap->second;
+      if (group == groups.end()) groups.emplace_back(object, 1);
+      else ++group->second;
     }
-  for (const auto& [object, count] : heaps) {
+  for (const auto& [object, count] : groups) {
     object.find("Bomb").rotate(-object.rotation());
     if (count == 1) continue;
     const Node label = object.find("Count");
@@ -203,15 +204,15 @@ void CollisionObject::onHide() { minesChanged_ |= laysMines(dicekind(hit.diceID)
 void CollisionObject::update() {
   const auto battle = BattleManager::instance;
   if (!battle) return;
-  if (std::exchange(minesChanged_, false)) heapMines();
-  keepStill(battle->isPause);
+  if (std::exchange(minesChanged_, false)) groupMines();
+  pauseEffects(battle->isPause);
   if (battle->stands() || !isLife || DestroyTweening) return;
   // The duration starts after it has landed.
   if (fSpeed == 0 && (fDuration -= Clock::delta()) <= 0) start(Destroy_at_TweenAlpha());
-  if (isCollision && !touches_) lookAround();
+  if (isCollision && !hitsByTouch_) hitNearby();
 }
 
-void CollisionObject::lookAround() {
+void CollisionObject::hitNearby() {
   if (fCheckTime > 0) {
     fCheckTime -= Clock::delta();
     return;
@@ -223,7 +224,7 @@ void CollisionObject::lookAround() {
   for (size_t i = 0; i < monsters.size(); ++i) {
     const auto monster = monsters[i];
     if (!monster || !monster->isfield || monster->hp < 1) continue;
-    if (!inReach(monster->node().world(), node().world(), radiusOf(kind))) continue;
+    if (!isWithin(monster->node().world(), node().world(), radiusOf(kind))) continue;
     if (laysMines(kind)) return explode();
     if (laysFields(kind)) {  // only the strongest slowdown counts
       monster->fieldobjslow = std::max(monster->fieldobjslow, int(hit.damage));
@@ -235,7 +236,7 @@ void CollisionObject::lookAround() {
 }
 
 void CollisionObject::explode() {
-  constexpr float blast = 0.15f;
+  constexpr float blastRadius = 0.15f;
   const auto battle = BattleManager::instance;
   const auto kind = dicekind(hit.diceID);
   const std::string_view fx = cell(diceTemplate_::fx, hit.diceID);
@@ -248,7 +249,7 @@ void CollisionObject::explode() {
     SoundManager::Play(SoundType::SE_MineBoom);
     ObjectPoolManager::instance->GetPrefab(fx, at, 5);
   }
-  for (const auto& monster : monstergenerate::instance->within(hit.isme, at, blast)) {
+  for (const auto& monster : monstergenerate::instance->within(hit.isme, at, blastRadius)) {
     hitTarget(monster.node(), hit);
     if (kind == dicekind::awake_stunky && monster)
       monster->BangBang(hit.RateDamage > 0 || hit.TotalRateDamage > 0 ? 2.f : 1.f, true);
@@ -256,7 +257,7 @@ void CollisionObject::explode() {
   node().hide();
 }
 
-void CollisionObject::touch(Node other) {
+void CollisionObject::onTouch(Node other) {
   const auto monster = other.getAbove<Monster>();
   if (!isCollision || !isLife || !monster || monster->hp < 1 || !monster->isfield) return;
   if (monster->isme != hit.isme && !monster->isme_coop) return;
@@ -265,7 +266,7 @@ void CollisionObject::touch(Node other) {
   if (isDragon(kind)) pool->GetPrefab("Fire_Exp_lv01", node().world(), 10);
   if (isChain(kind)) pool->GetPrefab("Chain_Exp_lv01", monster->node().world(), 10);
   if (kind == dicekind::hella) pool->GetPrefab("Chain_HighExp_lv01", monster->node().world(), 10);
-  monster->Damaged(hit.with(hit.damage, parseColor(cell(diceTemplate_::effect_damage_RGB, hit.diceID))));
+  monster->Damaged(hit.withDamage(hit.damage, parseColor(cell(diceTemplate_::effect_damage_RGB, hit.diceID))));
 }
 
 Routine CollisionObject::Destroy_at_TweenAlpha() {

@@ -27,14 +27,14 @@ class CollisionObject : public FieldObject {
   static int lying(bool isme);                  // number of laid ones
   static void purify(bool isme);                // everything on that side's path fades out
   static void removeAll();
-  void keepAs(std::string_view effect);      // adds it to `laid`
+  void registerAs(std::string_view effect);  // adds it to `laid`
   void FireInstall(const Install& install);  // flies to its place first
   void FireStream(const Install& install);   // appears in its place, without sound or animation
   void init(const Hit& hit);                 // no time limit: its owner ends it
   Routine Destroy_at_TweenAlpha();
   inline static OrderedMap<std::string, std::vector<Node>> laid;  // by template; cleared at the battle's end
 
-  bool lives() const override { return isLife; }
+  bool isAlive() const override { return isLife; }
   void awake() override;
   void onShow() override;
   void onHide() override;
@@ -43,11 +43,11 @@ class CollisionObject : public FieldObject {
  private:
   void arm(const Install& install);
   Routine fly();
-  void settle();  // puts it in its place, aligned with the path
-  static void heapMines();
+  void land();  // puts it in its place, aligned with the path
+  static void groupMines();
   inline static bool minesChanged_ = false;
-  void lookAround();
+  void hitNearby();
   void explode();
-  void touch(Node other);
-  bool touches_ = false, landed_ = false;
+  void onTouch(Node other);
+  bool hitsByTouch_ = false, landed_ = false;
 };

@@ -18,16 +18,16 @@ const Registered<missilemanager> manager("missilemanager");
 }  // namespace
 
 // Returns an idle projectile, or a new one.
-Node missilemanager::take(std::string_view prefab, int index, auto fits) {
+Node missilemanager::acquire(std::string_view prefab, int index, auto matches) {
   for (const Node object : missiles_)
     if (const auto missile = object.get<Missile>();
-        missile && !missile->isLife && missile->IndexId == index && fits(*missile)) {
+        missile && !missile->isLife && missile->IndexId == index && matches(*missile)) {
       object.renew();
       return object;
     }
   if (prefab.size() < 2 || prefab == "None") return {};
   const std::string name = std::string(prefab.substr(0, prefab.size() - 2)) + formatText("{0:D2}", index % 100);
-  const Node object = ProcessButton::GetProjectileEffectBase(name, ObjectPoolManager::instance->shotsNamed(name));
+  const Node object = ProcessButton::GetProjectileEffectBase(name, ObjectPoolManager::instance->missileParent(name));
   const auto missile = object.get<Missile>();
   if (!missile) return {};
   missile->IndexId = index;
@@ -36,14 +36,15 @@ Node missilemanager::take(std::string_view prefab, int index, auto fits) {
 }
 
 Node missilemanager::GetMissilePrefab(int diceId, int index) {
-  return take(cell(diceTemplate_::missileprefabname, diceId), index,
-              [&](const Missile& missile) { return !missile.IsGrardianMissile && missile.hit.diceID == diceId; });
+  return acquire(cell(diceTemplate_::missileprefabname, diceId), index,
+                 [&](const Missile& missile) { return !missile.IsGrardianMissile && missile.hit.diceID == diceId; });
 }
 
 Node missilemanager::GetGuardianMissilePrefab(int guardianId) {
-  constexpr int ordinary = 101;  // an index that no die uses
-  return take(cell(GuardianTemplate_::missilePrefab, guardianId), ordinary,
-              [&](const Missile& missile) { return missile.IsGrardianMissile && missile.GrardianMissileId == guardianId; });
+  constexpr int guardianIndex = 101;  // an index that no die uses
+  return acquire(cell(GuardianTemplate_::missilePrefab, guardianId), guardianIndex, [&](const Missile& missile) {
+    return missile.IsGrardianMissile && missile.GrardianMissileId == guardianId;
+  });
 }
 
 void missilemanager::disableMissilePool() {
@@ -69,12 +70,12 @@ void missilemanager::onDestroy() {
   Single::onDestroy();
 }
 
-void face(Node object, Vec2 way) {
+void face(Node object, Vec2 direction) {
   object.keepUpright(false);
-  object.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
+  object.rotate(std::atan2(-direction.y, -direction.x) * float(180 / M_PI));
 }
 
-void showThrown(Node shot, int dice) {
+void showEmblem(Node shot, int dice) {
   const Node toy = shot.findOptional("Toy");
   if (toy) toy.sprite("", "Toy" + std::string(cell(diceTemplate_::icon, dice).substr(4)));  // "Dice_8" becomes "Toy_8"
 }
@@ -103,10 +104,10 @@ void Missile::update() {
     battle->addfx_notgrid(node(), "Faild_Exp_lv01", 5);
     return end();
   }
-  const Vec2 at = node().world(), to = targetobj.world(), way = (to - at).direction();
-  const Vec2 next = at + way * Clock::delta() * TransformDistance(float(missilespeed));
+  const Vec2 at = node().world(), to = targetobj.world(), direction = (to - at).direction();
+  const Vec2 next = at + direction * Clock::delta() * TransformDistance(float(missilespeed));
   node().placeWorld(next);
-  face(node(), way);
+  face(node(), direction);
   if (battle->battle_type == battletype::Idle && distance(vStartPosition, next) > 1)
     return end();  // it doesn't leave the idle battle's small field
   if (!Vec3DistanceOverCheck(vStartPosition, next, to)) return;

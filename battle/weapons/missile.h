@@ -27,8 +27,8 @@ class Missile : public Component {
 
   // missile_hits.cpp
   void strike();  // the effect depends on the die's kind
-  void afflict();
-  void playHit() const;
+  void applySideEffect();
+  void playHitSound() const;
   void skillHit(Node target, const Hit& hit) const;  // with the hit effect of the die's kind
   int roll() const;
   void kill();
@@ -56,7 +56,7 @@ class missilemanager : public Single<missilemanager> {
   void onDestroy() override;
 
  private:
-  Node take(std::string_view prefab, int index, auto fits);
+  Node acquire(std::string_view prefab, int index, auto matches);
   std::vector<Node> missiles_;
 };
 
@@ -64,5 +64,5 @@ class missilemanager : public Single<missilemanager> {
 Routine SpawnLightSword(Ref<Monster> target, Hit hit);
 Routine SpawnSpecialLightSword(Hit hit);
 
-void face(Node object, Vec2 way);      // turns a projectile in its flight direction; its front is drawn on the left
-void showThrown(Node shot, int dice);  // some dice throw their emblem: shows it as the projectile
+void face(Node object, Vec2 direction);  // turns a projectile in its flight direction; its front is drawn on the left
+void showEmblem(Node shot, int dice);    // some dice throw their emblem: shows it as the projectile

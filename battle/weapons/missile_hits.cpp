@@ -16,18 +16,18 @@ using bufftype = BattleManager::bufftype;
 namespace {
 
 constexpr Color white{}, red{255, 0, 0};
-constexpr int mostLightning = 10;  // at a time: more would cover too much of the screen
+constexpr int maxLightning = 10;  // at a time: more would cover too much of the screen
 
 // Creates an effect with up to two bolts, which connect() shows. It disappears after half a second.
 Node makeLightning(const Missile& from) {
   const Node bolts = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, from.hit.diceID),
-                                                            from.node().world(), mostLightning);
+                                                            from.node().world(), maxLightning);
   for (const char* bolt : {"Line01", "Line02"}) bolts.findOptional(bolt).hide();
   BattleManager::instance->after("hide lightning " + std::to_string(bolts.index()), 0.5f, [bolts] { bolts.hide(); });
   return bolts;
 }
 
-void connect(Node effect, const char* name, Node from, Node to) {
+void showBolt(Node effect, const char* name, Node from, Node to) {
   const auto line = effect.find(name).get<Line>();
   if (!line) return;
   const float width = std::max(distance(from.world(), to.world()) * looks.range(0.1f, 0.2f), 0.03f);
@@ -41,7 +41,7 @@ void connect(Node effect, const char* name, Node from, Node to) {
 void Missile::strike() {
   const auto battle = BattleManager::instance;
   if (IsGrardianMissile) return hitTarget(targetobj, hit);
-  if (battle->battle_type != BattleManager::battletype::Idle) playHit();
+  if (battle->battle_type != BattleManager::battletype::Idle) playHitSound();
   if (isDeath && !targetMon->isBoss()) return kill();
 
   const auto kind = dicekind(hit.diceID);
@@ -55,8 +55,8 @@ void Missile::strike() {
     case dicekind::reaper: return reap();
     case dicekind::photo_cannon: return hitTarget(targetobj, hit);
     case dicekind::elf_archer:
-      skillHit(targetobj, hit.with(hit.damage, white));
-      if (shootCount % 3 == 0) hitTarget(targetobj, hit.with(skill1Value));
+      skillHit(targetobj, hit.withDamage(hit.damage, white));
+      if (shootCount % 3 == 0) hitTarget(targetobj, hit.withDamage(skill1Value));
       return;
     case dicekind::spores:
       return targetMon->addbuff_betterValue({.id = bufftype::gasmaker,
@@ -65,12 +65,12 @@ void Missile::strike() {
                                              .tick = skill3Value,
                                              .duration = skill2Value,
                                              .isme = hit.isme});
-    default: skillHit(targetobj, hit); afflict();
+    default: skillHit(targetobj, hit); applySideEffect();
   }
 }
 
 // After the hit of some kinds: debuffs, extra damage or a teleport.
-void Missile::afflict() {
+void Missile::applySideEffect() {
   using Buff = BattleManager::Buff;
   const auto debuff = [&](Buff buff, std::string_view icon = "None") {
     buff.damagecolor = hit.DamageColor;
@@ -91,20 +91,20 @@ void Missile::afflict() {
     case dicekind::ice_troll:
       if (targetMon && targetMon->isfield) targetMon->chill(skill1Value, hit.DamageColor);
       return;
-    case dicekind::crazy_gunner: return hitTarget(targetobj, hit.with(skill1Value, red));
+    case dicekind::crazy_gunner: return hitTarget(targetobj, hit.withDamage(skill1Value, red));
     case dicekind::portal: return teleport();
     default: return;
   }
 }
 
-void Missile::skillHit(Node target, const Hit& with) const {
-  if (with.damage < 1) return;
-  constexpr float body = 0.02f;  // varies the place of the hit effect
-  const Vec2 place = target.world() + Vec2{looks.range(-body, body), looks.range(-body, body)};
-  const bool strong = dicekind(with.diceID) == dicekind::liz && windSpiritState == 2;
-  const std::string_view fx = strong ? "Izrial_Exp_lv02" : cell(diceTemplate_::fx, with.diceID);
+void Missile::skillHit(Node target, const Hit& dealt) const {
+  if (dealt.damage < 1) return;
+  constexpr float spread = 0.02f;  // varies the place of the hit effect
+  const Vec2 place = target.world() + Vec2{looks.range(-spread, spread), looks.range(-spread, spread)};
+  const bool strong = dicekind(dealt.diceID) == dicekind::liz && windSpiritState == 2;
+  const std::string_view fx = strong ? "Izrial_Exp_lv02" : cell(diceTemplate_::fx, dealt.diceID);
   if (fx != "None") ObjectPoolManager::instance->GetPrefab(fx, place, 5);
-  hitTarget(target, with);
+  hitTarget(target, dealt);
 }
 
 int Missile::roll() const {
@@ -112,7 +112,7 @@ int Missile::roll() const {
       hit.isme ? eRandomSeed::randomTargetObj : eRandomSeed::randomTargetObjEnemy, 0, 10000);
 }
 
-void Missile::playHit() const {
+void Missile::playHitSound() const {
   const int form = isWindSpirit(dicekind(hit.diceID)) ? std::clamp(windSpiritState, 1, 3) - 1 : 0;
   SoundManager::Play(soundNamed(cell(diceTemplate_::Sound_FX01 + form, hit.diceID)));
 }
@@ -130,7 +130,7 @@ void Missile::reap() {
   if (!targetMon->isBoss()) return kill();
   BattleManager::instance->addfx_battle(targetobj.world(), "Direct_Kill_lv01");
   SoundManager::Play(SoundType::SE_DirectKill);
-  skillHit(targetobj, hit.with(2 * hit.damage));
+  skillHit(targetobj, hit.withDamage(2 * hit.damage));
 }
 
 void Missile::teleport() {
@@ -143,15 +143,15 @@ void Missile::teleport() {
 }
 
 void Missile::burst() {
-  skillHit(targetobj, hit.with(hit.damage, white));
+  skillHit(targetobj, hit.withDamage(hit.damage, white));
   for (const auto& monster :
        monstergenerate::instance->within(hit.isme, node().world(), TransformDistance(float(skill2Value))))
-    hitTarget(monster.node(), hit.with(skill1Value));
+    hitTarget(monster.node(), hit.withDamage(skill1Value));
 }
 
 void Missile::narserd() {
-  skillHit(targetobj, hit.with(skill1Value));
-  if (hit.damage != 0) hitTarget(targetobj, hit.with(hit.damage, white));
+  skillHit(targetobj, hit.withDamage(skill1Value));
+  if (hit.damage != 0) hitTarget(targetobj, hit.withDamage(hit.damage, white));
   if (dicekind(hit.diceID) == dicekind::awake_narserd && targetMon && targetMon->isfield)
     targetMon->addbuffsum(
         {.id = bufftype::Awake_Narserd_Weaken, .damagecolor = hit.DamageColor, .value1 = skill2Value, .isme = hit.isme},
@@ -165,16 +165,16 @@ void Missile::chainLightning() {
     if (const Node next = monstergenerate::instance->findTopObject(hit.isme, i); next != first) others.push_back(next);
   const Node second = others[0], third = others[1];
   const Node bolts = makeLightning(*this);
-  const auto leap = [&](const char* bolt, Node from, Node to, float share) {
+  const auto jumpTo = [&](const char* bolt, Node from, Node to, float share) {
     if (!to) return;
-    connect(bolts, bolt, from, to);
+    showBolt(bolts, bolt, from, to);
     SoundManager::Play(SoundType::Chain_Electricity);
-    skillHit(to, hit.with(int64_t(float(skill1Value) * share)));
+    skillHit(to, hit.withDamage(int64_t(float(skill1Value) * share)));
   };
-  hitTarget(first, hit.with(hit.damage, white));
-  skillHit(first, hit.with(skill1Value));
-  leap("Line01", first, second, 0.7f);
-  leap("Line02", second, third, 0.4f);
+  hitTarget(first, hit.withDamage(hit.damage, white));
+  skillHit(first, hit.withDamage(skill1Value));
+  jumpTo("Line01", first, second, 0.7f);
+  jumpTo("Line02", second, third, 0.4f);
 }
 
 void Missile::multiChain() {
@@ -184,11 +184,11 @@ void Missile::multiChain() {
     if (!next) break;
     chain.push_back(next);
   }
-  hitTarget(targetobj, hit.with(hit.damage, white));
-  skillHit(targetobj, hit.with(skill1Value));
+  hitTarget(targetobj, hit.withDamage(hit.damage, white));
+  skillHit(targetobj, hit.withDamage(skill1Value));
   for (size_t i = 0; i + 1 < chain.size(); ++i) {
-    connect(makeLightning(*this), "Line01", chain[i], chain[i + 1]);
-    skillHit(chain[i + 1], hit.with(skill1Value));
+    showBolt(makeLightning(*this), "Line01", chain[i], chain[i + 1]);
+    skillHit(chain[i + 1], hit.withDamage(skill1Value));
   }
   if (chain.size() > 1) SoundManager::Play(SoundType::Chain_Electricity);
 }

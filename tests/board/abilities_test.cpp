@@ -10,7 +10,7 @@ using Type = Character::DiceValueType;
 
 struct Abilities : FieldTest {};
 
-TEST_F(Abilities, AurasReachTheFourNeighboursThatShoot) {
+TEST_F(Abilities, AurasReachTheFourNeighboursThatCanAttack) {
   const auto giver = put(4, elf_commander);
   for (const int tile : {0, 1, 3, 5, 7}) put(tile, firelizard);
   const auto silent = put(8, sp_supply);
@@ -73,7 +73,7 @@ TEST_F(Abilities, CatsShareTheRunesThatTheyStandOn) {
   }
 }
 
-TEST_F(Abilities, TheComputerWaitsForNoSkillThatHasNobodyToHelp) {
+TEST_F(Abilities, TheComputerKeepsPlayingWhenASkillHasNoTarget) {
   player& me = side();
   me.setDeck(0, int(awake_gods_tears), 1, {});
   me.isSpecialSkill_FireReady[0] = true;
@@ -94,7 +94,7 @@ TEST_F(Abilities, OnlyTheFirstSummonBringsStars) {
   EXPECT_EQ(side().summonOnto(1, 0)->stargrade, 1);
 }
 
-TEST_F(Abilities, ASkillThatHelpsAllDiceFlashesOnThemAndEndsOnItsOwn) {
+TEST_F(Abilities, ATimedSkillFlashesOnItsDiceWhenItStartsAndEnds) {
   side().setDeck(0, int(awake_gods_tears), 1, {});
   const std::array dice{put(0, awake_gods_tears), put(8, firelizard)};
   const auto flashing = [&] {

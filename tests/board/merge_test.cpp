@@ -7,7 +7,7 @@ using enum dicekind;
 
 struct Merge : FieldTest {
   // "1*2" is a die of kind 1 with two stars, "?*2" one of any kind in the deck, "-" an empty tile.
-  std::string on(int tile, bool anyKind = false) const {
+  std::string describe(int tile, bool anyKind = false) const {
     const auto die = side().tile_character[size_t(tile)];
     if (!die || !die->isfield) return "-";
     const bool ofDeck = anyKind && side().deckSlotOf(die->id) >= 0;
@@ -35,13 +35,13 @@ TEST_F(Merge, EachPairHasItsRule) {
     const auto dragged = put(4, c.dragged, c.stars), target = put(7, c.target, c.targetStars);
     target->OnDropbyPressUp(dragged->node());
     const bool merged = std::string_view(c.left) == "-";
-    if (c.dragged != summoner) EXPECT_EQ(on(4), c.left) << int(c.dragged) << " onto " << int(c.target);
-    EXPECT_EQ(on(7, merged && c.onTarget[0] == '?'), c.onTarget) << int(c.dragged) << " onto " << int(c.target);
+    if (c.dragged != summoner) EXPECT_EQ(describe(4), c.left) << int(c.dragged) << " onto " << int(c.target);
+    EXPECT_EQ(describe(7, merged && c.onTarget[0] == '?'), c.onTarget) << int(c.dragged) << " onto " << int(c.target);
     run(0.1f);
   }
 }
 
-TEST_F(Merge, DiceThatChangePlacesKeepTheirChance) {
+TEST_F(Merge, SwappedDiceKeepTheirRandomStreams) {
   const auto first = put(2, joker), second = put(9, firelizard);
   first->SwitchCharacter(*second);
   EXPECT_EQ(side().tile_character[9], first);
@@ -49,7 +49,7 @@ TEST_F(Merge, DiceThatChangePlacesKeepTheirChance) {
   EXPECT_EQ(first->node().parent(), BattleManager::instance->getcombattileobj(true, 9));
 }
 
-TEST_F(Merge, TheMimicPaysWheneverItLeaves) {
+TEST_F(Merge, AMimicPaysWhenItsStarsChange) {
   const auto payFor = [&](int stars, int change) {
     const auto die = put(0, mimic, stars);
     const int before = side().sp_mysp;
@@ -70,7 +70,7 @@ TEST_F(Merge, TheMimicPaysWheneverItLeaves) {
   EXPECT_EQ(payFor(7, 1), value(6));
 }
 
-TEST_F(Merge, ADieFliesToItsTargetAndComesHomeWhenThatIsGone) {
+TEST_F(Merge, ADieReturnsToItsTileWhenItsTargetIsGone) {
   const auto first = put(0, firelizard), second = put(14, firelizard);
   first->CombineTargetDice = second->node();
   first->start(first->MoveToTargetCombine());
@@ -78,11 +78,11 @@ TEST_F(Merge, ADieFliesToItsTargetAndComesHomeWhenThatIsGone) {
   EXPECT_NE(first->node().position(), Vec2());
   second->DieCharacter(false);
   run(0.1f);
-  EXPECT_EQ(on(0), "1*1");
+  EXPECT_EQ(describe(0), "1*1");
   EXPECT_EQ(first->node().position(), Vec2());
 }
 
-TEST_F(Merge, WhoLeavesTheGameWithADieInTheirHandFindsItWithoutItsRing) {
+TEST_F(Merge, LeavingTheGameEndsADrag) {
   const auto first = put(0, firelizard), second = put(1, firelizard);
   first->OnPress(true);
   first->node().placeWorld(second->node().world());

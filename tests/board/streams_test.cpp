@@ -13,7 +13,7 @@ struct Streams : FieldTest {
   }
 };
 
-TEST_F(Streams, BothMachinesDrawAlikeForEachSide) {
+TEST_F(Streams, BothMachinesDrawTheSameNumbersForEachSide) {
   BattleManager& manager = *BattleManager::instance;
   const std::string seed = BattleManager::newSeed();
   const int mine = int(eRandomSeed::myDice3), theirs = int(eRandomSeed::enemyDice3), both = int(eRandomSeed::globalSeed);
@@ -27,7 +27,7 @@ TEST_F(Streams, BothMachinesDrawAlikeForEachSide) {
   EXPECT_NE(first, second);
 }
 
-TEST_F(Streams, DrawsAreCountedAndKeepTheirBounds) {
+TEST_F(Streams, DrawsAreCountedAndInRange) {
   BattleManager& manager = *BattleManager::instance;
   const int slot = int(eRandomSeed::SpecialSkill), before = manager.randCountList()[size_t(slot)];
   for (int i = 0; i < 50; ++i) EXPECT_TRUE(std::set({2, 3, 4}).contains(manager.getrandomnumber(slot, 5, 2)));
@@ -43,7 +43,7 @@ TEST_F(Streams, DrawsAreCountedAndKeepTheirBounds) {
   for (int i = 0; i < 15; ++i) EXPECT_EQ(all[size_t(i)], i);
 }
 
-TEST_F(Streams, DevelopersSeeWhatChanceDecides) {
+TEST_F(Streams, DebugModeShowsRandomDraws) {
   GameManager::IsLogDebuggingMode = true;
   const Hold off([] { GameManager::IsLogDebuggingMode = false; });
   const auto& log = BattleManager::instance->log_Packet;
@@ -61,7 +61,7 @@ TEST_F(Streams, DevelopersSeeWhatChanceDecides) {
 TEST_F(Streams, TilesKnowTheirNeighbours) {
   const auto around = [](int tile, int count) {
     std::set<int> tiles;
-    for (const auto& bay : board::bays(tile, count, true)) tiles.insert(bay.tile);
+    for (const auto& neighbour : board::neighbours(tile, count, true)) tiles.insert(neighbour.tile);
     return tiles;
   };
   EXPECT_EQ(around(4, 4), (std::set{1, 3, 5, 7}));
@@ -74,15 +74,16 @@ TEST_F(Streams, TilesKnowTheirNeighbours) {
                                          {"le_up", {-1, 1}}, {"ri_up", {1, 1}}, {"le_down", {-1, -1}}, {"ri_down", {1, -1}}};
   const auto sign = [](float value) { return std::abs(value) < 0.01f ? 0.f : value > 0 ? 1.f : -1.f; };
   for (const bool isme : {true, false})
-    for (const auto& bay : board::bays(4, 8, isme)) {
+    for (const auto& neighbour : board::neighbours(4, 8, isme)) {
       const auto place = [&](int tile) { return BattleManager::instance->getcombattileobj(isme, tile).world(); };
-      const Vec2 way = place(bay.tile) - place(4);
-      EXPECT_EQ((Vec2{sign(way.x), sign(way.y)}), ways.at(bay.arrow)) << bay.arrow << (isme ? " here" : " there");
+      const Vec2 direction = place(neighbour.tile) - place(4);
+      EXPECT_EQ((Vec2{sign(direction.x), sign(direction.y)}), ways.at(neighbour.arrow))
+          << neighbour.arrow << (isme ? " here" : " there");
     }
 }
 
 // Invalid input throws, leaves the board unchanged and doesn't end the battle.
-TEST_F(Streams, NonsenseFromOutsideChangesNothing) {
+TEST_F(Streams, InvalidInputChangesNothing) {
   BattleManager& manager = *BattleManager::instance;
   const auto die = put(4, dicekind::firelizard, 2);
   const auto seeds = manager.randCountList();
@@ -114,18 +115,18 @@ TEST_F(Streams, NonsenseFromOutsideChangesNothing) {
 }
 
 // At less than 20 frames per second, the game reports its number of objects every half second.
-TEST_F(Streams, DevelopersReadHowMuchASlowBattleHolds) {
+TEST_F(Streams, SlowBattlesReportTheirNumberOfObjects) {
   GameManager::IsLogDebuggingMode = true;
   const Hold off([] { GameManager::IsLogDebuggingMode = false; });
-  const auto held = [this] {
+  const auto reportedObjects = [this] {
     requests.clear();
     while (sent(wire::Totalpacket_type::BattleDebugLog).empty()) ++Loop::frames, run(0.1f), usleep(100'000);
     const std::string title = "Current Object Info : ", report = requests.back();
     return parseInt(split(std::string_view(report).substr(report.find(title) + title.size()), ' ').at(4));  // "5 / 2 / 7"
   };
-  const int before = held();
+  const int before = reportedObjects();
   for (int i = 0; i < 3; ++i) ObjectPoolManager::instance->GetPrefab("ButtonSolo_Fx_a01", Vec2{});
-  EXPECT_EQ(held(), before + 3);
+  EXPECT_EQ(reportedObjects(), before + 3);
 }
 
 }  // namespace

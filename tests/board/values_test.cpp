@@ -12,7 +12,7 @@ namespace {
 
 struct Values : FieldTest {};
 
-TEST_F(Values, StarsCountByTheRuleOfTheValue) {
+TEST_F(Values, TheTableDecidesHowStarsRaiseAValue) {
   const auto die = put(0, dicekind::firelizard, 2);
   die->powUplevel = 3;
   for (const auto& [rule, value] : {std::pair(0, 120), {1, 170}, {2, 180}, {3, -1}}) {
@@ -24,7 +24,7 @@ TEST_F(Values, StarsCountByTheRuleOfTheValue) {
   }
 }
 
-TEST_F(Values, DiceShootFasterWithStarsAndHelpUpToALimit) {
+TEST_F(Values, StarsAndBuffsRaiseAttackSpeedUpToALimit) {
   change(
       {{C::attackspeed1, 1, "1000"}, {C::attackspeed_powerupvalue, 1, "100"}, {C::attackspeed_stargradeUpValue, 1, "20"}});
   const auto die = put(0, dicekind::firelizard);
@@ -44,7 +44,7 @@ TEST_F(Values, DiceShootFasterWithStarsAndHelpUpToALimit) {
   EXPECT_EQ(put(1, dicekind::elf_commander)->getattackspeed(), 0);
 }
 
-TEST_F(Values, ADoubleAttackBringsNoThird) {
+TEST_F(Values, ADoubleAttackIsNeverTriple) {
   const auto die = put(0, dicekind::firelizard);
   send(1, 1'000'000'000);
   die->buff_DoubleAttackRate = 10000;
@@ -62,27 +62,27 @@ TEST_F(Values, SkinsRaiseCriticalDamageByTheirPercent) {
 }
 
 // Each ability counts as a fixed amount of extra base damage.
-TEST_F(Values, SomeKindsHitHarderForAReason) {
-  const auto worth = [&](const Ref<Character>& die, int64_t base) { return die->getdamage({}, base, false); };
+TEST_F(Values, CombosSPAndRepeatedHitsRaiseDamage) {
+  const auto damageOf = [&](const Ref<Character>& die, int64_t base) { return die->getdamage({}, base, false); };
   const auto warrior = put(0, dicekind::Kenji), priest = put(1, dicekind::praying_priest);
   side().sp_mysp = 0;
-  const int64_t combo = worth(warrior, 1000 + 6 * warrior->GetValue(Type::skill1));
+  const int64_t combo = damageOf(warrior, 1000 + 6 * warrior->GetValue(Type::skill1));
   side().Kenji_ComboCount = 3;
-  EXPECT_EQ(worth(warrior, 1000), combo);
+  EXPECT_EQ(damageOf(warrior, 1000), combo);
 
-  const int64_t rich = worth(priest, 1000 + int64_t(float(priest->classValue(Type::skill1)) / 10000 * 500));
+  const int64_t rich = damageOf(priest, 1000 + int64_t(float(priest->classValue(Type::skill1)) / 10000 * 500));
   side().sp_mysp = 500;
-  EXPECT_EQ(worth(priest, 1000), rich);
+  EXPECT_EQ(damageOf(priest, 1000), rich);
 
   const auto lighthouse = put(2, dicekind::photo_cannon);
   const auto monster = send(1, 1000000);
   lighthouse->lastattackcount = 1000;
-  const int most = number(systemDataTemplateID_::LazerAttackData, 2),
+  const int maxHits = number(systemDataTemplateID_::LazerAttackData, 2),
             step = number(systemDataTemplateID_::LazerAttackData, 1);
-  EXPECT_EQ(lighthouse->GetStackDamage(monster), int64_t(lighthouse->classValue(Type::skill1)) * (most / step));
+  EXPECT_EQ(lighthouse->GetStackDamage(monster), int64_t(lighthouse->classValue(Type::skill1)) * (maxHits / step));
 }
 
-TEST_F(Values, BetweenPlayersACastleStrengthensAllButPauses) {
+TEST_F(Values, InLiveDuelsACastleRaisesAllValuesExceptTimes) {
   BattleManager::instance->battle_type = BattleManager::battletype::pvp;
   const auto die = put(0, dicekind::witch_toad);  // its skills are poison damage, interval and duration
   die->fireMissile(send(1, 1000)->node(), {.damage = 1000, .skills = {1000, 1000, 0, 0}});
@@ -92,7 +92,7 @@ TEST_F(Values, BetweenPlayersACastleStrengthensAllButPauses) {
   EXPECT_EQ(shot->skill2Value, 1000);
 }
 
-TEST_F(LocalBattleTest, TheCardTellsWhatADieIsWorthInThisBattle) {
+TEST_F(LocalBattleTest, TheInfoCardShowsTheValuesInThisBattle) {
   using enum BattleManager::battletype;
   playerinfo::Data_int[ST_characterdata_int::castleLv] = 50;
   const auto cardOf = [](Character& die) {

@@ -25,7 +25,7 @@ struct Bosses : FieldTest, testing::WithParamInterface<std::tuple<Kind, int>> {
   }
 };
 
-TEST_P(Bosses, LeaveNothingBehindInTheMiddleOfAnAct) {
+TEST_P(Bosses, LeaveNoEffectsWhenKilledDuringASkill) {
   const auto [kind, skill] = GetParam();
   BattleManager::instance->isFirstBoss = false;
   const Node field = BattleManager::instance->battleObj;

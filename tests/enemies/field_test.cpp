@@ -22,15 +22,15 @@ struct Field : FieldTest {
   }
 };
 
-TEST_F(Field, EveryDieThrowsSomethingThatIsSeen) {
+TEST_F(Field, EveryDieHasAVisibleProjectile) {
   for (int kind = 1; kind < int(dicekind::max); ++kind) {
     const Node shot = missilemanager::instance->GetMissilePrefab(kind, 1);
-    showThrown(shot, kind);
+    showEmblem(shot, kind);
     for (const auto& sprite : shot.all<Sprite>(true)) EXPECT_TRUE(sprite->picture()) << "kind " << kind;
   }
 }
 
-TEST_F(Field, AChainHitsWheneverItSwingsByAMonster) {
+TEST_F(Field, AChainHitsAMonsterOncePerTurn) {
   const auto monster = send(1);
   const auto chain = lay("Chain_lv01", monster->node().world() - Vec2{132, 0} / unitsPerWorld);
   chain->init({.diceID = int(dicekind::chain_sicker), .RateDamage = 1000});
@@ -40,7 +40,7 @@ TEST_F(Field, AChainHitsWheneverItSwingsByAMonster) {
   EXPECT_EQ(monster->hp, 810);
 }
 
-TEST_F(Field, ThornsPrickNowAndThen) {
+TEST_F(Field, ThornsHitAtIntervals) {
   const auto monster = send(1);
   const Hit hit{.diceID = int(dicekind::thorn_fairy), .damage = 100};
   CollisionObject::lay(GameDataManager::cell(GameDataManager::diceTemplate_::action_fx, hit.diceID),
@@ -49,7 +49,7 @@ TEST_F(Field, ThornsPrickNowAndThen) {
   EXPECT_EQ(monster->hp, 800);
 }
 
-TEST_F(Field, AMonsterThatGotThroughServesTheNextSpawn) {
+TEST_F(Field, AMonsterThatGotThroughIsReused) {
   const auto monster = send(1);
   monster->OnEndPoint();
   monster->Damaged({.diceID = 1, .damage = 5000});  // pays nothing: the monster is already gone
@@ -57,7 +57,7 @@ TEST_F(Field, AMonsterThatGotThroughServesTheNextSpawn) {
   EXPECT_EQ(send(1), monster);
 }
 
-TEST_F(Field, ASwordOfLightFallsOnNobodyElse) {
+TEST_F(Field, ASwordOfLightOnlyHitsItsTarget) {
   const auto first = send(1);
   missilemanager::instance->start(SpawnLightSword(first, {.RateDamage = 5000}));
   first->Damaged({.damage = 1000});
@@ -67,7 +67,7 @@ TEST_F(Field, ASwordOfLightFallsOnNobodyElse) {
   EXPECT_EQ(next->hp, 1000);
 }
 
-TEST_F(Field, LightningLeapsToOthers) {
+TEST_F(Field, LightningJumpsToOtherMonsters) {
   const std::array monsters{send(1), send(1), send(1)};
   monsters[0]->totalwork = 100;  // ahead of the shot's target
   run(0.1f);
@@ -84,7 +84,7 @@ TEST_F(Field, LightningLeapsToOthers) {
 
 // A shot explodes around its target, not around its own position, which can differ by a step between the two machines of a
 // live battle.
-TEST_F(Field, AShotBurstsAroundItsTarget) {
+TEST_F(Field, AShotExplodesAroundItsTarget) {
   const auto target = send(1), beside = send(1), further = send(1);
   beside->node().placeWorld(target->node().world() - Vec2{0.05f, 0});
   further->node().placeWorld(target->node().world() + Vec2{0.4f, 0});
@@ -100,7 +100,7 @@ TEST_F(Field, AShotBurstsAroundItsTarget) {
   EXPECT_EQ(further->hp, 1000);
 }
 
-TEST_F(Field, AHitDoesWhatItsKindDoes) {
+TEST_F(Field, EachKindOfHitHasItsEffect) {
   using enum dicekind;
   using bufftype = BattleManager::bufftype;
   const struct {
@@ -137,7 +137,7 @@ TEST_F(Field, AHitDoesWhatItsKindDoes) {
   }
 }
 
-TEST_F(Field, TheSignOfGasShowsInEveryLife) {
+TEST_F(Field, TheGasEffectShowsAgainOnAReusedMonster) {
   for (int life = 0; life < 2; ++life) {
     const auto monster = send(1);
     monster->addbuff_betterValue(
@@ -151,7 +151,7 @@ TEST_F(Field, TheSignOfGasShowsInEveryLife) {
   }
 }
 
-TEST_F(Field, AMonsterSentBackFromTheEndIsSeenAgain) {
+TEST_F(Field, ATeleportedMonsterIsVisibleAgain) {
   const auto monster = send(1);
   monster->movetype = 3;
   monster->node().place(side(true).loadpoint[3] + Vec2{0, 40});
@@ -162,7 +162,7 @@ TEST_F(Field, AMonsterSentBackFromTheEndIsSeenAgain) {
   EXPECT_EQ(monster->node().alpha(), 1);
 }
 
-TEST_F(Field, BothBeholdersWarningsEndWithTheirCasts) {
+TEST_F(Field, LaserWarningsEndWithTheCast) {
   const auto warnings = [] {
     return std::ranges::count_if(ObjectPoolManager::instance->PoolObject.children(),
                                  [](Node object) { return object.name().starts_with("indicater_a01"); });
@@ -177,7 +177,7 @@ TEST_F(Field, BothBeholdersWarningsEndWithTheirCasts) {
   EXPECT_EQ(warnings(), 0);
 }
 
-TEST_F(Field, AMagicianCleansOnlyItsOwnPath) {
+TEST_F(Field, AMagicianClearsOnlyItsOwnPath) {
   const auto install = [&](bool isme) {
     const Hit hit{.isme = isme, .diceID = int(dicekind::stunky), .damage = 100};
     return CollisionObject::lay("Mine_lv01", {.hit = hit, .to = {200, 200}, .duration = 60});

@@ -13,7 +13,7 @@ struct Monsters : FieldTest {
   static constexpr Color colour{1, 2, 3};
 };
 
-TEST_F(Monsters, GrowWithTheirNumberAndTheWave) {
+TEST_F(Monsters, GetMoreHPWithEachSpawnAndWave) {
   const auto monsters = monstergenerate::instance;
   const int row = *rowWith(M::MonsterGroup, "1");
   change({{M::HPRatio, row, "10000"},
@@ -56,7 +56,7 @@ TEST_F(Monsters, WalkTheirPathAndTakeALife) {
   EXPECT_TRUE(monstergenerate::instance->targets(true).empty());
 }
 
-TEST_F(Monsters, ShowTheLayerOfTheirLifeThatIsFought) {
+TEST_F(Monsters, ShowTheCurrentLayerOfTheirHP) {
   const Color last{1, 1, 1}, second{2, 2, 2}, third{3, 3, 3};
   const auto monster = send(1, 250);  // not divisible by the three layers
   change({{MonsterHPBarTemaplate_::HPBarSeparate, monster->kind.iHPBar, "0"},
@@ -115,7 +115,7 @@ TEST_F(Monsters, DebuffsWorkAndEnd) {
   EXPECT_NE(monster->node().position(), place);
 }
 
-TEST_F(Monsters, AKillPaysAndEndsWhatWasOnItsWay) {
+TEST_F(Monsters, AKillPaysOnceAndRemovesProjectiles) {
   const int before = side().sp_mysp, theirs = monstergenerate::instance->iSpawnStackCount_you;
   const auto monster = send(1, 100);
   const auto die = put(0, dicekind::firelizard);
@@ -130,7 +130,7 @@ TEST_F(Monsters, AKillPaysAndEndsWhatWasOnItsWay) {
   for (const Node shot : missilemanager::instance->MissilePoolList()) EXPECT_FALSE(shot.get<Missile>()->isLife);
 }
 
-TEST_F(Monsters, MinesAndFieldsWaitOnThePath) {
+TEST_F(Monsters, MinesAndFieldsAffectMonstersOnThePath) {
   const auto lay = [&](const char* name, dicekind kind, Vec2 at, int64_t damage) {
     const auto ground = ObjectPoolManager::instance->GetPrefab(name, side().monsterZone().world()).get<CollisionObject>();
     ground->FireInstall({.hit = {.diceID = int(kind), .damage = damage}, .to = at, .duration = 20});

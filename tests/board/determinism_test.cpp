@@ -4,36 +4,37 @@
 namespace {
 
 // Records the number of random draws and the dice on both boards, at the start of each wave and at the end.
-struct Witness : Component {
+struct Recorder : Component {
   static constexpr Order order = Order::rest;
-  std::string seen;
+  std::string recorded;
   int wave = 0;
 
   void update() override {
     const int now = Battle_single::instance->resultobj ? 1000 : monstergenerate::instance->WaveCount;
     if (now == wave) return;
     wave = now;
-    seen += "\nwave " + std::to_string(wave) + ":";
-    for (const int count : BattleManager::instance->randCountList()) seen += " " + std::to_string(count);
+    recorded += "\nwave " + std::to_string(wave) + ":";
+    for (const int count : BattleManager::instance->randCountList()) recorded += " " + std::to_string(count);
     for (const bool isme : {true, false})
       for (const auto& die : GetPlayerbyBattle(isme)->dice())
-        seen += " " + std::to_string(die->tileindex) + "/" + std::to_string(die->id) + "*" + std::to_string(die->stargrade);
+        recorded +=
+            " " + std::to_string(die->tileindex) + "/" + std::to_string(die->id) + "*" + std::to_string(die->stargrade);
   }
 };
 
-struct Sameness : LocalBattleTest {
-  std::string play(uint64_t seed, double picture, uint64_t otherLooks = 0) {
+struct Determinism : LocalBattleTest {
+  std::string play(uint64_t seed, double frameTime, uint64_t looksSeed = 0) {
     close();
     open();
     begin(BattleManager::battletype::single, seed);
-    looks = Random(otherLooks);
-    const auto witness = create("witness").add<Witness>();
-    while (witness->wave < 4) Loop::run(picture);
-    return witness->seen;
+    looks = Random(looksSeed);
+    const auto recorder = create("witness").add<Recorder>();
+    while (recorder->wave < 4) Loop::run(frameTime);
+    return recorder->recorded;
   }
 };
 
-TEST_F(Sameness, NeitherTheScreenNorWhatIsOnlySeenChangesABattle) {
+TEST_F(Determinism, FrameRateAndVisualRandomnessDontChangeABattle) {
   const std::array<int, 5> decks[] = {
       {1, 2, 3, 4, 5}, {7, 17, 33, 30, 47}, {64, 41, 44, 12, 23}, {1, 29, 36, 40, 43}, {3, 20, 22, 39, 35}};
   for (const auto& deck : decks) {
