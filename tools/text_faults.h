@@ -22,8 +22,8 @@ inline const Widget* ground(Node node) {
 // Says what is wrong with a label, or nothing. A label with its own box shrinks to fit, but must stay readable. Any other
 // must fit on what it is written on.
 inline std::string of(const Label& label) {
-  constexpr float readable = 17;
-  if (label.shownSize() < std::min(readable, label.fontSize())) return "is too small to read";
+  constexpr float readable = 20;  // some 11 points on a phone
+  if (label.shownSize() < readable) return "is too small to read";
   const Widget* below = ground(label.node());
   if (!below || label.fit() != Label::Fit::grow) return "";
   const auto [left, right] = span(label);

@@ -25,7 +25,7 @@ bool EventPeriod::runs(int64_t longer) const {
 }
 
 std::string EventPeriod::text() const {
-  const auto day = [](int64_t date) { return formatDate(date, "yyyy-MM-dd"); };
+  const auto day = [](int64_t date) { return formatDate(date, "MM-dd"); };
   return formatText(TextManager::GetString("PB_EVENTQUEST_SPECIAL_DAY"), day(start), day(end));
 }
 
