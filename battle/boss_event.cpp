@@ -25,10 +25,10 @@ std::optional<BossEvent> bossEvent() {
   for (const auto monster : split(fields[Field::monsters], '&'))
     if (!monster.empty()) event.monsters.push_back(parseInt(monster));
   for (size_t i = 0; i < event.goals.size(); ++i) {
-    const auto need = fields[Field::goals + 2 * i], reward = fields[Field::goals + 2 * i + 1];
+    const auto killsNeeded = fields[Field::goals + 2 * i], reward = fields[Field::goals + 2 * i + 1];
     const auto goods = split(reward, '&');
-    if (!need.empty() && goods.size() > 1)
-      event.goals[i] = {parseInt(need), {wire::goodsType(parseInt(goods[0])), parseLong(goods[1])}};
+    if (!killsNeeded.empty() && goods.size() > 1)
+      event.goals[i] = {parseInt(killsNeeded), {wire::goodsType(parseInt(goods[0])), parseLong(goods[1])}};
   }
   return event;
 }

@@ -50,10 +50,10 @@ void CheckFrameInfoLog(float fps) {
   const FrameCheckInfo now = countPooled();
   auto& slow = s->DownObjectActiveCountList;
   slow.push_back(now);
-  float active = 0, resting = 0;
+  float active = 0, inactive = 0;
   for (const FrameCheckInfo& sample : slow) {
     active += float(sample.iActiveCount) / float(slow.size());
-    resting += float(sample.iDisableCount) / float(slow.size());
+    inactive += float(sample.iDisableCount) / float(slow.size());
   }
   const auto monsters = monstergenerate::instance;
   const int wave = monsters->WaveCount;
@@ -64,7 +64,7 @@ void CheckFrameInfoLog(float fps) {
       formatText(" === CheckFrameInfoLog === \n Current FPS : {0:N2} \n Current Object Info : {1} / {2} / {3} \n", fps,
                  now.iActiveCount, now.iDisableCount, now.iActiveCount + now.iDisableCount) +
           formatText(" FrameDown Object Info : {0:N2} / {1:N2} \n Current Wave : {2}\n MonsterCount : {3} / {4} / {5}\n",
-                     active, resting, wave, mine, theirs, mine + theirs) +
+                     active, inactive, wave, mine, theirs, mine + theirs) +
           formatText("CheckFrameInfoLog_WaveCallCount : {0}\n\n", s->CheckFrameInfoLog_WaveCallCount),
       fps);
 }
@@ -117,13 +117,13 @@ void labelMonsters() {
 void sample() {
   if (!GameManager::IsLogDebuggingMode || !BattleMode::current || !ObjectPoolManager::instance) return;
   labelMonsters();
-  constexpr float period = 0.5f, slowest = 20;
+  constexpr float interval = 0.5f, minFps = 20;
   const auto now = std::chrono::steady_clock::now();
   const float seconds = std::chrono::duration<float>(now - s->sampled).count();
-  if (seconds < period) return;
+  if (seconds < interval) return;
   const float fps = float(Loop::frames - std::exchange(s->frames, Loop::frames)) / seconds;
   s->sampled = now;
-  if (fps > 0 && fps < slowest) CheckFrameInfoLog(fps);
+  if (fps > 0 && fps < minFps) CheckFrameInfoLog(fps);
   if (!s->DebugLogObj) s->DebugLogObj = ProcessButton::GetPrefabs("TextLog/InfoLog");
   s->DebugLogObj.show();
   s->DebugLogObj.text("Text", monsterInfo(true) + monsterInfo(false) + tileInfo(true) + tileInfo(false) + lastDraws());

@@ -18,23 +18,23 @@ using TextManager::GetString;
 namespace {
 
 constexpr Color alertColor{255, 0, 0}, partnerColor{255, 202, 93};
-constexpr size_t longest = 25;
+constexpr size_t maxLength = 25;
 
-PerBattle<std::deque<std::string>> waiting;  // the partner's unread lines
+PerBattle<std::deque<std::string>> unread;  // the partner's unread lines
 
 Node window() { return BattleManager::instance ? BattleManager::instance->battleObj.findOptional("Chat") : Node(); }
 
-void showDot(bool on) { BattleManager::instance->battleObj.show("Player/ChatIcon/Sprite", on); }
+void showUnreadDot(bool on) { BattleManager::instance->battleObj.show("Player/ChatIcon/Sprite", on); }
 
-void showWaiting() {
-  for (; !waiting->empty(); waiting->pop_front()) ProcessButton::AddBattleChat(false, waiting->front(), false);
-  showDot(false);
+void showUnread() {
+  for (; !unread->empty(); unread->pop_front()) ProcessButton::AddBattleChat(false, unread->front(), false);
+  showUnreadDot(false);
 }
 
-void typed() {
+void onInputChanged() {
   const size_t letters = window().find("Label").get<TextInput>()->length();
   window().text("Send/Label", GetString(letters ? "PB_BATTLECHAT_SEND" : "PB_CLOSE_WINDOW"));
-  window().text("Label2", formatText("{0}/{1}", letters, longest));
+  window().text("Label2", formatText("{0}/{1}", letters, maxLength));
 }
 
 std::string trimmed(std::string line) {
@@ -55,10 +55,10 @@ void send() {
 }
 
 void sendBattleChat(const GameManager::Message& message) {
-  waiting->emplace_back(message.data);
+  unread->emplace_back(message.data);
   if (!window()) return;
-  if (window().shown()) showWaiting();
-  else showDot(true);
+  if (window().shown()) showUnread();
+  else showUnreadDot(true);
 }
 const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::sendBattleChat, sendBattleChat}};
 
@@ -70,13 +70,13 @@ void ProcessButton::ShowBattleChat(bool bShow) {
   chat.show(bShow);
   if (!bShow) return;
   const auto input = chat.find("Label").get<TextInput>();
-  input->limit = longest;
-  input->onChange = typed;
+  input->limit = maxLength;
+  input->onChange = onInputChanged;
   input->onSubmit = send;
   input->set("");
-  typed();
+  onInputChanged();
   ProcessButton::onClick(chat.find("Send"), send);
-  showWaiting();
+  showUnread();
 }
 
 void ProcessButton::AddBattleChat(bool isme, std::string_view chat, bool alert) {

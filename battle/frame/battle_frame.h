@@ -20,21 +20,21 @@ class BattleFrame : public BattleMode {
 
   virtual void init(Node screen) = 0;
   virtual bool isReady() const = 0;                 // both sides are set up: the battle can be shown
-  virtual bool comesBack() const { return false; }  // the player returns to a running battle
+  virtual bool isResumed() const { return false; }  // the player returns to a running battle
   virtual void begin() = 0;
   virtual void abandon();  // leaves without a result, to the lobby
 
   Ref<Side> side(bool isme) const override { return isme ? my_player_me : my_player_you; }
 
-  bool monstersLeft(bool isme) const;  // includes those that are still coming
-  bool monstersLeft() const { return monstersLeft(true) || monstersLeft(false); }
+  bool hasMonstersLeft(bool isme) const;  // includes those that are still coming
+  bool hasMonstersLeft() const { return hasMonstersLeft(true) || hasMonstersLeft(false); }
 
   static void reportEnd();  // tells the server that no battle is left to return to, and friends that the player is free
 
   static int keysFor(int stages);  // keys that co-op pays, as far as the game can tell
 
   // battle_frame_view.cpp
-  virtual void turnBoards(bool turned);
+  virtual void swapBoards(bool swapped);
   bool below(bool isme) const override { return isme != Rotate; }
 
   // battle_frame_hud.cpp
@@ -63,20 +63,20 @@ class BattleFrame : public BattleMode {
  protected:
   // Set-up, in this order
   void open(Node screen, BattleManager::battletype type);
-  void readProfile();                                           // bonuses of the account: runes, masteries, names
-  void takeProfile(player& side, const BoardProfile& profile);  // also sets the deck
+  void applyOwnBonuses();                                        // bonuses of the account: runes, masteries, names
+  void applyProfile(player& side, const BoardProfile& profile);  // also sets the deck
   void bindButtons();
   void seed();  // seeds all random numbers of the battle
-  virtual void opponentReady() {}
+  virtual void onOpponentReady() {}
   using Quest = wire::DailyQuestIndex_;
   void reportStart(std::initializer_list<Quest> quests);  // reports the quests that this battle counts for
 
   // Buttons; they return true if the action was done
   virtual bool allows(bool /*isme*/, Button) const { return true; }
-  bool listens(bool isme, Button button) const;  // false until the runes are on the boards
+  bool isButtonEnabled(bool isme, Button button) const;  // false until the runes are on the boards
   virtual int chooseTile(player& owner) { return owner.get_empty_tileindex(false); }
-  int chooseTileByRunes(player& owner) const;                               // prefers free tiles with a rune
-  virtual void placeSummon(const player&, int& /*tile*/, int& /*slot*/) {}  // a lesson may choose both
+  int chooseTileByRunes(player& owner) const;                                // prefers free tiles with a rune
+  virtual void adjustSummon(const player&, int& /*tile*/, int& /*slot*/) {}  // a lesson may choose both
   virtual bool summon(player& owner);
   virtual bool powerUp(player& owner, int slot);
   void payForPowerUp(player& owner, int slot);
@@ -87,29 +87,29 @@ class BattleFrame : public BattleMode {
   void endDrag(int slot);
 
   // Waves
-  void showSummonMarks(bool isme, const char* button);
-  void beginWave();  // ends stuns, and resets the damage statistics
-  void layRunes();
-  Routine warnOfRage();
-  Routine prepareWave();                         // prepares a wave of a duel; ends when monsters may come
-  bool advanceWave(float end);                   // spawns monsters; false: the wave's time is over
-  void hint(bool fights);                        // helps a player who doesn't summon: with a finger, then with auto-play
-  void tellWhoWaits(bool bossTime);              // duel: shows that the opponent is still fighting
-  void announce(int firstBoss, int secondBoss);  // secondBoss 0: only one comes
-  void announceBosses();                         // in rage mode, draws a second one
-  void sendSpirits();                            // the field's monsters become spirits that strengthen the bosses
-  void reportDamage(std::string_view title);     // diagnostics: the largest hits
+  void updateSummonButton(bool isme, const char* button);
+  void resetForWave();  // ends stuns, and resets the damage statistics
+  void spawnRunes();
+  Routine startRageMode();
+  Routine prepareWave();                    // prepares a wave of a duel; ends when monsters may come
+  bool advanceWave(float end);              // spawns monsters; false: the wave's time is over
+  void helpIdlePlayer(bool isFighting);     // helps a player who doesn't summon: with a finger, then with auto-play
+  void updateWaitingNotice(bool bossTime);  // duel: shows that the opponent is still fighting
+  void showNextBosses(int firstBoss, int secondBoss);  // secondBoss 0: only one comes
+  void announceBosses();                               // in rage mode, draws a second one
+  void releaseSpirits();                               // the field's monsters become spirits that strengthen the bosses
+  void reportDamage(std::string_view title);           // diagnostics: the largest hits
 
   // Stages of co-op
   void showKeys(int stages) const;
   static bool isBossStage(int stage);
-  static bool beginsRage(int stage);
-  float prepareStage();              // returns the seconds until its monsters come
-  Routine nameStage(float seconds);  // shows the stage's name after that many seconds
-  void beginStage();                 // a normal stage, which may announce the next boss
-  void callBoss();
-  bool stageOver(bool boss) const;    // all its monsters have come, and none is left
-  std::string largestHits(int wave);  // diagnostics; resets the counters
+  static bool isFirstRageStage(int stage);
+  float prepareStage();                  // returns the seconds until its monsters come
+  Routine showStageName(float seconds);  // after that many seconds
+  void beginStage();                     // a normal stage, which may announce the next boss
+  void spawnStageBoss();
+  bool isStageCleared(bool boss) const;  // all its monsters have come, and none is left
+  std::string largestHits(int wave);     // diagnostics; resets the counters
 
   void endBattle();  // ends everything that the mode has started
   Node screen() const { return BattleManager::instance->battleObj; }

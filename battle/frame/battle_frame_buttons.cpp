@@ -11,7 +11,7 @@
 
 using namespace GameDataManager;
 
-bool BattleFrame::listens(bool isme, Button button) const {
+bool BattleFrame::isButtonEnabled(bool isme, Button button) const {
   return GetPlayerbyBattle(isme) && BattleManager::instance->isRuneSpawnComplete && allows(isme, button);
 }
 
@@ -21,7 +21,7 @@ bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, boo
     leave();
     return true;
   }
-  if (!listens(isme, button)) return false;
+  if (!isButtonEnabled(isme, button)) return false;
   if (button == Button::auto_) {
     switchAuto();
     return true;
@@ -38,11 +38,11 @@ bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, boo
 }
 
 void BattleFrame::tap(bool isme, Button button, int value) {
-  if (onbutton(isme, button, value, false, false) || !listens(isme, button)) return;
+  if (onbutton(isme, button, value, false, false) || !isButtonEnabled(isme, button)) return;
   const auto owner = GetPlayerbyBattle(isme);
-  const bool summons = button == Button::attack;
-  const auto die = !summons ? owner->deck_character.at(size_t(value)) : Ref<Character>();
-  const int price = summons ? owner->sp_button : die ? powerUpCost(die->powUplevel) : 0;
+  const bool isSummon = button == Button::attack;
+  const auto die = !isSummon ? owner->deck_character.at(size_t(value)) : Ref<Character>();
+  const int price = isSummon ? owner->sp_button : die ? powerUpCost(die->powUplevel) : 0;
   SoundManager::Play(SoundType::Buttion03);
   if (owner->sp_mysp >= price) return;
   for (const char* name : {"CurrentSp", isme ? "DownCurrentSp" : "UpCurrentSp"}) restartTweens(screen().findOptional(name));
@@ -68,12 +68,12 @@ int BattleFrame::GetEmptyRuneTileIndex(bool isme, bool bReverse) const {
 
 int BattleFrame::chooseTileByRunes(player& owner) const {
   const int free = GetEmptyTileCharacterCount(owner.isme);
-  const float share = decimal(SpawnOnRuneCorrect_::probability, 16 - free) / 10000;
-  const int rune = GetEmptyRuneTileIndex(owner.isme, false), plain = GetEmptyRuneTileIndex(owner.isme, true);
-  const bool onRune = chance.range(0.f, 1.f) < share;
-  if (onRune && rune >= 0)
-    GameManager::explain(getcombattileobj(owner.isme, rune).world(), "[FF0000]on a rune: {0:N0}%[-]", share * 100);
-  return plain < 0 || (onRune && rune >= 0) ? rune : plain;
+  const float probability = decimal(SpawnOnRuneCorrect_::probability, 16 - free) / 10000;
+  const int runeTile = GetEmptyRuneTileIndex(owner.isme, false), plainTile = GetEmptyRuneTileIndex(owner.isme, true);
+  const bool onRune = chance.range(0.f, 1.f) < probability;
+  if (onRune && runeTile >= 0)
+    GameManager::explain(getcombattileobj(owner.isme, runeTile).world(), "[FF0000]on a rune: {0:N0}%[-]", probability * 100);
+  return plainTile < 0 || (onRune && runeTile >= 0) ? runeTile : plainTile;
 }
 
 bool BattleFrame::summon(player& owner) {
@@ -83,7 +83,7 @@ bool BattleFrame::summon(player& owner) {
   int tile = chooseTile(owner);
   if (tile < 0) return false;
   int slot = battle->getrandomnumber_bydeck(int(eRandomSeed::randomTargetObj));
-  placeSummon(owner, tile, slot);
+  adjustSummon(owner, tile, slot);
   if (owner.isme) ObjectPoolManager::instance->GetPrefabOverConsole("CombatButton_lv01", screen().find("Attack").world(), 1);
   owner.summonOnto(tile, slot);
   const int price = owner.sp_button;

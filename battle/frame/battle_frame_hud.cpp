@@ -31,10 +31,10 @@ void BattleFrame::UpdateDeckDicePowerUpState() {
   for (size_t i = 0; owner && i < slots.size(); ++i) {
     const auto die = owner->deck_character[i];
     if (!die) continue;
-    const bool highest = die->powUplevel >= wire::highestPower;
+    const bool isMaxLevel = die->powUplevel >= wire::highestPower;
     slots[i].text("Cost",
-                  highest ? TextManager::GetString("PB_TEXT_MAXLEVEL2") : std::to_string(powerUpCost(die->powUplevel)));
-    slots[i].color("Cost", highest || isPossiblePowerUp(true, int(i)) ? white : unaffordable);
+                  isMaxLevel ? TextManager::GetString("PB_TEXT_MAXLEVEL2") : std::to_string(powerUpCost(die->powUplevel)));
+    slots[i].color("Cost", isMaxLevel || isPossiblePowerUp(true, int(i)) ? white : unaffordable);
   }
 }
 
@@ -68,9 +68,9 @@ void BattleFrame::updateUserInfo() {
     const auto owner = GetPlayerbyBattle(isme);
     if (!owner) continue;
     const Node name = owner->root().find("NickName");
-    const bool debugs = GameManager::IsLogDebuggingMode && !owner->Debuggingnickname.empty();
+    const bool isDebugging = GameManager::IsLogDebuggingMode && !owner->Debuggingnickname.empty();
     name.show(!owner->nickname.empty());  // new players have none yet
-    if (!owner->nickname.empty()) name.text(debugs ? owner->Debuggingnickname : owner->nickname);
+    if (!owner->nickname.empty()) name.text(isDebugging ? owner->Debuggingnickname : owner->nickname);
     name.sprite("Sprite", Util::medalOf(owner->grade));
   }
 }
@@ -79,23 +79,23 @@ void BattleFrame::updateCastleInfo() {
   if (!my_player_me || !my_player_you || my_player_me->castle.empty() || my_player_you->castle.empty()) return;
   for (const bool isme : {true, false}) {
     const auto owner = GetPlayerbyBattle(isme);
-    const bool four = owner->castle == "0";
+    const bool hasFourLives = owner->castle == "0";
     const Node box = screen().find(isme ? "Life" : "EnemmyLife");
     box.sprite("Castle", ProcessButton::CastleSpriteName(owner->castle, owner->castle_LV));
-    box.show("BgLife2", !four);
-    owner->hp = four ? 4 : 3;
-    owner->root().show("life", four);
-    owner->root().show("life2", !four);
+    box.show("BgLife2", !hasFourLives);
+    owner->hp = hasFourLives ? 4 : 3;
+    owner->root().show("life", hasFourLives);
+    owner->root().show("life2", !hasFourLives);
     owner->root().show("life2/Sprite (3)", false);
   }
 }
 
-void BattleFrame::showSummonMarks(bool isme, const char* name) {
+void BattleFrame::updateSummonButton(bool isme, const char* name) {
   const auto owner = GetPlayerbyBattle(isme);
   if (!owner) return;
-  const bool possible =
-      listens(isme, Button::attack) && owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(isme) > 0;
+  const bool canSummon =
+      isButtonEnabled(isme, Button::attack) && owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(isme) > 0;
   const Node button = screen().find(name);
-  button.show("NoSummon", !possible);
-  button.show("Summonlight", possible);
+  button.show("NoSummon", !canSummon);
+  button.show("Summonlight", canSummon);
 }

@@ -32,7 +32,7 @@ void EnterPVP_AI(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::EnterPVP_AI, EnterPVP_AI}};
 
-const NetworkManager::Outlasts earned{wire::Totalpacket_type::questClear, wire::Totalpacket_type::killmonster};
+const NetworkManager::Outlasts questReports{wire::Totalpacket_type::questClear, wire::Totalpacket_type::killmonster};
 
 }  // namespace
 
@@ -44,28 +44,28 @@ void BattleFrame::open(Node battleScreen, battletype type) {
   monstergenerate::instance->ClearMonsterPool();
   my_player_me = battleScreen.find("Player").get<player>();
   my_player_you = battleScreen.findOptional("Enemmy").get<player>();
-  BattleFrame::turnBoards(false);  // the pools may still be turned from the last battle
+  BattleFrame::swapBoards(false);  // the pools may still be turned from the last battle
   battleScreen.findOptional("BossSelectFX").hide();
   battleScreen.findOptional("Player/ChatIcon").hide();
   ProcessButton::SetEmoticonButtonInBattle(battleScreen, live());
 }
 
-void BattleFrame::readProfile() { BoardProfile::ofAccount().giveBonuses(*my_player_me); }
+void BattleFrame::applyOwnBonuses() { BoardProfile::ofAccount().applyBonuses(*my_player_me); }
 
 void BattleFrame::receiveOpponent(std::string_view record) {
   const BoardProfile profile = BoardProfile::ofComputer(record);
   my_player_you->init(false);
   my_player_you->userid = profile.userid;
   GameManager::SetBallanceAIPlayer(*my_player_you);
-  takeProfile(*my_player_you, profile);
-  opponentReady();
+  applyProfile(*my_player_you, profile);
+  onOpponentReady();
 }
 
-void BattleFrame::takeProfile(player& side, const BoardProfile& profile) {
-  profile.layDeck(side);
-  profile.giveBonuses(side);
+void BattleFrame::applyProfile(player& side, const BoardProfile& profile) {
+  profile.setUpDeck(side);
+  profile.applyBonuses(side);
   side.DeckCharacterRefresh();
-  if (!comesBack()) side.InitStartSP();
+  if (!isResumed()) side.InitStartSP();
   side.FreeSpecialSkillCheck();
 }
 
@@ -88,9 +88,9 @@ void BattleFrame::bindButtons() {
   bind(screen().find("Attack"), Button::attack, 0);
   if (const Node automatic = screen().findOptional("Auto")) bind(automatic, Button::auto_, 0);
   ProcessButton::onClick(screen().findOptional("Surrender"), [this] { start(askToGiveUp(*this)); });
-  const Node turn = screen().findOptional("pause");
-  ProcessButton::onClick(turn, [this] { turnBoards(!Rotate); });
-  if (GameManager::IsLogDebuggingMode) turn.show();  // otherwise only total war has this button
+  const Node swapButton = screen().findOptional("pause");
+  ProcessButton::onClick(swapButton, [this] { swapBoards(!Rotate); });
+  if (GameManager::IsLogDebuggingMode) swapButton.show();  // otherwise only total war has this button
   const auto slots = getcombatdeckobj(true);
   for (int i = 0; i < int(slots.size()); ++i) {
     bind(slots[size_t(i)], Button::deck_character_levelup, i);
@@ -104,9 +104,9 @@ void BattleFrame::bindButtons() {
 void BattleFrame::seed() {
   const std::string text = BattleManager::newSeed();
   BattleManager::instance->settingseed(text, "1");
-  uint64_t all = 14695981039346656037u;  // FNV-1a
-  for (const char letter : text) all = (all ^ uint8_t(letter)) * 1099511628211u;
-  chance = Random(all);
+  uint64_t hash = 14695981039346656037u;  // FNV-1a
+  for (const char letter : text) hash = (hash ^ uint8_t(letter)) * 1099511628211u;
+  chance = Random(hash);
 }
 
 namespace {
@@ -144,7 +144,7 @@ void reportHiddenHeroes(const player& owner) {
 void BattleFrame::reportStart(std::initializer_list<Quest> always) {
   const auto battle = BattleManager::instance;
   battle->makeStarQuest = wantedStars();
-  if (comesBack()) return;
+  if (isResumed()) return;
   if (battle->isDuel() || battle->battle_type == battletype::coop) reportHiddenHeroes(*my_player_me);
   std::vector<Quest> quests(always);
   const auto count = [&](Quest quest, auto test) {
@@ -175,14 +175,15 @@ void GameManager::SetBallanceAIPlayer(player& computer) {
   const int grade = std::clamp(int(Data_int[ST_characterdata_int::grade]), 1, rows(Table::AI_MatchBalanace) - 1);
   computer.iAI_Level = number(C::AI_Level, grade);
   if (BattleManager::instance->battle_type == battletype::coop_ai) return;
-  const int every = number(C::AI_MatchItv, grade);
+  const int interval = number(C::AI_MatchItv, grade);
   const auto weaken = [&](C penalty, const char* reason) {
     computer.fAI_PaneltyTotalDamage = decimal(penalty, grade) / 10000;
     computer.Debuggingnickname = formatText("{0} AI (-{1:N0}%)", reason, computer.fAI_PaneltyTotalDamage * 100);
   };
   if (Data_int[ST_characterdata_int::PVP_LoseStreak] >= number(C::LoseStreakCount, grade))  // a limit of 0 is always reached
     weaken(C::LosePenalty, "LoseStreak");
-  else if (every >= 1 && (Data_int[ST_characterdata_int::PvPCount] + 1) % every != 0) weaken(C::AI_MatchPenalty, "MatchItv");
+  else if (interval >= 1 && (Data_int[ST_characterdata_int::PvPCount] + 1) % interval != 0)
+    weaken(C::AI_MatchPenalty, "MatchItv");
 }
 
 // The text has one list per line of masteries, separated by #. A list has the node of each point, separated by &.

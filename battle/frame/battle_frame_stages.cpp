@@ -13,7 +13,7 @@ using namespace GameDataManager;
 namespace {
 
 // Draws the next boss. Used from stage 51 on.
-int drawBoss() {
+int pickRandomBoss() {
   const int drawn = BattleManager::instance->getrandomnumber(eRandomSeed::globalSeed, 0, 10000);
   const auto weights = split(cell(systemDataTemplateID_::BossSpawnRate, 1), '#');
   int sum = 0;
@@ -22,12 +22,12 @@ int drawBoss() {
   return 1;
 }
 
-std::string nameOfStage() {
+std::string stageName() {
   return formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), monstergenerate::instance->WaveCount);
 }
 
-void writeStage(Node label) {
-  label.text(nameOfStage());
+void showStage(Node label) {
+  label.text(stageName());
   label.show();
   restartTweens(label);
 }
@@ -44,38 +44,38 @@ void BattleFrame::showKeys(int stages) const {
 }
 
 bool BattleFrame::isBossStage(int stage) { return stage % (stage > 50 ? 2 : 10) == 0; }
-bool BattleFrame::beginsRage(int stage) { return stage == number(systemDataTemplateID_::Coop_RageMode, 1); }
+bool BattleFrame::isFirstRageStage(int stage) { return stage == number(systemDataTemplateID_::Coop_RageMode, 1); }
 
 float BattleFrame::prepareStage() {
   const auto monsters = monstergenerate::instance;
   const int stage = monsters->WaveCount;
   monsters->resetWave(stage > 1);
-  beginWave();
+  resetForWave();
   if (stage == 1) {
     monsters->InitSpawnTime();
-    layRunes();
+    spawnRunes();
   }
   showKeys(stage);
   if (needBossSelect) screen().show("BossSelectFX", false);
-  monsters->isRageMode |= beginsRage(stage);  // set early, so that snapshots include it
+  monsters->isRageMode |= isFirstRageStage(stage);  // set early, so that snapshots include it
   return decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, wire::coop) / 1000;
 }
 
-Routine BattleFrame::nameStage(float seconds) {
+Routine BattleFrame::showStageName(float seconds) {
   co_await Seconds(seconds);
   const Node notice = screen().find("Wave");
   screen().show("BossSelectFX/Label", false);  // shown again when the stage begins
-  notice.text("Select/WaveNotice", nameOfStage());
+  notice.text("Select/WaveNotice", stageName());
   notice.show();
   restartTweens(notice);
 }
 
 void BattleFrame::beginStage() {
-  writeStage(screen().find("BossSelectFX/Label"));
+  showStage(screen().find("BossSelectFX/Label"));
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);
   if (!std::exchange(needBossSelect, false)) return;
   const auto monsters = monstergenerate::instance;
-  BattleManager::instance->nextBosskind = monsters->WaveCount > 50 ? drawBoss() : monsters->findCoopBoss();
+  BattleManager::instance->nextBosskind = monsters->WaveCount > 50 ? pickRandomBoss() : monsters->findCoopBoss();
   announceBosses();
   SoundManager::Play(SoundType::Battle_Start);
   const Node banner = screen().find("BossSelectFX");
@@ -83,8 +83,8 @@ void BattleFrame::beginStage() {
   restartTweens(banner);
 }
 
-void BattleFrame::callBoss() {
-  writeStage(screen().find("BossSelectFX/Label"));
+void BattleFrame::spawnStageBoss() {
+  showStage(screen().find("BossSelectFX/Label"));
   const auto monsters = monstergenerate::instance;
   needBossSelect = true;
   SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1);
@@ -92,9 +92,9 @@ void BattleFrame::callBoss() {
   monsters->SpawnBossForce_Coop();
 }
 
-bool BattleFrame::stageOver(bool boss) const {
+bool BattleFrame::isStageCleared(bool boss) const {
   const auto monsters = monstergenerate::instance;
   const int share = parseInt(split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, wire::coop), '#')[0]);
   return (boss || (monsters->SpawnCountList[0] >= share && monsters->SpawnCountList_CoopEnemy[0] >= share)) &&
-         !monstersLeft();
+         !hasMonstersLeft();
 }

@@ -12,10 +12,10 @@ const Registered<OnField> registered("OnField");
 
 }  // namespace
 
-void BattleFrame::turnBoards(bool turned) {
-  Rotate = turned;
+void BattleFrame::swapBoards(bool swapped) {
+  Rotate = swapped;
   std::optional<Vec2> middle;
-  if (turned) middle = (my_player_me.node().position() + my_player_you.node().position()) * 0.5f;
+  if (swapped) middle = (my_player_me.node().position() + my_player_you.node().position()) * 0.5f;
   for (const auto& part : screen().all<OnField>(true))
     part.node().seeAround(middle ? std::optional(*middle + Vec2{0, part->lift}) : middle);
   const auto pool = ObjectPoolManager::instance;

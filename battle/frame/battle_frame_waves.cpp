@@ -16,7 +16,7 @@
 using namespace GameDataManager;
 using wire::Totalpacket_type;
 
-void BattleFrame::beginWave() {
+void BattleFrame::resetForWave() {
   for (const auto& owner : {my_player_me, my_player_you}) {
     if (!owner) continue;
     for (const auto& die : owner->dice()) die->clearControl();
@@ -24,14 +24,14 @@ void BattleFrame::beginWave() {
   }
 }
 
-void BattleFrame::layRunes() {
+void BattleFrame::spawnRunes() {
   const auto battle = BattleManager::instance;
   battle->SpawnFieldRunesCallCount = 0;
   battle->isRuneSpawnComplete = false;
   for (const bool isme : {true, false}) battle->start(SpawnFieldRunes(isme));
 }
 
-Routine BattleFrame::warnOfRage() {
+Routine BattleFrame::startRageMode() {
   constexpr float time = 2;
   monstergenerate::instance->isRageMode = true;
   SoundManager::Play(SoundType::SE_Siren);
@@ -40,7 +40,7 @@ Routine BattleFrame::warnOfRage() {
   co_await Seconds(time);
 }
 
-void BattleFrame::announce(int first, int second) {
+void BattleFrame::showNextBosses(int first, int second) {
   const Node banner = screen().find("BossSelectFX");
   banner.show("NextBossIcon", !second);
   banner.show("RageModeBossIcon", second);
@@ -51,15 +51,15 @@ void BattleFrame::announce(int first, int second) {
 
 void BattleFrame::announceBosses() {
   const auto battle = BattleManager::instance;
-  const bool two = monstergenerate::instance->isRageMode;
-  if (two) {
+  const bool isRage = monstergenerate::instance->isRageMode;
+  if (isRage) {
     const int other = battle->getrandomnumber(eRandomSeed::globalSeed, 0, 4) + 1;
     battle->nextBosskind2 = other + (other >= battle->nextBosskind);
   }
-  announce(battle->nextBosskind, two ? battle->nextBosskind2 : 0);
+  showNextBosses(battle->nextBosskind, isRage ? battle->nextBosskind2 : 0);
 }
 
-void BattleFrame::sendSpirits() {
+void BattleFrame::releaseSpirits() {
   for (const bool isme : {true, false})
     for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme))) {
       if (!monster || !monster.node().shown()) continue;
@@ -80,23 +80,23 @@ Routine BattleFrame::prepareWave() {
   monsters->InitSpawnTime();
   banner.text("Round", formatText(TextManager::GetString("UI_Battle_Round"), wave));
   banner.hide();
-  co_await Until{[this] { return !monstersLeft(); }};
+  co_await Until{[this] { return !hasMonstersLeft(); }};
 
   battle->nextBosskind = battle->getrandomnumber(eRandomSeed::globalSeed, 1, 6);
   battle->PlayBossSound();
-  announce(battle->nextBosskind, 0);
+  showNextBosses(battle->nextBosskind, 0);
   banner.show();
   SoundManager::Play(SoundType::Battle_Start);
   restartTweens(banner);
   monsters->resetWave(wave > 1);
   WaveTime = std::max(seconds(G::DefaultWaveTime) - float(wave - 1) * seconds(G::DecreaseWaveTime),
                       seconds(G::MaxDecreaseWaveTime));
-  beginWave();
-  if (wave == 1) layRunes();
+  resetForWave();
+  if (wave == 1) spawnRunes();
   battle->isFirstBoss = wave == 1;
   for (const char* later : {"Time", "NextBossIcon"}) banner.show(later, false);
 
-  if (wave == number(systemDataTemplateID_::PVP_RageMode, 1)) co_await warnOfRage();
+  if (wave == number(systemDataTemplateID_::PVP_RageMode, 1)) co_await startRageMode();
   announceBosses();
   const Node time = banner.find("Time");
   time.text(formatText("{0:D2}:{1:D2}", int(WaveTime) / 60, int(WaveTime) % 60));
@@ -118,26 +118,26 @@ bool BattleFrame::advanceWave(float end) {
   return false;
 }
 
-void BattleFrame::hint(bool fights) {
-  const bool waits = fights && StartPowUpNoUse && !isAuto;
-  const auto after = [](int value, int least) {
-    return std::max(readInt(cell(systemDataTemplateID_::autoset, value)).value_or(least), least);
+void BattleFrame::helpIdlePlayer(bool isFighting) {
+  const bool isIdle = isFighting && StartPowUpNoUse && !isAuto;
+  const auto delay = [](int value, int minimum) {
+    return std::max(readInt(cell(systemDataTemplateID_::autoset, value)).value_or(minimum), minimum);
   };
-  if (waits && int(WaveProcesstime) > after(2, 7)) {
+  if (isIdle && int(WaveProcesstime) > delay(2, 7)) {
     StartPowUpNoUse = false;
     switchAuto();
-  } else if (waits && int(WaveProcesstime) > after(1, 5)) {
+  } else if (isIdle && int(WaveProcesstime) > delay(1, 5)) {
     if (!finger_) finger_ = ProcessButton::GetExplosionEffectBase("TutorialFinger", screen().find("Attack"));
     return;
   }
   destroy(std::exchange(finger_, {}));
 }
 
-void BattleFrame::tellWhoWaits(bool bossTime) {
-  screen().show("Player/RoadClear", bossTime && !monstersLeft(true) && monstersLeft(false));
+void BattleFrame::updateWaitingNotice(bool bossTime) {
+  screen().show("Player/RoadClear", bossTime && !hasMonstersLeft(true) && hasMonstersLeft(false));
 }
 
-bool BattleFrame::monstersLeft(bool isme) const {
+bool BattleFrame::hasMonstersLeft(bool isme) const {
   return std::ranges::any_of(monstergenerate::instance->monsterList(isme),
                              [](const Ref<Monster>& monster) { return monster && monster.node().shown(); });
 }

@@ -106,12 +106,12 @@ BoardProfile BoardProfile::ofPeer(std::string_view list) {
   return peer;
 }
 
-void BoardProfile::layDeck(player& side) const {
+void BoardProfile::setUpDeck(player& side) const {
   for (size_t slot = 0; slot < dice.size(); ++slot)
     side.setDeck(int(slot), dice[slot].kind, dice[slot].diceClass, skins[slot]);
 }
 
-void BoardProfile::giveBonuses(player& side) const {
+void BoardProfile::applyBonuses(player& side) const {
   side.nickname = nickname;
   side.trophy = trophy;
   side.grade = grade;

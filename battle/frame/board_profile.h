@@ -10,6 +10,6 @@ struct BoardProfile : wire::SetUp {
   static BoardProfile ofComputer(std::string_view record);
   static BoardProfile ofPeer(std::string_view list);  // without user id, nickname, trophies and type of castle
 
-  void layDeck(player& side) const;
-  void giveBonuses(player& side) const;  // also sets the names
+  void setUpDeck(player& side) const;
+  void applyBonuses(player& side) const;  // also sets the names
 };

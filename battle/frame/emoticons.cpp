@@ -19,9 +19,9 @@ using namespace GameDataManager;
 
 namespace {
 
-constexpr float lively = 2;  // seconds
+constexpr float animationSeconds = 2;
 
-Routine present(Node display, Node picture, Node button, int emoticon) {
+Routine showBriefly(Node display, Node picture, Node button, int emoticon) {
   button.hide();
   display.show();
   restartTweens(display);
@@ -30,17 +30,17 @@ Routine present(Node display, Node picture, Node button, int emoticon) {
     display.hide();
     button.show();
   });
-  co_await Seconds(lively);
+  co_await Seconds(animationSeconds);
 }
 
 // Shows the animation instead of the still picture.
-Routine standIn(Node moving, Ref<Sprite> still) {
+Routine showAnimation(Node animation, Ref<Sprite> still) {
   still->setColor({255, 255, 255, 0});
   const Hold over([still] {
     if (still) still->setColor({});
   });
-  co_await Seconds(lively);
-  destroy(moving);
+  co_await Seconds(animationSeconds);
+  destroy(animation);
 }
 
 void receive(const GameManager::Message& message) {
@@ -72,10 +72,10 @@ void playEmoticon(Node picture, int emoticon) {
   drawEmoticon(picture, emoticon);
   if (number(emoticon_::isAnim, emoticon) == 0) return;
   constexpr float size = 130;  // of the animation
-  const Node moving = instantiate("Emoticon/" + std::string(cell(emoticon_::icon, emoticon)), picture);
+  const Node animation = instantiate("Emoticon/" + std::string(cell(emoticon_::icon, emoticon)), picture);
   const auto still = picture.get<Sprite>();
-  moving.scaleTo(still->size().x / size);
-  moving.add<Component>()->start(standIn(moving, still));
+  animation.scaleTo(still->size().x / size);
+  animation.add<Component>()->start(showAnimation(animation, still));
 }
 
 void SetEmoticonButtonInBattle(Node screen, bool live) {
@@ -109,7 +109,8 @@ void showEmoticon(bool isme, int emoticon) {
   playVoice(emoticon);
   if (display.shown()) return;
   const Node button = isme ? screen.find("Player/PlayerEmoticon/BtnEmoticon") : Node();
-  BattleMode::current->start(present(display, display.find(isme ? "PresentEmoticon" : "EmoticonToYou"), button, emoticon));
+  BattleMode::current->start(
+      showBriefly(display, display.find(isme ? "PresentEmoticon" : "EmoticonToYou"), button, emoticon));
 }
 
 }  // namespace ProcessButton

@@ -15,12 +15,12 @@ namespace {
 
 RoutineRef LoadingCoroutine;
 
-void open(Routine routine) {
+void startLoading(Routine routine) {
   LoadingCoroutine.stop();
   LoadingCoroutine = UIManager::instance->start(std::move(routine));
 }
 
-void show(int gageValue) {
+void showProgress(int gageValue) {
   constexpr float left = -294, length = 588;
   const Node gauge = LoadingObj.find("gagebox (1)");
   const float share = std::min(float(gageValue) / 100, 1.f);
@@ -30,15 +30,15 @@ void show(int gageValue) {
 }
 
 // Fills the gauge slowly until the battle is ready, and then quickly. A player who returns to a battle doesn't wait for it.
-Routine fill(Ref<BattleFrame> battle) {
-  constexpr int full = 100, patience = 50;
+Routine fillGauge(Ref<BattleFrame> battle) {
+  constexpr int full = 100, maxTries = 50;
   int tries = 0;
   for (int value = 0;;) {
     if (!LoadingObj || !battle) co_return;
-    show(value);
+    showProgress(value);
     const bool ready = battle->isReady();
-    if (ready && (value > full || battle->comesBack())) break;
-    if (!ready && value >= full && ++tries > patience) {
+    if (ready && (value > full || battle->isResumed())) break;
+    if (!ready && value >= full && ++tries > maxTries) {
       if (!battle->live()) {       // it can't be resumed later
         DestroymessageBoxpopup();  // an open box would block this one, and with it the way out
         MessageBox_TextKey("GM_BELL", "TCP_TEXT_NOCONNECT", [battle] {
@@ -58,7 +58,7 @@ Routine fill(Ref<BattleFrame> battle) {
     if (ready) co_await NextTick();
     else co_await Until{[=, end = Clock::steady() + 200] { return Clock::steady() >= end || !battle || battle->isReady(); }};
   }
-  if (!battle->comesBack()) {
+  if (!battle->isResumed()) {
     LoadingObj.color("gagebox (1)/gagebar", {31, 248, 0});
     co_await RealSeconds(1);
     if (!LoadingObj) co_return;  // the player has left
@@ -68,11 +68,11 @@ Routine fill(Ref<BattleFrame> battle) {
   destroy(LoadingObj);
   if (!battle) co_return;
   restartTweens(BattleManager::instance->battleObj.findOptional("black"));
-  if (!battle->comesBack()) co_await RealSeconds(0.5f);
+  if (!battle->isResumed()) co_await RealSeconds(0.5f);
   if (battle) battle->begin();
 }
 
-Routine wait(float waitingTime) {
+Routine showFor(float waitingTime) {
   LoadingObj.show("gagebox (1)", false);
   co_await RealSeconds(waitingTime);
   for (float left = 1; left > 0 && LoadingObj; left -= Clock::tickSeconds / 0.5f) {
@@ -82,7 +82,7 @@ Routine wait(float waitingTime) {
   destroy(LoadingObj);
 }
 
-void cover() {
+void openCover() {
   destroy(LoadingObj);
   LoadingObj = GetPrefabs("PopUp/WaitingWindow");
 }
@@ -90,13 +90,13 @@ void cover() {
 }  // namespace
 
 void showLoadingBar(Ref<BattleFrame> battle) {
-  cover();
-  open(fill(battle));
+  openCover();
+  startLoading(fillGauge(battle));
 }
 
 void showLoadingBar(float waitingTime) {
-  cover();
-  open(wait(waitingTime));
+  openCover();
+  startLoading(showFor(waitingTime));
 }
 
 }  // namespace ProcessButton

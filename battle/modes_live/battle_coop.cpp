@@ -26,7 +26,7 @@ void Battle_coop::init(Node battleScreen) {
   screen().show("Player/ChatIcon");
 }
 
-void Battle_coop::setUpReceived(player&) {
+void Battle_coop::onSetUpReceived(player&) {
   updateDeckDiceinfo();
   updateUserInfo();
   if (!my_player_me->nickname.empty() && !my_player_you->nickname.empty()) reportStart({Quest::Play, Quest::cooperatePlay});
@@ -35,28 +35,28 @@ void Battle_coop::setUpReceived(player&) {
 // Stages
 
 // A boss can only come after it was announced.
-bool Battle_coop::accepts(stage_type type) const { return !decided() && (type != stage_type::bossspawn || !needBossSelect); }
+bool Battle_coop::canEnter(stage_type type) const { return !isOver() && (type != stage_type::bossspawn || !needBossSelect); }
 
-void Battle_coop::enter(stage_type type) {
+void Battle_coop::enterStage(stage_type type) {
   willDie = false;
   if (type == stage_type::normal) beginStage();
-  if (type == stage_type::bossspawn) callBoss();
-  if (type == stage_type::bossspawn_prevReaction) sendSpirits();
+  if (type == stage_type::bossspawn) spawnStageBoss();
+  if (type == stage_type::bossspawn_prevReaction) releaseSpirits();
   if (type == stage_type::startwave) start(StartWavePrevAction());
 }
 
 Routine Battle_coop::StartWavePrevAction() {
   reportKills();
-  const int ended = monstergenerate::instance->WaveCount - 1;
-  const std::string hits = largestHits(ended);
-  if (ended >= 30 && ended % 5 == 0)
+  const int lastStage = monstergenerate::instance->WaveCount - 1;
+  const std::string hits = largestHits(lastStage);
+  if (lastStage >= 30 && lastStage % 5 == 0)
     ProcessButton::sendInBackground(wire::PACKETTYPE::PT_ServerLog, "[WaveInfo - coop]" + hits);
   for (const bool isme : {true, false})  // what is left here was already killed on the other machine
     for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme)))
       if (monster && monster.node().shown()) monstergenerate::remove(*monster);
-  co_await nameStage(prepareStage());
-  report();
-  if (beginsRage(monstergenerate::instance->WaveCount)) co_await warnOfRage();
+  co_await showStageName(prepareStage());
+  reportStageDone();
+  if (isFirstRageStage(monstergenerate::instance->WaveCount)) co_await startRageMode();
 }
 
 void Battle_coop::sendStageReport() const {
@@ -68,9 +68,9 @@ void Battle_coop::bossEntered(bool) {  // the first of the two bosses, at the sa
   if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
-bool Battle_coop::fieldCleared() const { return !willDie && stageOver(stagetype == stage_type::bosstime); }
+bool Battle_coop::isFieldCleared() const { return !willDie && isStageCleared(stagetype == stage_type::bosstime); }
 
-void Battle_coop::advance() {
+void Battle_coop::updateRunning() {
   if (stagetype == stage_type::normal && !willDie) monstergenerate::instance->SpawnProcess_Coop();
   if (GameManager::bUserAIMode) my_player_me->UserAIProcess();
 }

@@ -9,19 +9,19 @@ class Battle_coop : public Single<Battle_coop, LiveBattle> {
 
   int mode() const override { return Fight::coop; }
   void init(Node screen) override;
-  void setUpReceived(player& side) override;
+  void onSetUpReceived(player& side) override;
 
   void monsterGone(Monster& monster, int lives) override;
   void bossEntered(bool isme) override;
   bool turned() const override { return false; }
 
  protected:
-  bool accepts(stage_type type) const override;
-  void enter(stage_type type) override;
+  bool canEnter(stage_type type) const override;
+  void enterStage(stage_type type) override;
   Node openResult(bool gaveUp, std::string_view quitter) override;
-  void advance() override;
-  bool fieldCleared() const override;
-  Report startReport() const override { return Report::pt_waitForStart_coop; }
+  void updateRunning() override;
+  bool isFieldCleared() const override;
+  Report readyReport() const override { return Report::pt_waitForStart_coop; }
   void sendStageReport() const override;
   void payForSummon(player& owner) override { owner.GainSP(-owner.sp_button, false); }
   int chooseTile(player& owner) override { return chooseTileByRunes(owner); }

@@ -16,7 +16,7 @@ const Registered<Battle_pvp> registered("Battle_pvp");
 
 void Battle_pvp::init(Node battleScreen) { open(battleScreen, BattleManager::battletype::pvp, wire::duel); }
 
-void Battle_pvp::setUpReceived(player&) {
+void Battle_pvp::onSetUpReceived(player&) {
   updateDeckDiceinfo();
   updateUserInfo();
   updateCastleInfo();
@@ -25,12 +25,12 @@ void Battle_pvp::setUpReceived(player&) {
 
 // Stages
 
-bool Battle_pvp::accepts(stage_type type) const {
+bool Battle_pvp::canEnter(stage_type type) const {
   if (type == stage_type::bossspawn && stagetype == stage_type::bosstime) return false;  // the bosses are already there
-  return !decided() || type == stage_type::finish || type == stage_type::giveUp;
+  return !isOver() || type == stage_type::finish || type == stage_type::giveUp;
 }
 
-void Battle_pvp::enter(stage_type type) {
+void Battle_pvp::enterStage(stage_type type) {
   const auto monsters = monstergenerate::instance;
   switch (type) {
     case stage_type::normal: return SendServerTCP(settingtime, "1");
@@ -41,14 +41,14 @@ void Battle_pvp::enter(stage_type type) {
       start(StartWave());
       return;
     case stage_type::bossspawn_prevReaction:
-      sendSpirits();
+      releaseSpirits();
       SoundManager::Play(SoundType::Battle_Boss_Respawn);
       start(prepareBosses());
       return;
     case stage_type::bossspawn:
       std::tie(monsterHpSum, monsterHpSum_Enemy) = monsters->ClearFieldMonster_for_BossSpawn();
       screen().show("BossSelectFX", false);
-      return report();
+      return reportStageDone();
     default: return;
   }
 }
@@ -56,12 +56,12 @@ void Battle_pvp::enter(stage_type type) {
 Routine Battle_pvp::StartWave() {
   co_await prepareWave();
   bosstimecheck = true;
-  report();
+  reportStageDone();
 }
 
 Routine Battle_pvp::prepareBosses() {
   co_await RealSeconds(2.1f);
-  if (stagetype == stage_type::bossspawn_prevReaction) report();
+  if (stagetype == stage_type::bossspawn_prevReaction) reportStageDone();
 }
 
 void Battle_pvp::sendStageReport() const {
@@ -76,16 +76,16 @@ void Battle_pvp::bossEntered(bool) {
 }
 
 // Each machine reports when its own player's field is empty. A machine that plays on alone waits for both fields.
-bool Battle_pvp::fieldCleared() const {
-  return stagetype == stage_type::bosstime && !monstersLeft(true) &&
-         !(BattleManager::instance->isSoloPlaying && monstersLeft(false));
+bool Battle_pvp::isFieldCleared() const {
+  return stagetype == stage_type::bosstime && !hasMonstersLeft(true) &&
+         !(BattleManager::instance->isSoloPlaying && hasMonstersLeft(false));
 }
 
-void Battle_pvp::advance() {
+void Battle_pvp::updateRunning() {
   if (isAuto && BattleManager::instance->isRuneSpawnComplete) my_player_me->Battle_Auto();
   const bool fights = bosstimecheck && stagetype == stage_type::normal;
-  hint(fights);
-  tellWhoWaits(stagetype == stage_type::bosstime);
+  helpIdlePlayer(fights);
+  updateWaitingNotice(stagetype == stage_type::bosstime);
   if (fights && !advanceWave(1)) changestage(stage_type::bossspawn_prevReaction);
 }
 

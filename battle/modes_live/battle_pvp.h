@@ -9,7 +9,7 @@ class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
 
   int mode() const override { return Fight::duel; }
   void init(Node screen) override;
-  void setUpReceived(player& side) override;
+  void onSetUpReceived(player& side) override;
 
   void monsterGone(Monster& monster, int lives) override;
   void lifeLost() override;
@@ -17,12 +17,12 @@ class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
   void giveUp() override;
 
  protected:
-  bool accepts(stage_type type) const override;
-  void enter(stage_type type) override;
+  bool canEnter(stage_type type) const override;
+  void enterStage(stage_type type) override;
   Node openResult(bool gaveUp, std::string_view quitter) override;
-  void advance() override;
-  bool fieldCleared() const override;
-  Report startReport() const override { return Report::pt_waitForStart; }
+  void updateRunning() override;
+  bool isFieldCleared() const override;
+  Report readyReport() const override { return Report::pt_waitForStart; }
   void sendStageReport() const override;
   int chooseTile(player& owner) override { return chooseTileByRunes(owner); }
 

@@ -30,9 +30,9 @@ int checksum(const player& side) {
   return sum;
 }
 
-int atLeast1(int column, int otherwise) {  // reads a ping setting
+int pingSetting(int column, int fallback) {  // values below 1 count as missing
   const int value = readInt(cell(systemDataTemplateID_::pingpong, column)).value_or(0);
-  return value < 1 ? otherwise : value;
+  return value < 1 ? fallback : value;
 }
 
 }  // namespace
@@ -43,7 +43,7 @@ Ref<player> LiveBattle::GetPlayer(std::string_view id) const {
   return my_player_me && my_player_me->userid == id ? my_player_me : my_player_you;
 }
 
-bool LiveBattle::decided() const {
+bool LiveBattle::isOver() const {
   return stagetype == stage_type::finish || stagetype == stage_type::giveUp || stagetype == stage_type::tolobby;
 }
 
@@ -61,8 +61,8 @@ void LiveBattle::open(Node battleScreen, BattleManager::battletype type, int mon
 
 void LiveBattle::begin() {
   const bool first = stagetype == stage_type::readyToStart;
-  if (!first || comesBack()) SendServerTCP(pt_gameRestart, "");
-  if (first) report();
+  if (!first || isResumed()) SendServerTCP(pt_gameRestart, "");
+  if (first) reportStageDone();
 }
 
 void LiveBattle::changestage(stage_type type, std::string_view userid) {
@@ -71,37 +71,37 @@ void LiveBattle::changestage(stage_type type, std::string_view userid) {
         wire::PACKETTYPE::PT_ServerLog,
         formatText("[SameType - {0}] {1} | {2}", mode() == Fight::duel ? "pvp" : "Coop", my_player_me->userid,
                    enumNames<stage_type, int(stage_type::reconnect) + 1>[size_t(type)]));
-  if (!accepts(type)) return;
+  if (!canEnter(type)) return;
   stagetype = type;
   reported = false;
   switch (type) {
     case stage_type::finish:
-    case stage_type::giveUp: BattleManager::instance->InitWaveData(); return end(userid);
+    case stage_type::giveUp: BattleManager::instance->InitWaveData(); return finish(userid);
     case stage_type::reconnect: StartPowUpNoUse = false; return SendServerTCP(pt_pause, "0");
     case stage_type::normal:
     case stage_type::bosstime:
     case stage_type::startwave:
     case stage_type::bossspawn_prevReaction:
-    case stage_type::bossspawn: BattleManager::instance->InitWaveData(); return enter(type);
+    case stage_type::bossspawn: BattleManager::instance->InitWaveData(); return enterStage(type);
     default: return;
   }
 }
 
-void LiveBattle::report() {
+void LiveBattle::reportStageDone() {
   reported = true;
   sendPendingReport();
 }
 
 void LiveBattle::sendPendingReport() {
-  if (fights() && !fieldCleared()) reported = false;  // after the other player has left, both fields must be clear
+  if (fights() && !isFieldCleared()) reported = false;  // after the other player has left, both fields must be clear
   if (!reported) return;
-  if (stagetype == stage_type::readyToStart) SendServerTCP(startReport(), "");
+  if (stagetype == stage_type::readyToStart) SendServerTCP(readyReport(), "");
   else if (fights()) SendServerTCP(pt_checkPartnerAllKill, "");
   else sendStageReport();
 }
 
-void LiveBattle::end(std::string_view quitter) {
-  goOn();
+void LiveBattle::finish(std::string_view quitter) {
+  resume();
   reportKills();
   if (screen() && !resultobj) {
     const bool gaveUp = stagetype == stage_type::giveUp;
@@ -141,7 +141,7 @@ void LiveBattle::closeForReturn() {
 }
 
 void LiveBattle::abandon() {
-  if (!decided()) GameManager::SetUserState(0);
+  if (!isOver()) GameManager::SetUserState(0);
   stagetype = stage_type::none;
   BattleFrame::abandon();
 }
@@ -151,22 +151,22 @@ void LiveBattle::abandon() {
 void LiveBattle::update() {
   const auto battle = BattleManager::instance;
   if (!battle || current.get() != this || !screen()) return;
-  keepStep();
-  if (stagetype == stage_type::none || decided()) return;
+  syncClock();
+  if (stagetype == stage_type::none || isOver()) return;
   watchConnection();
   if (battle->isPause || stagetype == stage_type::readyToStart) return;
   if (battle->TotalTime > 2 && !std::exchange(settingtimeflag, true)) SendServerTCP(settingtime, std::to_string(mode()));
-  if (fights() && !reported && fieldCleared()) report();
-  showSummonMarks(true, "Attack");
+  if (fights() && !reported && isFieldCleared()) reportStageDone();
+  updateSummonButton(true, "Attack");
   if (fights()) battle->WaveTime += Clock::delta();
-  advance();
+  updateRunning();
 }
 
-void LiveBattle::keepStep() {
-  constexpr int every = 500;  // milliseconds
+void LiveBattle::syncClock() {
+  constexpr int interval = 500;  // milliseconds
   const auto battle = BattleManager::instance;
   const bool boss = stagetype == stage_type::bosstime;
-  if (fights() && battle->WaveCheckTime1 + every < Clock::steady()) {
+  if (fights() && battle->WaveCheckTime1 + interval < Clock::steady()) {
     battle->Sync(boss);
     SendServerTCP(pt_MonsterHPCheckSum, 0, checksum(*my_player_me), checksum(*my_player_you));
   }
@@ -179,10 +179,10 @@ void LiveBattle::keepStep() {
 void LiveBattle::watchConnection() {
   const auto battle = BattleManager::instance;
   if (GameManager::isReconnecting()) return;
-  pingTime_ += Clock::tickSeconds;
-  if (pingTime_ <= float(atLeast1(1, 3))) return;
-  pingTime_ = 0;
-  if (battle->pingCount <= atLeast1(2, 3)) return SendServerTCP(pt_PingCheck, std::to_string(battle->pingCount++));
+  timeSincePing_ += Clock::tickSeconds;
+  if (timeSincePing_ <= float(pingSetting(1, 3))) return;
+  timeSincePing_ = 0;
+  if (battle->pingCount <= pingSetting(2, 3)) return SendServerTCP(pt_PingCheck, std::to_string(battle->pingCount++));
   reportKills();
   ProcessButton::sendInBackground(
       wire::PACKETTYPE::PT_ServerLog,
@@ -193,7 +193,7 @@ void LiveBattle::watchConnection() {
 // The battle continues without this player, who catches up later. After a long absence the connection may be dead without a
 // sign of it, so a single unanswered ping is enough to reconnect.
 void LiveBattle::onAway(bool away) {
-  if (stagetype == stage_type::none || decided()) return;
+  if (stagetype == stage_type::none || isOver()) return;
   if (!ProcessButton::isConnected(KzNetworkHelper::battle)) {
     if (!away) ProcessButton::ShowReconnectMessageBox("", false, false);
     return;
@@ -202,14 +202,14 @@ void LiveBattle::onAway(bool away) {
   SendServerTCP(away ? pt_MakeBackGround : pt_ReturnBackground, away ? "2" : "");
   if (away) return;
   GameManager::isReturning = true;  // the server may need to send a snapshot
-  pingTime_ = float(atLeast1(1, 3));
-  BattleManager::instance->pingCount = atLeast1(2, 3);
+  timeSincePing_ = float(pingSetting(1, 3));
+  BattleManager::instance->pingCount = pingSetting(2, 3);
 }
 
 // Buttons: each one sends a request, and both boards change with the answer
 
 bool LiveBattle::allows(bool, Button button) const {
-  return !decided() && (button != Button::deck_character_levelup || !StartPowUpNoUse);  // no power-ups before a summon
+  return !isOver() && (button != Button::deck_character_levelup || !StartPowUpNoUse);  // no power-ups before a summon
 }
 
 bool LiveBattle::isPossiblePowerUp(bool isme, int slot) const {
@@ -217,8 +217,8 @@ bool LiveBattle::isPossiblePowerUp(bool isme, int slot) const {
 }
 
 bool LiveBattle::summon(player& owner) {
-  const bool asked = std::ranges::find(owner.TileIndexSendTCP, true) != owner.TileIndexSendTCP.end();
-  if (!owner.isme || asked || owner.sp_mysp < owner.sp_button || GetEmptyTileCharacterCount(true) == 0) return false;
+  const bool isPending = std::ranges::find(owner.TileIndexSendTCP, true) != owner.TileIndexSendTCP.end();
+  if (!owner.isme || isPending || owner.sp_mysp < owner.sp_button || GetEmptyTileCharacterCount(true) == 0) return false;
   const int tile = chooseTile(owner);
   if (tile < 0) return false;
   StartPowUpNoUse = false;
@@ -226,12 +226,12 @@ bool LiveBattle::summon(player& owner) {
   ObjectPoolManager::instance->GetPrefabOverConsole("CombatButton_lv01", screen().find("Attack").world(), 1);
   owner.TileIndexSendTCP[size_t(tile)] = true;
   SendServerTCP(ActionButton, std::to_string(tile));
-  start(showComing(tile));
+  start(showPendingSummon(tile));
   return true;
 }
 
 // Marks the tile of a new die at once, until the server has answered.
-Routine LiveBattle::showComing(int tile) {
+Routine LiveBattle::showPendingSummon(int tile) {
   const Node mark = ProcessButton::GetPrefabsBase("Combat/Coming", getcombattileobj(true, tile));
   co_await Until{[owner = my_player_me, tile] { return !owner || !owner->TileIndexSendTCP[size_t(tile)]; }};
   destroy(mark);

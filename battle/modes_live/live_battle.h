@@ -25,28 +25,28 @@ class LiveBattle : public BattleFrame {
   Ref<player> GetPlayer(std::string_view id) const;  // any other id means the other player
 
   void changestage(stage_type type, std::string_view userid = {});  // userid: the player who gives up
-  void report();                                                    // reports this machine as done with the stage
-  void sendPendingReport();                                         // repeats that report, if it still holds
-  void goOnIn(stage_type type);                                     // continues a stage that has already begun
+  void reportStageDone();
+  void sendPendingReport();           // repeats that report, if it still holds
+  void resumeStage(stage_type type);  // continues a stage that has already begun
   void abandon() override;
   void closeForReturn();  // the screen then opens again, with boards from the other player's snapshot
 
   // other_player.cpp: pauses and continues
-  void lose();  // the connection is lost: pauses until the server says how to continue
-  void goOn();
+  void onConnectionLost();  // pauses until the server says how to continue
+  void resume();
 
   // live_battle_setup.cpp: the players' decks and bonuses, exchanged when their room opens
-  static std::string setUp(std::string_view roomData, std::string_view peer = {});
+  static std::string ownSetUp(std::string_view roomData, std::string_view peer = {});
   void receiveSetUp(const GameManager::Message& message);
-  virtual void setUpReceived(player& side) = 0;  // names, castles and decks are known
+  virtual void onSetUpReceived(player& side) = 0;  // names, castles and decks are known
 
-  bool comesBack() const override { return GameManager::isReturning; }
+  bool isResumed() const override { return GameManager::isReturning; }
   bool fights() const { return stagetype == stage_type::normal || stagetype == stage_type::bosstime; }
   bool isReady() const override { return stagetype != stage_type::none && stagetype != stage_type::reconnect; }
   void begin() override;  // tells the server that this machine is ready to start, or to continue
   bool live() const override { return true; }
-  bool diceStop() const override { return decided(); }
-  bool fieldStops() const override { return decided(); }
+  bool diceStop() const override { return isOver(); }
+  bool fieldStops() const override { return isOver(); }
   bool isPossiblePowerUp(bool isme, int slot) const override;
   void update() override;
   void onAway(bool away) override;
@@ -55,16 +55,16 @@ class LiveBattle : public BattleFrame {
   using Report = wire::Totalpacket_type_battle;
 
   void open(Node screen, BattleManager::battletype type, int monsterMode);  // both boards, without names and decks yet
-  bool decided() const;
+  bool isOver() const;
   void reportKill(const Monster& monster, int lives);
 
   // Where the two modes differ
-  virtual bool accepts(stage_type) const { return true; }
-  virtual void enter(stage_type type) = 0;  // starts a stage other than finish and giveUp
+  virtual bool canEnter(stage_type) const { return true; }
+  virtual void enterStage(stage_type type) = 0;  // starts a stage other than finish and giveUp
   virtual Node openResult(bool gaveUp, std::string_view quitter) = 0;
-  virtual void advance() = 0;                // each tick of a running battle
-  virtual bool fieldCleared() const = 0;     // no monster is left on either board or still to come
-  virtual Report startReport() const = 0;    // the message that reports this machine as ready
+  virtual void updateRunning() = 0;          // each tick of a running battle
+  virtual bool isFieldCleared() const = 0;   // no monster is left on either board or still to come
+  virtual Report readyReport() const = 0;    // the message that reports this machine as ready
   virtual void sendStageReport() const = 0;  // sends what the server needs before monsters or bosses come
   virtual void payForSummon(player&) {}      // when asking for a summon; otherwise the server sets SP and price
 
@@ -75,11 +75,11 @@ class LiveBattle : public BattleFrame {
   void leave() override;
 
  private:
-  void keepStep();                 // synchronises the battle clocks
+  void syncClock();
   void SendSyncMonsterHPPacket();  // monster_sync.cpp
   void watchConnection();
   void reportDamageMeter();
-  Routine showComing(int tile);
-  void end(std::string_view quitter);
-  float pingTime_ = 0;
+  Routine showPendingSummon(int tile);
+  void finish(std::string_view quitter);
+  float timeSincePing_ = 0;
 };

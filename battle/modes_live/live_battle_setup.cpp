@@ -9,7 +9,7 @@
 using GameManager::BT_battle, GameManager::Message;
 using wire::Totalpacket_type, wire::Totalpacket_type_battle;
 
-std::string LiveBattle::setUp(std::string_view roomData, std::string_view peer) {
+std::string LiveBattle::ownSetUp(std::string_view roomData, std::string_view peer) {
   wire::SetUp mine = BoardProfile::ofAccount();
   mine.room = roomData;
   if (!peer.empty()) mine.combatPower = peer;  // here, a returning player names the other one
@@ -23,8 +23,8 @@ void LiveBattle::receiveSetUp(const Message& message) {
   profile.castle = message.extra2;
   player& side = *GetPlayer(message.user);
   if (side.userid.empty()) side.userid = message.user;
-  takeProfile(side, profile);
-  setUpReceived(side);
+  applyProfile(side, profile);
+  onSetUpReceived(side);
 }
 
 namespace {
@@ -34,7 +34,7 @@ void roomUID(const Message& message) {
   const int mode = values.number(1);
   if (mode != Fight::duel && mode != Fight::coop) return;
   using enum Totalpacket_type_battle;
-  ProcessButton::SendServerTCP(mode == Fight::duel ? EnterPVPRoom : EnterMultiRoom, LiveBattle::setUp(values.text(0)));
+  ProcessButton::SendServerTCP(mode == Fight::duel ? EnterPVPRoom : EnterMultiRoom, LiveBattle::ownSetUp(values.text(0)));
 }
 
 template <int mode>

@@ -15,14 +15,14 @@ using wire::Totalpacket_type_battle;
 
 namespace {
 
-constexpr int patience = 5, mostTimes = 3;
+constexpr int waitSeconds = 5, maxAbsences = 3;
 
 ProcessButton::Window box{ProcessButton::Lasts::screen};  // says that the other player is away
-RoutineRef waiting;
+RoutineRef countdown;
 
 Routine WaitingBackground() {
   BattleManager::instance->stand();
-  for (int left = patience; left > 0; --left) {
+  for (int left = waitSeconds; left > 0; --left) {
     if (box) box.text("count", std::to_string(left));
     co_await RealSeconds(1);
   }
@@ -31,15 +31,15 @@ Routine WaitingBackground() {
 }
 
 void stopWaiting() {
-  waiting.stop();
+  countdown.stop();
   destroy(box);
 }
 
 void ShowEnemyBackground(std::string_view count) {
   stopWaiting();
   box = ProcessButton::GetPrefabs("Dice/ConnectingPopUp");
-  box.text("remain", formatText("{0} / {1}", count, mostTimes));
-  waiting = BattleManager::instance->start(WaitingBackground());
+  box.text("remain", formatText("{0} / {1}", count, maxAbsences));
+  countdown = BattleManager::instance->start(WaitingBackground());
 }
 
 Routine showNotice(Node notice) {
@@ -53,7 +53,7 @@ void EnemyBackground(const Message& message) {
   const auto live = LiveBattle::running();
   if (!live) return;
   if (message.user == "1") return ShowEnemyBackground(message.data);
-  live->goOn();
+  live->resume();
 }
 
 // The other player needs a snapshot: of the whole battle after an absence, or of the boards if their dice differ.
@@ -61,9 +61,9 @@ void streamdatareq(const Message& message) {
   const auto battle = BattleManager::instance;
   const auto live = LiveBattle::running();
   battle->replay(std::numeric_limits<float>::infinity());  // the snapshot must include all queued messages
-  const bool goesOn = live && !live->diceStop(), whole = message.data.empty();
-  if (goesOn) {
-    waiting.stop();
+  const bool isRunning = live && !live->diceStop(), whole = message.data.empty();
+  if (isRunning) {
+    countdown.stop();
     battle->battleObj.findOptional("Waiting").hide();
     battle->stand(box || !whole ? "" : "GM_TEXT_RECONNECTPLAYER");
     battle->isSoloPlaying = false;
@@ -71,13 +71,13 @@ void streamdatareq(const Message& message) {
     stopWaiting();
     battle->goOn();
   }
-  SendServerTCP(Totalpacket_type_battle::pt_streamdata, goesOn ? snapshot::battle(whole) : "");
+  SendServerTCP(Totalpacket_type_battle::pt_streamdata, isRunning ? snapshot::battle(whole) : "");
 }
 
 void restart(const Message& message) {
   GameManager::endReconnect();
   const auto live = LiveBattle::running();
-  live ? live->goOn() : BattleManager::instance->goOn();
+  live ? live->resume() : BattleManager::instance->goOn();
   GameManager::isReturning = false;
   if (live && message.replayed && message.own()) live->sendPendingReport();
 }
@@ -98,10 +98,10 @@ void pong(const Message&) { BattleManager::instance->pingCount = 0; }
 
 // How many pings are unanswered: first those of the named player, then those of the other one.
 void ping(const Message& message) {
-  constexpr int gone = 10;
+  constexpr int pingsWhenGone = 10;
   const auto battle = BattleManager::instance;
   if (const auto values = split(message.data, '#'); values.size() >= 2)
-    battle->enemyServerPing = battle->isSoloPlaying ? gone : readInt(values[message.own()]).value_or(0);
+    battle->enemyServerPing = battle->isSoloPlaying ? pingsWhenGone : readInt(values[message.own()]).value_or(0);
   SendServerTCP(Totalpacket_type_battle::pt_Pong, "");
 }
 
@@ -113,13 +113,13 @@ const GameManager::MessagesOnlyAtOnce onlyAtOnce{{BT_battle::streamdatareq, stre
 
 }  // namespace
 
-void LiveBattle::lose() {
+void LiveBattle::onConnectionLost() {
   stopWaiting();
   BattleManager::instance->stand();
 }
 
 // Requests on a lost connection are never answered, so a returning player may send them again.
-void LiveBattle::goOn() {
+void LiveBattle::resume() {
   stopWaiting();
   BattleManager::instance->goOn();
   BattleManager::instance->pingCount = 0;

@@ -22,10 +22,10 @@ namespace {
 using KzNetworkHelper::battle;
 using wire::BT_battle, wire::Totalpacket_type_battle;
 
-RoutineRef wayBack;
+RoutineRef reconnecting;
 
 // Reports the player's kills to the game server, and starts to reconnect.
-void battleLost(const std::error_code& error) {
+void onBattleConnectionLost(const std::error_code& error) {
   const auto lost = LiveBattle::running();
   if (!lost || lost->fieldStops() || isReconnecting()) return;
   lost->reportKills();
@@ -39,41 +39,41 @@ void battleLost(const std::error_code& error) {
 
 // Queues messages for their time in the battle. If one comes much too late, the two machines' boards may differ. Then this
 // tells the server, which can ask for a snapshot.
-bool keepMessages(float time, std::string_view messages) {
-  constexpr float farTooLate = 2;
+bool queueMessages(float time, std::string_view messages) {
+  constexpr float maxDelay = 2;
   const auto battle = BattleManager::instance;
   if (!battle) return false;
   const float late = time > 0 ? battle->TotalTime - time : 0;
-  if (late > farTooLate && LiveBattle::running() && !isReturning)
+  if (late > maxDelay && LiveBattle::running() && !isReturning)
     ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_SetDelayTime, std::to_string(int(late * 1000)));
   battle->packetlist.push_back({time, std::string(messages)});
   return true;
 }
 
 // True while a returning player waits for a snapshot. Board changes until then are skipped: the snapshot contains them.
-bool boardsCome() {
+bool isAwaitingSnapshot() {
   const auto running = LiveBattle::running();
   return running && running->stagetype == LiveBattle::stage_type::reconnect;
 }
 
-void look() {
-  if (instance && hasBattleToResume() && !isReconnecting()) wayBack = instance->start(ReconnectGame());
+void reconnectIfNeeded() {
+  if (instance && hasBattleToResume() && !isReconnecting()) reconnecting = instance->start(ReconnectGame());
 }
 
 // If this game still shows the battle, it says so first: it may be the only one that knows the current state.
-void ask(const std::string& info) {
+void requestReturn(const std::string& info) {
   const auto fields = parts(info, '#', 4);  // own id, the other player's, the battle server's number, the room's
   const auto shown = LiveBattle::running();
   if (shown && shown->isReady()) ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_ReturnBackground, "");
-  ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_ReconnectPVPRoom, LiveBattle::setUp(fields[3], fields[1]));
+  ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_ReconnectPVPRoom, LiveBattle::ownSetUp(fields[3], fields[1]));
 }
 
 bool connected() { return instance->connector(battle).isConnected(); }
 
 const bool hooked = [] {
-  KzConnector::onBattleLost = battleLost;
-  battleTime = {keepMessages, boardsCome};
-  onGameStart.add(look);
+  KzConnector::onBattleLost = onBattleConnectionLost;
+  battleTime = {queueMessages, isAwaitingSnapshot};
+  onGameStart.add(reconnectIfNeeded);
   return true;
 }();
 
@@ -105,30 +105,30 @@ void ErrorReconnect() {
   if (LiveBattle::running()) BattleManager::instance->stand("GM_TEXT_RECONNECTPLAYER");
 }
 
-bool isReconnecting() { return wayBack.running(); }
+bool isReconnecting() { return reconnecting.running(); }
 
 void endReconnect() {
-  wayBack.stop();
+  reconnecting.stop();
   if (std::exchange(*ProcessButton::isShowReconnectMessage, false)) ProcessButton::DestroymessageBoxpopup();
 }
 
 bool hasBattleToResume() { return !currentBattleInfo->empty() && *currentBattleInfo != "0"; }
 
 Routine ReconnectGame() {
-  constexpr int64_t battleWaits = 60'000;  // ms; then the battle is over, or continues without this player
-  int patience = 60;                       // tenths of a second to wait for an answer
+  constexpr int64_t battleTimeout = 60'000;  // ms; then the battle is over, or continues without this player
+  int answerTimeout = 60;                    // tenths of a second to wait for an answer
   const int64_t lost = Clock::steady();
   const std::string info = currentBattleInfo, server(parts(info, '#', 4)[2]);
   isReturning = true;
   LiveBattle::running() ? ProcessButton::connectTCPServer() : ProcessButton::connectTCPServer(server);
   for (;; ProcessButton::connectTCPServer()) {
     while (!connected()) {
-      if (LiveBattle::running() && Clock::steady() > lost + battleWaits) TestLeaveBattle();
+      if (LiveBattle::running() && Clock::steady() > lost + battleTimeout) TestLeaveBattle();
       co_await NextTick();
     }
-    ask(info);
-    for (int waited = 0; connected() && waited < patience; ++waited) co_await RealSeconds(0.1f);
-    if (connected()) patience += 60;  // the answer may still be on its way, over a slow connection
+    requestReturn(info);
+    for (int waited = 0; connected() && waited < answerTimeout; ++waited) co_await RealSeconds(0.1f);
+    if (connected()) answerTimeout += 60;  // the answer may still be on its way, over a slow connection
   }
 }
 
@@ -137,12 +137,12 @@ Routine ReconnectGame() {
 void ProcessButton::ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby) {
   const auto live = LiveBattle::running();
   if (live ? live->fieldStops() : !callLobby) return;  // a decided battle needs no connection
-  if (live) live->lose();
+  if (live) live->onConnectionLost();
   DestroymessageBoxpopup();  // this message is more important than any open one
   MessageBox(TextManager::GetString("GM_BELL"), TextManager::GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
              logout ? connections.SetupLogout : GameManager::ErrorReconnect);
   isShowReconnectMessage = true;
   if (logout || GameManager::tempBattleInfo->empty()) return;
   *GameManager::currentBattleInfo = *GameManager::tempBattleInfo;
-  GameManager::look();
+  GameManager::reconnectIfNeeded();
 }

@@ -19,7 +19,7 @@ struct Action {
 
 // Handles messages that have the battle's mode as value number modeAt. Ignores them when that battle is over.
 template <size_t modeAt, void (*apply)(const Action&)>
-void act(const Message& message) {
+void onAction(const Message& message) {
   const MessageValues values(message.data);
   const auto battle = LiveBattle::running(values.number(modeAt));
   if (const auto side = battle ? battle->GetPlayer(message.user) : Ref<player>()) apply({*battle, *side, values});
@@ -45,7 +45,7 @@ void summon(const Action& action) {
   side.summonOnto(place, slot);
 }
 
-void setPoints(const Action& action) {
+void setSpOrPrice(const Action& action) {
   constexpr int price = 1, sp = 2;
   const int kind = action.values.within(0, price, sp), value = action.values.within(1, 0, std::numeric_limits<int>::max());
   if (kind == price) action.side.sp_button = value;
@@ -72,14 +72,15 @@ void merge(const Action& action) {
   const int kind = values.number(1), stars = values.number(2);
   requireDie(kind, die->diceClass, stars);
   const int gained = stars - die->stargrade;  // must be 1; a boss may have taken a star since the request
-  const bool grows = isSpaceMatter(die->kind());
-  const bool fits = from == alone ? (grows ? gained == 1 && die->isRipe() : die->kind() == dicekind::yamamoto)
-                                  : gained == 1 && dieOn(from)->stargrade == die->stargrade && dieOn(from)->mergesWith(*die);
-  if (!fits) return;
+  const bool growsAlone = isSpaceMatter(die->kind());
+  const bool isAllowed = from == alone
+                             ? (growsAlone ? gained == 1 && die->isRipe() : die->kind() == dicekind::yamamoto)
+                             : gained == 1 && dieOn(from)->stargrade == die->stargrade && dieOn(from)->mergesWith(*die);
+  if (!isAllowed) return;
   const int stream = BattleManager::streamOf(action.side.isme, tile);
   BattleManager::instance->reseed(stream, seed);
   if (from == alone) {
-    die->CharacterChange(kind, die->stargrade + grows);
+    die->CharacterChange(kind, die->stargrade + growsAlone);
     return die->starMade();
   }
   Character& dragged = *dieOn(from);
@@ -108,7 +109,7 @@ void teleport(const Action& action) {
   if (monster) monster->Teleport();  // it may be dead already
 }
 
-void showPoints(const Action& action) {
+void updateSp(const Action& action) {
   if (action.side.isme) action.battle.updateDeckDiceinfo();
 }
 
@@ -121,7 +122,7 @@ void removeMonster(const Message& message) {
                                     message.own() || !LiveBattle::running(Fight::duel));
 }
 
-void oweMonster(const Message& message) {
+void addPendingMonster(const Message& message) {
   if (!LiveBattle::running(Fight::duel)) return;
   const auto monsters = monstergenerate::instance;
   ++(message.own() ? monsters->iSpawnStackCount_me : monsters->iSpawnStackCount_you);
@@ -129,18 +130,18 @@ void oweMonster(const Message& message) {
 
 // Takes over one player's damage figures for both decks. They may differ from this machine's own figures, since shots can
 // hit other targets here. Sums below half or above twice the own ones are ignored.
-void showDamages(const Message& message) {
+void copyDamageMeter(const Message& message) {
   if (!LiveBattle::running()) return;
   const MessageValues values(message.data);
-  std::array<std::array<int64_t, Character::damageSources>, 10> told;
+  std::array<std::array<int64_t, Character::damageSources>, 10> reported;
   size_t place = 0;
-  for (auto& die : told)
+  for (auto& die : reported)
     for (int64_t& damage : die) damage = std::max<int64_t>(values.longNumber(place++), 0);
-  for (size_t die = 0; die < told.size(); ++die) {
+  for (size_t die = 0; die < reported.size(); ++die) {
     const bool sender = die % 2 == 0;
     auto& counted = GetPlayerbyBattle(sender == message.own())->deck_character[die / 2]->totalDamage;
-    const int64_t there = saturatedSum(told[die]), here = saturatedSum(counted);
-    if (there >= here / 2 && there / 2 <= here) counted = told[die];
+    const int64_t reportedSum = saturatedSum(reported[die]), ownSum = saturatedSum(counted);
+    if (reportedSum >= ownSum / 2 && reportedSum / 2 <= ownSum) counted = reported[die];
   }
 }
 
@@ -151,12 +152,12 @@ void copyRune(const Message& message) {
 }
 
 const GameManager::BoardMessages boardMessages{
-    {BT_battle::newCharacter, act<2, summon>},      {BT_battle::updateCharacter, act<2, setPoints>},
-    {BT_battle::UIUpdatesp, act<0, showPoints>},    {BT_battle::combinemonster, act<4, merge>},
-    {BT_battle::powerup, act<2, powerUp>},          {BT_battle::fireSpcialSkill, act<1, fireSkill>},
-    {BT_battle::spawnmonster, oweMonster},          {BT_battle::monsterkill, removeMonster},
-    {BT_battle::MonsterTeleport, act<2, teleport>}, {BT_battle::HeartBreak, act<1, loseLives>}};
-const GameManager::Messages messages{{BT_battle::CreateDamageMeterInfoPopUp, showDamages},
+    {BT_battle::newCharacter, onAction<2, summon>},      {BT_battle::updateCharacter, onAction<2, setSpOrPrice>},
+    {BT_battle::UIUpdatesp, onAction<0, updateSp>},      {BT_battle::combinemonster, onAction<4, merge>},
+    {BT_battle::powerup, onAction<2, powerUp>},          {BT_battle::fireSpcialSkill, onAction<1, fireSkill>},
+    {BT_battle::spawnmonster, addPendingMonster},        {BT_battle::monsterkill, removeMonster},
+    {BT_battle::MonsterTeleport, onAction<2, teleport>}, {BT_battle::HeartBreak, onAction<1, loseLives>}};
+const GameManager::Messages messages{{BT_battle::CreateDamageMeterInfoPopUp, copyDamageMeter},
                                      {BT_battle::CopySpawnRune, copyRune}};
 
 }  // namespace

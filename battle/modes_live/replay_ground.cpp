@@ -16,23 +16,23 @@ namespace {
 // Throws if dice of this kind can't lay that effect. Mines also have a stronger form, whose name ends in 02.
 void requireEffect(std::string_view effect, int kind) {
   const std::string_view known = cell(diceTemplate_::action_fx, kind);
-  const bool strong = laysMines(dicekind(kind)) && effect.ends_with("02") &&
-                      effect.substr(0, effect.size() - 2) == known.substr(0, known.size() - 2);
-  const bool lays = laysMines(dicekind(kind)) || laysFields(dicekind(kind)) || dicekind(kind) == dicekind::thorn_fairy;
-  if (!lays || (effect != known && !strong))
+  const bool isStrongMine = laysMines(dicekind(kind)) && effect.ends_with("02") &&
+                            effect.substr(0, effect.size() - 2) == known.substr(0, known.size() - 2);
+  const bool canLay = laysMines(dicekind(kind)) || laysFields(dicekind(kind)) || dicekind(kind) == dicekind::thorn_fairy;
+  if (!canLay || (effect != known && !isStrongMine))
     throw std::runtime_error("dice of kind " + std::to_string(kind) + " don't lay " + std::string(effect));
 }
 
 // Throws unless the object flies from the owner's board to the path. Elsewhere, it could cover the other player's dice. Only
 // mines may lie there without a time limit.
 void requirePath(const wire::Laid& laid) {
-  constexpr float margin = 50, longest = 60;
+  constexpr float margin = 50, maxDuration = 60;
   const auto& path = GetPlayerbyBattle(true)->loadpoint;
   const auto within = [](float at, float end) { return at >= -margin && at <= end + margin; };
-  const auto lies = [&](float x, float y) { return within(x, path[2].x) && within(y, path[2].y); };
-  const bool flies = laid.speed * 2 >= float(number(diceTemplate_::missilespeed, laid.die));
-  const bool ends = laysMines(dicekind(laid.die)) || laid.duration <= longest;
-  if (!flies || !ends || !lies(laid.fromX, laid.fromY) || !lies(laid.toX, laid.toY))
+  const auto isOnField = [&](float x, float y) { return within(x, path[2].x) && within(y, path[2].y); };
+  const bool isFastEnough = laid.speed * 2 >= float(number(diceTemplate_::missilespeed, laid.die));
+  const bool isTimeLimited = laysMines(dicekind(laid.die)) || laid.duration <= maxDuration;
+  if (!isFastEnough || !isTimeLimited || !isOnField(laid.fromX, laid.fromY) || !isOnField(laid.toX, laid.toY))
     throw std::runtime_error("it lies on no path");
 }
 

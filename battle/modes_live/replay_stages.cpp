@@ -14,17 +14,17 @@ using wire::Totalpacket_type_battle;
 
 namespace {
 
-void enter(int mode, const MessageValues& values) {
+void changeStage(int mode, const MessageValues& values) {
   const auto stage = LiveBattle::stage_type(values.within(0, 0, int(LiveBattle::stage_type::reconnect)));
   if (const auto battle = LiveBattle::running(mode)) battle->changestage(stage);
 }
 
 void ChangeState(const Message& message) {
   const MessageValues values(message.data);
-  enter(values.number(1), values);
+  changeStage(values.number(1), values);
 }
 
-void ChangeMultiState(const Message& message) { enter(Fight::coop, MessageValues(message.data)); }
+void ChangeMultiState(const Message& message) { changeStage(Fight::coop, MessageValues(message.data)); }
 
 void giveUp(const Message& message) {
   const auto battle = LiveBattle::running(Fight::duel);
@@ -49,13 +49,13 @@ void pause(const Message&) {
 
 // The message has the extra HP of both bosses: half of what was left on each field.
 void settingBossHP(const Message& message) {
-  const bool asTold = message.own() && !BattleManager::instance->isSoloPlaying;
+  const bool isSameOrder = message.own() && !BattleManager::instance->isSoloPlaying;
   const int64_t first = parseLong(message.data), second = parseLong(message.extra);
   const auto monsters = monstergenerate::instance;
   const auto live = LiveBattle::running();
-  const bool awaited = live && live->stagetype == LiveBattle::stage_type::bossspawn;
-  if (awaited && !monsters->bossComes())  // the server may repeat this for a player who has missed it
-    monsters->SpawnBossForce(asTold ? first : second, asTold ? second : first);
+  const bool isExpected = live && live->stagetype == LiveBattle::stage_type::bossspawn;
+  if (isExpected && !monsters->bossComes())  // the server may repeat this for a player who has missed it
+    monsters->SpawnBossForce(isSameOrder ? first : second, isSameOrder ? second : first);
 }
 
 // An extra boss, in addition to those of the waves.

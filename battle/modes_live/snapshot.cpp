@@ -16,7 +16,7 @@ std::string snapshot::battle(bool whole) {
   if (whole) SpecialSkillManager::instance->land();
   const std::string field = whole ? monsters() : "";  // may let bosses enter, which changes the stage
   return boards() + "@" + field + "@" + (whole ? missilemanager::instance->stream() : "") + "@" + stageText() + "@" +
-         (whole ? ground() : "") + "@0";
+         (whole ? groundObjects() : "") + "@0";
 }
 
 namespace {

@@ -5,11 +5,11 @@
 
 namespace snapshot {
 
-struct Shades {  // a colour, with values from 0 to 1
+struct FloatColor {  // a colour, with values from 0 to 1
   float red = 0, green = 0, blue = 0;
 
-  Shades() = default;
-  Shades(Color color) : red(color.r / 255.f), green(color.g / 255.f), blue(color.b / 255.f) {}
+  FloatColor() = default;
+  FloatColor(Color color) : red(color.r / 255.f), green(color.g / 255.f), blue(color.b / 255.f) {}
   Color color() const {
     const auto whole = [](float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
     return {whole(red), whole(green), whole(blue)};
@@ -20,7 +20,7 @@ struct Shades {  // a colour, with values from 0 to 1
 std::string battle(bool whole);  // false: only the boards and the stage
 std::string boards();            // both, the own one first
 std::string monsters();          // of both fields; those that are still coming enter at once
-std::string ground();            // what dice have laid
+std::string groundObjects();     // what dice have laid
 std::string stageText();         // stages, clocks and counters
 
 }  // namespace snapshot

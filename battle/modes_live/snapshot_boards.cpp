@@ -55,9 +55,9 @@ struct Control {
 struct DieBuff {
   bufftype type{};
   int value = 0, tick = 0, duration = 0, level = 0, stacks = 0;
-  snapshot::Shades shades;
+  snapshot::FloatColor tint;
   int64_t last = 0;
-  auto fields() { return std::tie(type, value, tick, duration, level, stacks, shades, last); }
+  auto fields() { return std::tie(type, value, tick, duration, level, stacks, tint, last); }
 };
 
 struct Chain {
@@ -131,9 +131,9 @@ Board readBoard(std::string_view text) {
 }
 
 // Converts a chain's angle from the writer's screen to this one.
-float seenHere(float angle, bool own) { return own ? angle : BattleMode::current->turned() ? angle + 180 : -angle; }
+float toOwnView(float angle, bool own) { return own ? angle : BattleMode::current->turned() ? angle + 180 : -angle; }
 
-void turnTo(Node chain, float angle) {
+void restartRotation(Node chain, float angle) {
   const auto turn = chain.get<TweenRotation>();
   if (!turn) return;
   const float round = turn->to - turn->from;
@@ -143,7 +143,7 @@ void turnTo(Node chain, float angle) {
 }
 
 // Restores a die's timers and effects. All dice must be on the board by then, since they strengthen each other.
-void goOn(Character& die, const TileState& state, bool own) {
+void resumeDie(Character& die, const TileState& state, bool own) {
   const int64_t now = BattleManager::now();
   die.missiletiime = now + state.die.nextShot;
   die.missiletiime_sub = now + state.die.nextSubShot;
@@ -154,7 +154,7 @@ void goOn(Character& die, const TileState& state, bool own) {
   for (const DieBuff& buff : state.buffs) {
     if (buff.type == bufftype::superArchon) continue;
     die.buff_list.push_back({.id = buff.type,
-                             .damagecolor = buff.shades.color(),
+                             .damagecolor = buff.tint.color(),
                              .level = buff.level,
                              .value1 = buff.value,
                              .tick = buff.tick,
@@ -165,10 +165,10 @@ void goOn(Character& die, const TileState& state, bool own) {
   }
   const auto& chains = chainsOf(die);
   for (size_t i = 0; i < chains.size() && i < state.chains.size(); ++i)
-    turnTo(chains[i], seenHere(state.chains[i].angle(), own));
-  constexpr int longest = 60'000;
-  const int held = int(std::min<int64_t>(state.control.left, longest));
-  if (held > 0) state.control.fx.starts_with("Medusa") ? die.stone(held) : die.Stun(held);
+    restartRotation(chains[i], toOwnView(state.chains[i].angle(), own));
+  constexpr int maxStun = 60'000;
+  const int stunTime = int(std::min<int64_t>(state.control.left, maxStun));
+  if (stunTime > 0) state.control.fx.starts_with("Medusa") ? die.stone(stunTime) : die.Stun(stunTime);
 }
 
 void restore(player& side, const Owner& owner) {
@@ -219,7 +219,7 @@ void restore(player& side, const Board& board, bool own) {
   for (const auto& die : side.dice()) die->begin();
   for (int slot = 0; slot < 5; ++slot)
     SpecialSkillManager::instance->last(side.isme, slot, board.owner.skillLasts[size_t(slot)]);
-  for (const TileState& state : board.dice) goOn(*side.tile_character[size_t(state.die.tile)], state, own);
+  for (const TileState& state : board.dice) resumeDie(*side.tile_character[size_t(state.die.tile)], state, own);
 }
 
 // The kind and stars on each tile, as far as this machine has seen them itself.
@@ -246,13 +246,13 @@ void streamdataUser(const GameManager::Message& message) {
   for (size_t i = 0; i < boards.size() && i < texts.size(); ++i)
     if (!texts[i].empty()) boards[i] = readBoard(texts[i]);
   // Only a machine that has kept playing can tell which dice it hasn't seen itself. After a boss attack, some may differ.
-  const bool playsOn = own || !boards[1];
+  const bool hasKeptPlaying = own || !boards[1];
   for (size_t i = 0; i < boards.size(); ++i) {
     const auto side = GetPlayerbyBattle((i == 0) == own);
     if (!side || !boards[i]) continue;
     const Seen seen = seenOn(*side);
     restore(*side, *boards[i], own);
-    if (playsOn) markTold(*side, seen);
+    if (hasKeptPlaying) markTold(*side, seen);
   }
   battle->isRuneSpawnComplete = true;
   for (const bool isme : {true, false}) battle->streamHeart(isme);

@@ -25,7 +25,7 @@ struct Debuff {
   auto fields() { return std::tie(type, red, green, blue, level, value, tick, last, stacks, duration, isRemain, isme); }
 };
 
-struct Walker {
+struct MonsterHead {
   bool isme = false, isme_coop = false;
   int kind = 0, serial = 0, speed = 0, type = 0;
   bool isfield = false;
@@ -41,7 +41,7 @@ struct Walker {
   }
 };
 
-struct WalkerEnd {
+struct MonsterTail {
   int slow = 0;
   int64_t firstSkill = 0, nextSkill = 0;
   int boss = 0;
@@ -77,57 +77,57 @@ struct Ground {
   Vec2 place, arrival;  // in its side's monster zone
   int64_t damage = 0;
   int tick = 0;
-  snapshot::Shades shades;
+  snapshot::FloatColor tint;
   int rate = 0, totalRate = 0, index = 0, runeCritical = 0;
   std::string rune = "None";
   auto fields() {
-    return std::tie(isme, dice, isCri, duration, speed, place.x, place.y, arrival.x, arrival.y, damage, tick, shades, rate,
+    return std::tie(isme, dice, isCri, duration, speed, place.x, place.y, arrival.x, arrival.y, damage, tick, tint, rate,
                     totalRate, index, runeCritical, rune);
   }
 };
 
-struct Described {
-  Walker walker;
+struct MonsterRecord {
+  MonsterHead head;
   std::vector<Debuff> debuffs;
-  WalkerEnd end;
+  MonsterTail tail;
 };
 
-Described readMonster(std::string_view text) {
-  constexpr size_t before = std::tuple_size_v<decltype(Walker().fields())>, least = 6;
+MonsterRecord readMonster(std::string_view text) {
+  constexpr size_t headSize = std::tuple_size_v<decltype(MonsterHead().fields())>, minTailSize = 6;
   const auto fields = split(text, '&');
-  Described monster{.walker = record::read<Walker>(fields)};
-  const size_t count = size_t(std::max(monster.walker.debuffs, 0));
-  if (fields.size() < before + least || fields.size() - before - least < count)
+  MonsterRecord monster{.head = record::read<MonsterHead>(fields)};
+  const size_t count = size_t(std::max(monster.head.debuffs, 0));
+  if (fields.size() < headSize + minTailSize || fields.size() - headSize - minTailSize < count)
     throw std::runtime_error("a monster lacks fields: " + std::string(text));
-  const std::span rest = std::span(fields).subspan(before);
+  const std::span rest = std::span(fields).subspan(headSize);
   for (const auto debuff : rest.first(count)) monster.debuffs.push_back(record::read<Debuff>(debuff, '`'));
-  monster.end = record::read<WalkerEnd>(rest.subspan(count));
+  monster.tail = record::read<MonsterTail>(rest.subspan(count));
   return monster;
 }
 
 // Reads all monsters, the writer's own first, before anything is replaced.
-std::array<std::vector<Described>, 2> readMonsters(std::string_view text) {
-  std::array<std::vector<Described>, 2> sides;
+std::array<std::vector<MonsterRecord>, 2> readMonsters(std::string_view text) {
+  std::array<std::vector<MonsterRecord>, 2> sides;
   const auto lists = split(text, '#');
   for (size_t i = 0; i < sides.size() && i < lists.size(); ++i)
     for (const auto entry : record::list(lists[i], '^')) sides[i].push_back(readMonster(entry));
   return sides;
 }
 
-void describe(Monster& monster, const Described& from, bool own) {
-  const auto& [walker, debuffs, end] = from;
+void restore(Monster& monster, const MonsterRecord& from, bool own) {
+  const auto& [head, debuffs, tail] = from;
   const int64_t now = BattleManager::now();
-  monster.hp = walker.hp;
-  monster.hp_max = std::max(walker.hp_max, std::max<int64_t>(walker.hp, 1));
-  monster.rewardsp = walker.sp;
-  monster.isme_coop = walker.isme_coop;
-  monster.kind.speed = walker.speed;
-  monster.SkillCount = std::max(walker.skills, 0);
-  monster.damage = walker.lives;
-  monster.fieldobjslow = end.slow;
-  monster.kind.skill.startDelay = float(end.firstSkill) / 1000;
-  monster.skillticktime = now + end.nextSkill;
-  monster.SummonMonsterIndex = end.nextCalled;
+  monster.hp = head.hp;
+  monster.hp_max = std::max(head.hp_max, std::max<int64_t>(head.hp, 1));
+  monster.rewardsp = head.sp;
+  monster.isme_coop = head.isme_coop;
+  monster.kind.speed = head.speed;
+  monster.SkillCount = std::max(head.skills, 0);
+  monster.damage = head.lives;
+  monster.fieldobjslow = tail.slow;
+  monster.kind.skill.startDelay = float(tail.firstSkill) / 1000;
+  monster.skillticktime = now + tail.nextSkill;
+  monster.SummonMonsterIndex = tail.nextCalled;
   monster.buff_list.clear();
   for (const Debuff& debuff : debuffs)
     monster.buff_list.push_back({.id = debuff.type,
@@ -140,30 +140,30 @@ void describe(Monster& monster, const Described& from, bool own) {
                                  .duration = debuff.duration,
                                  .isRemain = debuff.isRemain,
                                  .isme = debuff.isme == own});
-  monster.goOn(walker.leg, own ? end.place : BattleMode::current->mirrored(end.place), walker.walked);
-  monster.isfield = walker.hp > 0 && end.exists;
+  monster.goOn(head.leg, own ? tail.place : BattleMode::current->mirrored(tail.place), head.walked);
+  monster.isfield = head.hp > 0 && tail.exists;
   monster.SetHPBar();
   if (!monster.isfield) monstergenerate::remove(monster);
 }
 
-bool takesMonsters(std::initializer_list<stage> stages) {
+bool acceptsMonsters(std::initializer_list<stage> stages) {
   const auto duel = LiveBattle::running(Fight::duel);
   return !duel || std::ranges::count(stages, duel->stagetype);
 }
 
 void streamdataMonster(const Message& message) {
-  if (!takesMonsters({stage::normal, stage::bosstime, stage::bossspawn, stage::reconnect})) return;
+  if (!acceptsMonsters({stage::normal, stage::bosstime, stage::bossspawn, stage::reconnect})) return;
   const bool own = message.own();
   const auto sides = readMonsters(message.data);
   const auto monsters = monstergenerate::instance;
-  const std::pair counted(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy);
+  const std::pair counters(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy);
   for (size_t i = 0; i < sides.size(); ++i) {
     const bool isme = (i == 0) == own;
     if (message.extra == "1") monsters->disableMonsterPool(isme);
-    for (const Described& from : sides[i]) {
-      const auto& [walker, debuffs, end] = from;
-      const Node object = monsters->SpawnMonster(isme, walker.kind, walker.serial, walker.hp, walker.sp, walker.hp_max);
-      if (const auto monster = object.get<Monster>()) describe(*monster, from, own);
+    for (const MonsterRecord& from : sides[i]) {
+      const auto& [head, debuffs, tail] = from;
+      const Node object = monsters->SpawnMonster(isme, head.kind, head.serial, head.hp, head.sp, head.hp_max);
+      if (const auto monster = object.get<Monster>()) restore(*monster, from, own);
     }
     // Dice keep their target.
     if (const auto side = GetPlayerbyBattle(isme))
@@ -171,16 +171,16 @@ void streamdataMonster(const Message& message) {
         if (const auto target = monsters->FindMonsterByID(isme, die->LastTartgetIndexID)) die->LastAttackObj = target.node();
   }
   // These monsters were already counted when they first came.
-  std::tie(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy) = counted;
+  std::tie(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy) = counters;
 }
 
 void streamdataMonster_Exist(const Message& message) {
-  if (!takesMonsters({stage::normal, stage::bossspawn, stage::reconnect})) return;
+  if (!acceptsMonsters({stage::normal, stage::bossspawn, stage::reconnect})) return;
   const bool own = message.own();
   for (const auto& side : readMonsters(message.data))
-    for (const Described& from : side)
-      if (const auto monster = monstergenerate::instance->FindMonsterByID(from.walker.isme == own, from.walker.serial))
-        describe(*monster, from, own);
+    for (const MonsterRecord& from : side)
+      if (const auto monster = monstergenerate::instance->FindMonsterByID(from.head.isme == own, from.head.serial))
+        restore(*monster, from, own);
 }
 
 // Projectiles
@@ -257,7 +257,7 @@ void streamdataSubMissile(const Message& message) {
                     .diceID = from.dice,
                     .damage = from.damage,
                     .isCri = from.isCri,
-                    .DamageColor = from.shades.color(),
+                    .DamageColor = from.tint.color(),
                     .rune_SpriteName = isRune(from.rune) ? from.rune : "None",
                     .RateDamage = from.rate,
                     .TotalRateDamage = from.totalRate};
@@ -280,19 +280,21 @@ const GameManager::MessagesOnlyAtOnce messages{{BT_battle::streamdataMonster, st
 
 std::string Monster::stream() const {
   const int64_t now = BattleManager::now();
-  std::string text = record::write(Walker{isme, isme_coop, id(), indexid, kind.speed, int(kind.type), isfield, hp, hp_max,
-                                          rewardsp, movetype, totalwork, SkillCount, damage, true, int(buff_list.size())},
-                                   '&');
+  std::string text =
+      record::write(MonsterHead{isme, isme_coop, id(), indexid, kind.speed, int(kind.type), isfield, hp, hp_max, rewardsp,
+                                movetype, totalwork, SkillCount, damage, true, int(buff_list.size())},
+                    '&');
   for (const auto& buff : buff_list) {
     const auto& [r, g, b, a] = buff.damagecolor;
     text += "&" + record::write(Debuff{buff.id, r, g, b, buff.level, buff.value1, buff.tick, buff.lasttick - now,
                                        buff.stackCount, buff.duration, buff.isRemain, buff.isme},
                                 '`');
   }
-  const std::string end = record::write(WalkerEnd{fieldobjslow, int64_t(kind.skill.startDelay * 1000), skillticktime - now,
-                                                  int(bosskind()), node().position(), SummonMonsterIndex},
-                                        '&');
-  return text + "&" + end.substr(0, end.rfind('&'));
+  const std::string tail =
+      record::write(MonsterTail{fieldobjslow, int64_t(kind.skill.startDelay * 1000), skillticktime - now, int(bosskind()),
+                                node().position(), SummonMonsterIndex},
+                    '&');
+  return text + "&" + tail.substr(0, tail.rfind('&'));
 }
 
 // Keeps the order of the list, because both machines draw their targets by it.
@@ -347,7 +349,7 @@ std::string missilemanager::stream() const {
   return text;
 }
 
-std::string snapshot::ground() {
+std::string snapshot::groundObjects() {
   std::string text;
   for (const auto& [name, objects] : CollisionObject::laid) {
     std::string records;

@@ -51,7 +51,7 @@ struct CoopTail {
   auto fields() { return std::tie(needBossSelect, needBossFXactiveFalse); }
 };
 
-struct More {
+struct Extras {
   int secondBoss = 0;
   bool isRageMode = false;
   std::string theirCounts;  // co-op counts each board separately
@@ -86,17 +86,17 @@ void readList(std::string_view text, std::array<T, size>& values) {
   for (size_t i = 0; i < parts.size() && i < size; ++i) record::parse(parts[i], values[i]);
 }
 
-PerBattle<int64_t> trip;
+PerBattle<int64_t> roundTrip;
 
 // Returns how old the server's time is when it arrives, estimated from the round trip since the last command.
-float sinceSent() {
-  if (const int64_t sent = std::exchange(NetworkManager::tcpPacketTime, 0)) trip = Clock::steady() - sent;
-  return float(*trip) / 500;
+float messageAge() {
+  if (const int64_t sent = std::exchange(NetworkManager::tcpPacketTime, 0)) roundTrip = Clock::steady() - sent;
+  return float(*roundTrip) / 500;
 }
 
 void setClock(int mode, const Message& message) {
   const auto live = LiveBattle::running(mode);
-  const float late = sinceSent();
+  const float late = messageAge();
   if (!live) return;
   const float time = parseFloat(message.data) + (message.user == "0" ? late : 0);
   // Rounded to whole ticks, so that both machines tick at the same battle times.
@@ -110,7 +110,7 @@ void initwavedata(const Message&) {
 }
 
 // Restores which monsters have come, and when the next ones are due. Co-op counts each board separately.
-void restoreSpawning(const SpawnClock& spawn, const Counters& counters, const More& more, bool own, bool duel) {
+void restoreSpawning(const SpawnClock& spawn, const Counters& counters, const Extras& extras, bool own, bool duel) {
   const auto monsters = monstergenerate::instance;
   monsters->StartSpawnTime = spawn.start;
   monsters->SpawnTotalCount = spawn.total;
@@ -120,18 +120,18 @@ void restoreSpawning(const SpawnClock& spawn, const Counters& counters, const Mo
   monsters->WaveCount = std::clamp(spawn.wave, 0, monstergenerate::mostWaves);
   monsters->WaveTime = spawn.waveTime;
   monsters->LastSpawndMonsterHP = spawn.lastHp;
-  const bool exchanged = !duel && !own;
-  readList(exchanged ? more.theirCounts : spawn.counts, monsters->SpawnCountList);
-  readList(exchanged ? spawn.counts : more.theirCounts, monsters->SpawnCountList_CoopEnemy);
+  const bool isSwapped = !duel && !own;
+  readList(isSwapped ? extras.theirCounts : spawn.counts, monsters->SpawnCountList);
+  readList(isSwapped ? spawn.counts : extras.theirCounts, monsters->SpawnCountList_CoopEnemy);
   readList(spawn.times, monsters->SpawnMonsterTime);
   monsters->SpawnCount = spawn.count;
   monsters->iSpawnStackCount_me = own ? counters.owedMe : counters.owedYou;
   monsters->fSpawnDealyTime_me = own ? counters.delayMe : counters.delayYou;
   monsters->iSpawnStackCount_you = own ? counters.owedYou : counters.owedMe;
   monsters->fSpawnDealyTime_you = own ? counters.delayYou : counters.delayMe;
-  monsters->isRageMode = more.isRageMode;
-  monsters->spreaders[own] = more.spreaders;
-  monsters->spreaders[!own] = more.theirSpreaders;
+  monsters->isRageMode = extras.isRageMode;
+  monsters->spreaders[own] = extras.spreaders;
+  monsters->spreaders[!own] = extras.theirSpreaders;
 }
 
 // The message has the stage, then lives, price and SP of the returning player, then the clocks.
@@ -153,27 +153,27 @@ void updateBossTime(const Message& message) {
   const auto spawn = take<SpawnClock>(rest);
   const auto counters = take<Counters>(rest);
   const auto coopTail = duel ? CoopTail() : take<CoopTail>(rest);
-  const auto more = take<More>(rest);
+  const auto extras = take<Extras>(rest);
 
   player& side = *GetPlayerbyBattle(!own);
   if (duel) side.hp = lives;
   side.sp_button = price;
   side.sp_mysp = sp;
-  restoreSpawning(spawn, counters, more, own, duel);
+  restoreSpawning(spawn, counters, extras, own, duel);
   battle->isFirstBoss = spawn.wave == 1;
   battle->nextBosskind = counters.boss;
-  battle->nextBosskind2 = more.secondBoss;
-  battle->WaveTime = more.stageTime;
-  battle->initwaveCount = more.stages;
+  battle->nextBosskind2 = extras.secondBoss;
+  battle->WaveTime = extras.stageTime;
+  battle->initwaveCount = extras.stages;
   live->settingtimeflag = true;
   live->WaveTime = duelHead.left;
   live->bosstimecheck = duelHead.runs;
   if (const auto pvp = Battle_pvp::instance; duel) {
-    pvp->monsterHpSum = own ? more.left : more.theirLeft;
-    pvp->monsterHpSum_Enemy = own ? more.theirLeft : more.left;
+    pvp->monsterHpSum = own ? extras.left : extras.theirLeft;
+    pvp->monsterHpSum_Enemy = own ? extras.theirLeft : extras.left;
   }
   live->needBossSelect = coopTail.needBossSelect;
-  live->goOnIn(stage(stageNumber));
+  live->resumeStage(stage(stageNumber));
   battle->stand();  // pauses until both players can continue
 }
 
@@ -206,14 +206,14 @@ std::string snapshot::stageText() {
            fields(Counters{battle->nextBosskind, monsters->iSpawnStackCount_me, monsters->fSpawnDealyTime_me,
                            monsters->iSpawnStackCount_you, monsters->fSpawnDealyTime_you, battle->TotalTime});
   if (!duel) clock += "#" + fields(CoopTail{live->needBossSelect});
-  clock += "#" + fields(More{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8),
-                             battle->WaveTime, battle->initwaveCount, duel ? Battle_pvp::instance->monsterHpSum : 0,
-                             duel ? Battle_pvp::instance->monsterHpSum_Enemy : 0, monsters->spreaders[true],
-                             monsters->spreaders[false]});
+  clock += "#" + fields(Extras{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8),
+                               battle->WaveTime, battle->initwaveCount, duel ? Battle_pvp::instance->monsterHpSum : 0,
+                               duel ? Battle_pvp::instance->monsterHpSum_Enemy : 0, monsters->spreaders[true],
+                               monsters->spreaders[false]});
   return formatText("{0}^{1}^{2}^{3}^{4}", live->stagetype, duel ? other.hp : 1, other.sp_button, other.sp_mysp, clock);
 }
 
-void LiveBattle::goOnIn(stage_type type) {
+void LiveBattle::resumeStage(stage_type type) {
   const auto battle = BattleManager::instance;
   const int wave = monstergenerate::instance->WaveCount;
   stagetype = type;
@@ -222,7 +222,7 @@ void LiveBattle::goOnIn(stage_type type) {
   const Node banner = screen().find("BossSelectFX");
   const bool names = type == stage_type::normal || (mode() == Fight::coop && !needBossSelect);
   banner.show(names && battle->nextBosskind > 0);
-  announce(std::max(battle->nextBosskind, 1), monstergenerate::instance->isRageMode ? battle->nextBosskind2 : 0);
+  showNextBosses(std::max(battle->nextBosskind, 1), monstergenerate::instance->isRageMode ? battle->nextBosskind2 : 0);
   if (mode() == Fight::duel) {
     banner.text("Round", formatText(TextManager::GetString("UI_Battle_Round"), wave));
     banner.show("Time");

@@ -28,10 +28,10 @@ namespace {
 
 const Registered<Battle_coop_ai> registered("Battle_coop_ai");
 
-constexpr int lesson = 6, stagesOfLesson = 2;
-constexpr const char* roomOfComputer = "False#";
+constexpr int coopLesson = 6, tutorialStages = 2;
+constexpr const char* noRoom = "False#";
 
-bool learns() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex] == lesson; }
+bool isTutorialDue() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex] == coopLesson; }
 
 }  // namespace
 
@@ -39,11 +39,11 @@ bool learns() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex]
 
 void Battle_coop_ai::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::coop_ai);
-  isTutorial = learns();
+  isTutorial = isTutorialDue();
   monstergenerate::instance->Init(wire::coop);
   seed();
   my_player_me->init(true);
-  readProfile();
+  applyOwnBonuses();
   my_player_me->InitStartSP();
   my_player_me->FreeSpecialSkillCheck();
   bindButtons();
@@ -59,7 +59,7 @@ void Battle_coop_ai::init(Node battleScreen) {
   fight::open(Totalpacket_type::FindAI, "2");
 }
 
-void Battle_coop_ai::opponentReady() {
+void Battle_coop_ai::onOpponentReady() {
   updateDeckDiceinfo();
   updateUserInfo();
   changestage(stage_type::readyToStart);
@@ -72,18 +72,20 @@ void Battle_coop_ai::changestage(stage_type type) {
   if (stagetype == stage_type::finish) return;  // the battle ends only once
   stagetype = type;
   switch (type) {
-    case stage_type::Tutorial: start(monstergenerate::instance->WaveCount == 0 ? greet() : sayGoodbye()); break;
+    case stage_type::Tutorial:
+      start(monstergenerate::instance->WaveCount == 0 ? showFirstLessons() : showLastLesson());
+      break;
     case stage_type::startwave:
       reportStage();
       start(StartWave());
       break;
     case stage_type::normal: beginStage(); break;
-    case stage_type::bossspawn: callBoss(); break;
+    case stage_type::bossspawn: spawnStageBoss(); break;
     case stage_type::finish: {
       stopRoutines();
       reportKills();
       const auto result =
-          CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, roomOfComputer, isTutorial);
+          CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, noRoom, isTutorial);
       result->onLeave = [this] { onbutton(true, Button::finish1, 0, false, false); };
       resultobj = result.node();
       reportEnd();
@@ -95,19 +97,19 @@ void Battle_coop_ai::changestage(stage_type type) {
 
 Routine Battle_coop_ai::StartWave() {
   const int stage = ++monstergenerate::instance->WaveCount;
-  if (!isTutorial) fight::reach(CoopResult::reported(*my_player_you, stage, roomOfComputer));
+  if (!isTutorial) fight::saveProgress(CoopResult::makeReport(*my_player_you, stage, noRoom));
   const float pause = prepareStage();
-  start(nameStage(1));
-  if (beginsRage(stage)) co_await warnOfRage();
+  start(showStageName(1));
+  if (isFirstRageStage(stage)) co_await startRageMode();
   co_await Seconds(pause);
   changestage(isBossStage(stage) ? stage_type::bossspawn : stage_type::normal);
 }
 
 void Battle_coop_ai::reportStage() {
   reportKills();
-  const int ended = monstergenerate::instance->WaveCount;
-  const std::string hits = largestHits(ended);
-  if (ended >= 30 && ended % 5 == 0) ProcessButton::SendServerlog("WaveInfo - coopAI", hits);
+  const int lastStage = monstergenerate::instance->WaveCount;
+  const std::string hits = largestHits(lastStage);
+  if (lastStage >= 30 && lastStage % 5 == 0) ProcessButton::SendServerlog("WaveInfo - coopAI", hits);
 }
 
 void Battle_coop_ai::bossEntered(bool isme) {
@@ -130,10 +132,10 @@ void Battle_coop_ai::update() {
     return;
   if (stagetype == stage_type::normal) monstergenerate::instance->SpawnProcess_Coop();
   const bool boss = stagetype == stage_type::bosstime;
-  if ((boss || stagetype == stage_type::normal) && stageOver(boss))
-    changestage(isTutorial && monstergenerate::instance->WaveCount == stagesOfLesson ? stage_type::Tutorial
+  if ((boss || stagetype == stage_type::normal) && isStageCleared(boss))
+    changestage(isTutorial && monstergenerate::instance->WaveCount == tutorialStages ? stage_type::Tutorial
                                                                                      : stage_type::startwave);
-  showSummonMarks(true, "Attack");
+  updateSummonButton(true, "Attack");
   if (stagetype == stage_type::startwave || stagetype == stage_type::Tutorial) return;
   my_player_you->Battle_Coop_AIPlayer_Update();
   if (GameManager::bUserAIMode) my_player_me->UserAIProcess();
@@ -145,7 +147,7 @@ bool Battle_coop_ai::allows(bool, Button button) const {
 }
 
 void Battle_coop_ai::leave() {
-  if (isTutorial && learns()) return;  // the server hasn't counted the tutorial yet
+  if (isTutorial && isTutorialDue()) return;  // the server hasn't counted the tutorial yet
   CoopResult::instance->claim();
   ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_Logout, "");
   stagetype = stage_type::none;
@@ -155,7 +157,7 @@ void Battle_coop_ai::leave() {
 
 // Lessons
 
-Routine Battle_coop_ai::say(const char* lesson) {
+Routine Battle_coop_ai::showLesson(const char* lesson) {
   const Node panel = lessons_.find(lesson);
   panel.show();
   co_await Seconds(4);
@@ -163,12 +165,12 @@ Routine Battle_coop_ai::say(const char* lesson) {
   co_await Seconds(1);
 }
 
-Routine Battle_coop_ai::greet() {
-  for (const char* lesson : {"Step1", "Step2", "Step3"}) co_await say(lesson);
+Routine Battle_coop_ai::showFirstLessons() {
+  for (const char* lesson : {"Step1", "Step2", "Step3"}) co_await showLesson(lesson);
   changestage(stage_type::startwave);
 }
 
-Routine Battle_coop_ai::sayGoodbye() {
+Routine Battle_coop_ai::showLastLesson() {
   lessons_.show("Step4");
   co_await Seconds(5);
   lessons_.show("Step4", false);

@@ -24,14 +24,14 @@ class Battle_coop_ai : public Single<Battle_coop_ai, BattleFrame> {
   void update() override;
 
  protected:
-  void opponentReady() override;
+  void onOpponentReady() override;
   bool allows(bool isme, Button button) const override;
   void leave() override;
 
  private:
-  Routine greet();  // the first lessons of the tutorial
-  Routine sayGoodbye();
-  Routine say(const char* lesson);
+  Routine showFirstLessons();
+  Routine showLastLesson();
+  Routine showLesson(const char* lesson);
   Routine StartWave();
   void reportStage();
 

@@ -76,7 +76,7 @@ void Battle_Idle::update() {
 }
 
 void Battle_Idle::monsterGone(Monster& monster, int lives) {
-  if (lives == 0) earn(monster);
+  if (lives == 0) spawnCoins(monster);
   monstergenerate::remove(monster);
 }
 

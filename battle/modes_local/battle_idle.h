@@ -26,7 +26,7 @@ class Battle_Idle : public Single<Battle_Idle, BattleMode> {
   void update() override;
 
  private:
-  void earn(const Monster& monster);
+  void spawnCoins(const Monster& monster);
   int64_t startTime = 0, updatechecktime_monstergenerate = 0;
 };
 

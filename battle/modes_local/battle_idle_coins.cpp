@@ -10,36 +10,36 @@ namespace {
 
 struct Coin {
   Node object;
-  Vec2 from, bend1, bend2, to;
+  Vec2 from, control1, control2, to;
 };
 
 Routine fly(std::vector<Coin> coins, float speed) {
   for (float t = 0; t < 1;) {
     t = std::min(t + Clock::delta() * speed, 1.f);
     for (const Coin& coin : coins)
-      coin.object.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, coin.from, coin.bend1, coin.bend2, coin.to));
+      coin.object.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, coin.from, coin.control1, coin.control2, coin.to));
     co_await NextTick();
   }
 }
 
 // Coins jump out, bounce once, rest for a moment and fly to the pile.
 Routine spray(Vec2 from, int count, Node pile) {
-  constexpr int mostCoins = 20, mostFlashes = 5;
+  constexpr int maxCoins = 20, maxFlashes = 5;
   const auto pool = ObjectPoolManager::instance;
   const Node target = pile.find("RewardPoint");
   std::vector<Coin> coins;
   for (int i = 0; i < count; ++i) {
-    const Node object = pool->GetPrefab("IdleRewardGain", target, mostCoins);
+    const Node object = pool->GetPrefab("IdleRewardGain", target, maxCoins);
     if (!object) co_return;
     object.scaleTo(looks.range(0.5f, 1.f));
     pool->SetActiveCheck(object, false);
-    const float way = looks.range(-0.1f, 0.1f), height = looks.range(0.01f, 0.03f);
-    coins.push_back({object, from, from + Vec2{way / 3, height}, from + Vec2{way * 2 / 3, height},
-                     from + Vec2{way, -looks.range(0.03f, 0.07f)}});
+    const float width = looks.range(-0.1f, 0.1f), height = looks.range(0.01f, 0.03f);
+    coins.push_back({object, from, from + Vec2{width / 3, height}, from + Vec2{width * 2 / 3, height},
+                     from + Vec2{width, -looks.range(0.03f, 0.07f)}});
   }
   co_await fly(coins, 2);
   for (Coin& coin : coins) {
-    const Vec2 at = coin.to, hop = {(coin.to.x - from.x) / 2, (coin.bend1.y - from.y) / 2};
+    const Vec2 at = coin.to, hop = {(coin.to.x - from.x) / 2, (coin.control1.y - from.y) / 2};
     coin = {coin.object, at, at + Vec2{hop.x / 3, hop.y}, at + Vec2{hop.x * 2 / 3, hop.y}, at + Vec2{hop.x, 0}};
   }
   co_await fly(coins, 2.6f);
@@ -52,14 +52,14 @@ Routine spray(Vec2 from, int count, Node pile) {
     pool->SetActiveCheck(coin.object, true);
     coin.object.hide();
   }
-  pool->GetPrefab("Gold_acquire_a01", target, mostFlashes);
+  pool->GetPrefab("Gold_acquire_a01", target, maxFlashes);
   if (const auto shake = pile.findOptional("BootyLittle").get<TweenRotation>()) shake->restart();
 }
 
 }  // namespace
 
 // Lets coins fly from a killed monster to the pile.
-void Battle_Idle::earn(const Monster& monster) {
+void Battle_Idle::spawnCoins(const Monster& monster) {
   constexpr int snail = 3;
   if (const Node pile = BattleManager::instance->battleObj.find("BootyGoods"))
     start(spray(monster.node().world(), monster.id() == snail ? 5 : 2, pile));

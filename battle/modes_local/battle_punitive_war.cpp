@@ -30,7 +30,7 @@ namespace {
 
 const Registered<Battle_PunitiveWar> registered("Battle_PunitiveWar");
 
-std::string minutes(float seconds) {
+std::string formatTime(float seconds) {
   const int whole = std::max(int(seconds), 0);
   return formatText("{0}:{1:D2}", whole / 60, whole % 60);
 }
@@ -56,14 +56,14 @@ Monster::Kind kindOf(int id, int row) {
 // Lists the rewards of a cleared stage: goods#count*goods#count. If the result is already closed, the lobby shows them.
 void PunitiveWarReward(const GameManager::Record& record) {
   if (const auto battle = Battle_PunitiveWar::instance; battle && battle->resultobj)
-    listPrizes(battle->resultobj.find("RewardScrollView/Grid"), wire::readGoods(record.data, '*', '#'));
+    listRewards(battle->resultobj.find("RewardScrollView/Grid"), wire::readGoods(record.data, '*', '#'));
 }
 const GameManager::Records records{{wire::BT_::PunitiveWarReward, PunitiveWarReward}};
 const NetworkManager::Outlasts result{wire::PACKETTYPE::PT_PUNITIVE};
 
 }  // namespace
 
-bool Battle_PunitiveWar::decided() const {
+bool Battle_PunitiveWar::isOver() const {
   return stagetype == stage_type::finish || stagetype == stage_type::timeover || stagetype == stage_type::clear;
 }
 
@@ -122,7 +122,7 @@ void Battle_PunitiveWar::InitField() {
 void Battle_PunitiveWar::Spawn_init() {
   using S = PunitiveWarStage_;
   schedule.clear();
-  std::map<int, int> earlier;  // monsters of each kind in the schedule so far
+  std::map<int, int> countByKind;  // monsters of each kind in the schedule so far
   for (int row = 1; row < rows(Table::PunitiveWarStage); ++row) {
     if (cell(S::Stage, row) != std::to_string(iCurrentStage)) continue;
     fWaveEndTime = decimal(S::StageTime, row) / 1000;
@@ -137,7 +137,7 @@ void Battle_PunitiveWar::Spawn_init() {
         saturate<int64_t>(double(decimal(S::HP, row)) * number(PunitiveWarMonster_::DefaultHP, *monster) / 10000);
     kind.speed = saturate<int>(double(decimal(S::Speed, row)) * kind.speed / 10000);
     for (int i = number(S::SpawnMonsterCount, row); i > 0; --i) {
-      const int milliseconds = number(S::StartSpawnTime, row) + earlier[id]++ * number(S::SpawnIntervalSecond, row);
+      const int milliseconds = number(S::StartSpawnTime, row) + countByKind[id]++ * number(S::SpawnIntervalSecond, row);
       schedule.push_back({kind, hp, float(milliseconds) / 1000});
     }
   }
@@ -147,10 +147,10 @@ void Battle_PunitiveWar::Spawn_init() {
 // Stages
 
 void Battle_PunitiveWar::changestage(stage_type type) {
-  if (decided()) return;  // the battle ends only once
+  if (isOver()) return;  // the battle ends only once
   stagetype = type;
   if (type == stage_type::startwave) start(StartWave());
-  if (!decided()) return;
+  if (!isOver()) return;
   stopRoutines();
   showResult(type == stage_type::clear);
 }
@@ -167,7 +167,7 @@ void Battle_PunitiveWar::update() {
   Spawn_Update();
   fWaveTime += Clock::delta();
   showTime();
-  if (schedule.empty() && !monstersLeft(true)) changestage(stage_type::clear);
+  if (schedule.empty() && !hasMonstersLeft(true)) changestage(stage_type::clear);
   else if (fWaveTime >= fWaveEndTime) changestage(stage_type::timeover);
 }
 
@@ -184,13 +184,13 @@ void Battle_PunitiveWar::Spawn_Update() {
   });
 }
 
-void Battle_PunitiveWar::showTime() const { screen().text("WaveTime", minutes(fWaveEndTime - fWaveTime)); }
+void Battle_PunitiveWar::showTime() const { screen().text("WaveTime", formatTime(fWaveEndTime - fWaveTime)); }
 
 void Battle_PunitiveWar::monsterGone(Monster& monster, int lives) {
-  const bool through = lives > 0;
-  iKillCount += !through;
+  const bool gotThrough = lives > 0;
+  iKillCount += !gotThrough;
   monstergenerate::remove(monster);
-  if (through) changestage(stage_type::finish);
+  if (gotThrough) changestage(stage_type::finish);
 }
 
 Node Battle_PunitiveWar::getcombattileobj(bool isme, int index) const {
@@ -200,7 +200,7 @@ Node Battle_PunitiveWar::getcombattileobj(bool isme, int index) const {
 void Battle_PunitiveWar::showResult(bool won) {
   SoundManager::StopBGM();
   SoundManager::Play(won ? SoundType::Battle_Win : SoundType::Battle_Lose);
-  resultobj = makeResult("DicePunish/PunishResult");
+  resultobj = createResultPanel("DicePunish/PunishResult");
   ProcessButton::onClick(resultobj.find("Button"), [this] { onbutton(true, Button::finish1, 0, false, false); });
   if (!won) {
     for (const char* part : {"Win", "ClearInfo"}) resultobj.show(part, false);

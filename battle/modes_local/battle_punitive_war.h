@@ -30,8 +30,8 @@ class Battle_PunitiveWar : public Single<Battle_PunitiveWar, BattleFrame> {
   std::vector<Node> getcombatdeckobj(bool) const override { return {}; }
   void updateDeckDiceinfo() override {}
   void monsterGone(Monster& monster, int lives) override;
-  bool diceStop() const override { return decided(); }
-  bool fieldStops() const override { return decided(); }
+  bool diceStop() const override { return isOver(); }
+  bool fieldStops() const override { return isOver(); }
   void giveUp() override { changestage(stage_type::finish); }
 
   void update() override;
@@ -41,7 +41,7 @@ class Battle_PunitiveWar : public Single<Battle_PunitiveWar, BattleFrame> {
   void leave() override;
 
  private:
-  bool decided() const;
+  bool isOver() const;
   void InitField();
   void Spawn_init();
   void Spawn_Update();

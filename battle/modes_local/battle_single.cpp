@@ -40,7 +40,7 @@ fight::Result resultOf(const Battle_single& battle, bool lost) {
 
 }  // namespace
 
-bool Battle_single::decided() const {
+bool Battle_single::isOver() const {
   return stagetype == stage_type::finish || stagetype == stage_type::giveUp || stagetype == stage_type::tolobby;
 }
 
@@ -58,14 +58,14 @@ void Battle_single::init(Node battleScreen) {
   player& me = *my_player_me;
   me.castle = std::to_string(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);  // init() sets the lives by it
   me.init(true);
-  readProfile();
+  applyOwnBonuses();
   me.InitStartSP();
   me.FreeSpecialSkillCheck();
   bindButtons();
 
   tutorial::open(*this);
   if (isTutorialBattle) {
-    meetDummy();
+    setUpDummy();
     changestage(stage_type::readyToStart);
     updateDeckDiceinfo();
   } else {
@@ -74,7 +74,7 @@ void Battle_single::init(Node battleScreen) {
 }
 
 // Sets up the opponent of the first tutorial battle, who does nothing.
-void Battle_single::meetDummy() {
+void Battle_single::setUpDummy() {
   player& you = *my_player_you;
   you.nickname = "Tutorial";
   you.castle = "1";
@@ -90,7 +90,7 @@ void Battle_single::meetDummy() {
   screen().show("Enemmy/life2");
 }
 
-void Battle_single::opponentReady() {
+void Battle_single::onOpponentReady() {
   updateDeckDiceinfo();
   updateUserInfo();
   updateCastleInfo();
@@ -106,20 +106,20 @@ Routine Battle_single::delayedChangeState(stage_type state, float delayTime) {
 }
 
 void Battle_single::changestage(stage_type type) {
-  if (decided() && type != stage_type::tolobby) return;  // the battle ends only once
+  if (isOver() && type != stage_type::tolobby) return;  // the battle ends only once
   if (type == stage_type::tolobby && !current) return;
   const auto monsters = monstergenerate::instance;
   const stage_type before = std::exchange(stagetype, type);
   switch (type) {
-    case stage_type::normal: tutorial::waveBegan(*this); break;
+    case stage_type::normal: tutorial::onWaveBegan(*this); break;
     case stage_type::startwave:
       reportKills();
       if (monsters->WaveCount <= 1 && !isTutorialBattle) reportDamage("[WaveInfo - pvpAI]");
-      if (!isLesson()) fight::reach(resultOf(*this, true));
+      if (!isLesson()) fight::saveProgress(resultOf(*this, true));
       start(StartWave());
       break;
     case stage_type::bossspawn_prevReaction:
-      sendSpirits();
+      releaseSpirits();
       start(delayedChangeState(stage_type::bossspawn, 2));
       SoundManager::Play(SoundType::Battle_Boss_Respawn);
       break;
@@ -129,7 +129,7 @@ void Battle_single::changestage(stage_type type) {
       screen().show("BossSelectFX", false);
       break;
     }
-    case stage_type::Tutorial_ReadyToStart: tutorial::greet(*this); break;
+    case stage_type::Tutorial_ReadyToStart: tutorial::showIntro(*this); break;
     case stage_type::finish:
     case stage_type::giveUp: finish(before); break;
     case stage_type::tolobby: leave(); break;
@@ -146,7 +146,7 @@ void Battle_single::finish(stage_type before) {
   const bool lost = gaveUp ? !isLesson() : my_player_me->hp < 1;
   resultobj = openDuelResult(*this, !lost, !gaveUp);
   for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !isLesson());
-  if (before != stage_type::none) tutorial::ended(*this);
+  if (before != stage_type::none) tutorial::onEnded(*this);
   reportEnd();
 }
 
@@ -170,13 +170,13 @@ void Battle_single::monsterGone(Monster& monster, int lives) {
   ++(isme ? monstergenerate::instance->iSpawnStackCount_you : monstergenerate::instance->iSpawnStackCount_me);
   owner->GainSP(sp, false);
   BattleManager::instance->HeartBreak(lives, parseInt(owner->castle), isme);  // may end the battle
-  if (stagetype == stage_type::bosstime && !monstersLeft()) changestage(stage_type::startwave);
+  if (stagetype == stage_type::bosstime && !hasMonstersLeft()) changestage(stage_type::startwave);
 }
 
 void Battle_single::giveUp() { changestage(stage_type::giveUp); }
 
 void Battle_single::lifeLost() {
-  tutorial::lifeLost();
+  tutorial::onLifeLost();
   if (my_player_me->hp < 1 || my_player_you->hp < 1) changestage(stage_type::finish);
 }
 
@@ -184,38 +184,38 @@ void Battle_single::lifeLost() {
 
 void Battle_single::update() {
   const auto battle = BattleManager::instance;
-  if (!battle || battle->isPause || current.get() != this || !screen() || decided() || stagetype == stage_type::none ||
+  if (!battle || battle->isPause || current.get() != this || !screen() || isOver() || stagetype == stage_type::none ||
       stagetype == stage_type::readyToStart || stagetype == stage_type::Tutorial_ReadyToStart)
     return;
-  showSummonMarks(true, "Attack");
-  if (tutorial::holds()) return tutorial::wait();
-  hint(stagetype == stage_type::normal && !isLesson());
-  tellWhoWaits(stagetype == stage_type::bosstime);
+  updateSummonButton(true, "Attack");
+  if (tutorial::isPaused()) return tutorial::updatePaused();
+  helpIdlePlayer(stagetype == stage_type::normal && !isLesson());
+  updateWaitingNotice(stagetype == stage_type::bosstime);
   if (battle->isRuneSpawnComplete && !std::exchange(runesExplained_, true)) tutorial::explainRunes(*this);
   tutorial::update(*this);
   if (bosstimecheck && stagetype == stage_type::normal && !advanceWave(-1))
     return changestage(stage_type::bossspawn_prevReaction);
-  actComputer();
+  updateComputer();
 }
 
-void Battle_single::actComputer() {
+void Battle_single::updateComputer() {
   if (stagetype == stage_type::startwave || isTutorialBattle || monstergenerate::instance->WaveCount == 0 ||
       !BattleManager::instance->isRuneSpawnComplete)
     return;
   if (!GameManager::IsLogDebuggingMode) my_player_you->Battle_single_AIPlayer_Update();
-  if (isAuto && !decided()) my_player_me->Battle_Auto();
-  if (GameManager::bUserAIMode && !decided()) my_player_me->UserAIProcess();
+  if (isAuto && !isOver()) my_player_me->Battle_Auto();
+  if (GameManager::bUserAIMode && !isOver()) my_player_me->UserAIProcess();
 }
 
 // Buttons
 
 bool Battle_single::allows(bool isme, Button button) const {
-  if (decided() || (isme && !tutorial::mayAct())) return false;
+  if (isOver() || (isme && !tutorial::canAct())) return false;
   return button != Button::deck_character_levelup || !StartPowUpNoUse;  // no power-ups before the player's first summon
 }
 
-void Battle_single::placeSummon(const player& owner, int& tile, int& slot) {
-  if (owner.isme) tutorial::placeSummon(tile, slot);
+void Battle_single::adjustSummon(const player& owner, int& tile, int& slot) {
+  if (owner.isme) tutorial::adjustSummon(tile, slot);
 }
 
 bool Battle_single::summon(player& owner) {
@@ -225,20 +225,20 @@ bool Battle_single::summon(player& owner) {
 }
 
 bool Battle_single::powerUp(player& owner, int slot) {
-  if ((owner.isme && !tutorial::mayPowerUp()) || !BattleFrame::powerUp(owner, slot)) return false;
-  if (owner.isme) tutorial::poweredUp();
+  if ((owner.isme && !tutorial::canPowerUp()) || !BattleFrame::powerUp(owner, slot)) return false;
+  if (owner.isme) tutorial::onPoweredUp();
   return true;
 }
 
 bool Battle_single::fireSkill(player& owner, int slot) {
-  if ((owner.isme && !tutorial::mayFire()) || !BattleFrame::fireSkill(owner, slot)) return false;
-  if (owner.isme) tutorial::fired();
+  if ((owner.isme && !tutorial::canFireSkill()) || !BattleFrame::fireSkill(owner, slot)) return false;
+  if (owner.isme) tutorial::onSkillFired();
   return true;
 }
 
-bool Battle_single::lessonWaits() const { return tutorial::holds(); }
-bool Battle_single::lessonMerged(Character& target, int& newKind) { return tutorial::merged(target, newKind); }
-bool Battle_single::merges(const Character&, const Character&) const { return tutorial::mayMerge(); }
+bool Battle_single::lessonWaits() const { return tutorial::isPaused(); }
+bool Battle_single::lessonMerged(Character& target, int& newKind) { return tutorial::onMerged(target, newKind); }
+bool Battle_single::merges(const Character&, const Character&) const { return tutorial::canMerge(); }
 
 void Battle_single::leave() {
   stagetype = stage_type::none;

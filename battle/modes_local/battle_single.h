@@ -38,25 +38,25 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
   void lifeLost() override;
   void giveUp() override;
   void bossEntered(bool isme) override;
-  bool diceStop() const override { return decided(); }
-  bool fieldStops() const override { return decided(); }
+  bool diceStop() const override { return isOver(); }
+  bool fieldStops() const override { return isOver(); }
 
   void update() override;
 
  protected:
-  void opponentReady() override;
+  void onOpponentReady() override;
   bool allows(bool isme, Button button) const override;
   int chooseTile(player& owner) override { return chooseTileByRunes(owner); }
-  void placeSummon(const player& owner, int& tile, int& slot) override;
+  void adjustSummon(const player& owner, int& tile, int& slot) override;
   bool summon(player& owner) override;
   bool powerUp(player& owner, int slot) override;
   bool fireSkill(player& owner, int slot) override;
   void leave() override;
 
  private:
-  bool decided() const;  // the result is final
-  void meetDummy();
-  void actComputer();
+  bool isOver() const;  // the result is final
+  void setUpDummy();
+  void updateComputer();
   Routine StartWave();
   void finish(stage_type before);
 

@@ -32,7 +32,7 @@ namespace {
 
 const Registered<Battle_RandomTotalWar> registered("Battle_RandomTotalWar");
 
-constexpr int mostLives = 5, randomDeck = 1;
+constexpr int maxLives = 5, randomDeck = 1;
 constexpr Color upperGround{148, 64, 111}, lowerGround{31, 122, 128};
 
 }  // namespace
@@ -45,7 +45,7 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   for (const bool isme : {true, false}) {
     player& board = *GetPlayerbyBattle(isme);
     board.init(isme);
-    BoardProfile::ofAccount().giveBonuses(board);
+    BoardProfile::ofAccount().applyBonuses(board);
     board.InitStartSP();
     board.sp_button = 10;
     board.hp = isme ? 3 : 2;
@@ -56,14 +56,14 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   reportStart({Quest::Play});
   processHP();
   bindButtons();
-  teaches_ = preferences::getInt("TotalWarGuide" + FileManager::id) == 0;
+  needsGuide_ = preferences::getInt("TotalWarGuide" + FileManager::id) == 0;
   ProcessButton::AddOnClickEvent(screen().find("Attack2"), [this] { tap(false, Button::attack, 0); });
   for (const Node slot : getcombatdeckobj(true)) {  // there are no special skills here
     slot.show("GageBase", false);
     for (const char* part : {"Sprite", "CostSp", "Cost"}) slot.find(part).place(slot.find(part).position() + Vec2{14, 0});
   }
   updateDeckDiceinfo();
-  repeat("earn", 1, 1, [this] { earn(); });
+  repeat("earn", 1, 1, [this] { earnBossSp(); });
 }
 
 // Both boards draw from the same five dice, so powering one up counts for both.
@@ -84,12 +84,12 @@ void Battle_RandomTotalWar::makeDeck() {
   my_player_you->deck_character = my_player_me->deck_character;
 }
 
-int Battle_RandomTotalWar::getRandomDice(std::span<const int> before) const {
+int Battle_RandomTotalWar::getRandomDice(std::span<const int> excluded) const {
   std::map<int, int> weights;  // by kind
   int total = 0;
   for (int row = 1; row < rows(Table::DiceTemplate); ++row) {
     const auto kind = readInt(cell(diceTemplate_::id, row));
-    if (!kind || cell(diceTemplate_::use, row) != "1" || std::ranges::count(before, *kind)) continue;
+    if (!kind || cell(diceTemplate_::use, row) != "1" || std::ranges::count(excluded, *kind)) continue;
     total += weights[*kind] = number(diceTemplate_::rate, row);
   }
   int left = chance.range(1, total + 1);
@@ -110,7 +110,7 @@ void Battle_RandomTotalWar::changestage(stage_type type) {
     monsters->InitSpawnTime();
     monsters->WaveTime = 0;
     monsters->WaveCount = ++wave;
-    fight::reach(reported());
+    fight::saveProgress(makeReport());
     start(Boss_Select_MonsterFieldCheck());
   } else if (type == stage_type::normal) {
     isProcessHp = isDamageWave = false;
@@ -125,9 +125,9 @@ void Battle_RandomTotalWar::changestage(stage_type type) {
 Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
   const auto battle = BattleManager::instance;
   const Node banner = screen().find("BossSelectFX"), notice = screen().find("Wave");
-  co_await Until{[this] { return !monstersLeft(true) && !monstersLeft(false); }};
+  co_await Until{[this] { return !hasMonstersLeft(true) && !hasMonstersLeft(false); }};
   co_await Seconds(0.5f);
-  if (wave == 1) layRunes();
+  if (wave == 1) spawnRunes();
   banner.hide();
   monstergenerate::instance->resetWave(wave > 1);
   notice.text("Select/WaveNotice", formatText(TextManager::GetString("UI_Result_Wave"), wave));
@@ -141,7 +141,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
   banner.show();
   restartTweens(banner);
   SoundManager::Play(SoundType::Battle_Start);
-  beginWave();
+  resetForWave();
   co_await Seconds(decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, wire::totalWar) / 1000);
   SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1.6f);
   changestage(stage_type::normal);
@@ -163,15 +163,15 @@ void Battle_RandomTotalWar::update() {
   if (!battle || battle->isPause || current.get() != this || !screen() || stagetype == stage_type::finish) return;
   if (GameManager::bUserAIMode && battle->isRuneSpawnComplete)
     for (const auto& board : {my_player_me, my_player_you}) board->UserAIProcess();
-  showSummonMarks(true, "Attack");
-  showSummonMarks(false, "Attack2");
-  if (teaches_) guide();
+  updateSummonButton(true, "Attack");
+  updateSummonButton(false, "Attack2");
+  if (needsGuide_) updateGuide();
   if (stagetype != stage_type::normal) return;
 
   monstergenerate::instance->SpawnProcess_randomtotalwar();
-  if (!allSpawned() || monstersLeft(false)) return;
+  if (!allSpawned() || hasMonstersLeft(false)) return;
   if (!isProcessHp && !isDamageWave) processHP();
-  if (monstersLeft(true)) return;
+  if (hasMonstersLeft(true)) return;
   my_player_you->GainSP(wave * number(systemDataTemplateID_::randomtotalwarSP, 1), false);
   changestage(stage_type::bossselect);
 }
@@ -183,7 +183,7 @@ bool Battle_RandomTotalWar::allSpawned() const {
   return true;
 }
 
-void Battle_RandomTotalWar::earn() {
+void Battle_RandomTotalWar::earnBossSp() {
   if (BattleManager::instance->isPause || current.get() != this) return;
   if (std::ranges::any_of(monstergenerate::instance->targets(true),
                           [](const auto& monster) { return monster && monster->isBoss(); }))
@@ -204,14 +204,14 @@ void Battle_RandomTotalWar::monsterGone(Monster& monster, int lives) {
 void Battle_RandomTotalWar::processHP() {
   int &lower = my_player_me->hp, &upper = my_player_you->hp;
   isProcessHp = true;
-  if (upper < mostLives) ++upper;
-  if (upper >= mostLives && lower < mostLives) upper = 1, ++lower;
+  if (upper < maxLives) ++upper;
+  if (upper >= maxLives && lower < maxLives) upper = 1, ++lower;
   showLives();
 }
 
 void Battle_RandomTotalWar::processHP_reverse() {
   int &lower = my_player_me->hp, &upper = my_player_you->hp;
-  if (lower > 1 && upper < 1) --lower, upper += mostLives;
+  if (lower > 1 && upper < 1) --lower, upper += maxLives;
   showLives();
 }
 
@@ -224,8 +224,8 @@ void Battle_RandomTotalWar::showLives() const {
   for (const bool isme : {true, false}) {
     const player& board = *GetPlayerbyBattle(isme);
     const Node row = board.root().find("life");
-    for (int life = 1; life <= mostLives; ++life) {
-      const Node heart = row.child(mostLives - life);
+    for (int life = 1; life <= maxLives; ++life) {
+      const Node heart = row.child(maxLives - life);
       for (const auto& tween : heart.all<Tween>(true)) tween->enable(false);
       heart.scaleTo(1);
       heart.fade(1);
@@ -279,17 +279,17 @@ void Battle_RandomTotalWar::combineMonster(Node drag, Node drop) {
 }
 
 // In the player's first total war, a finger points to each summon button until it is used.
-void Battle_RandomTotalWar::guide() {
+void Battle_RandomTotalWar::updateGuide() {
   const bool lower = my_player_me->spawnCount == 0, upper = my_player_you->spawnCount == 0;
   screen().show("Attack/Finger", lower);
   screen().show("Attack2/Finger", upper);
   screen().show("Guide", lower || upper);
-  teaches_ = lower || upper;
-  if (!teaches_) preferences::set("TotalWarGuide" + FileManager::id, 1);
+  needsGuide_ = lower || upper;
+  if (!needsGuide_) preferences::set("TotalWarGuide" + FileManager::id, 1);
 }
 
-void Battle_RandomTotalWar::turnBoards(bool turned) {
-  BattleFrame::turnBoards(turned);
+void Battle_RandomTotalWar::swapBoards(bool swapped) {
+  BattleFrame::swapBoards(swapped);
   for (const auto& [lower, upper] : {std::pair{"Attack", "Attack2"}, {"DownCurrentSp", "UpCurrentSp"}}) {
     const Node a = screen().find(lower), b = screen().find(upper);
     const Vec2 place = a.position();

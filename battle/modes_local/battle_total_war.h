@@ -16,13 +16,13 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   bool isReady() const override { return true; }
   void begin() override { changestage(stage_type::bossselect); }
   void changestage(stage_type type);
-  fight::Result reported() const;  // battle_total_war_result.cpp, like openBox()
-  void openBox(bool empty);        // opens the box in the result; the reward appears above it
+  fight::Result makeReport() const;  // battle_total_war_result.cpp, like openBox()
+  void openBox(bool empty);          // opens the box in the result; the reward appears above it
   void processHP();          // the upper board gains a life; at five, it trades four of them for one on the lower board
   void processHP_reverse();  // if the upper board has no life left, it gets five for one of the lower board
 
   std::vector<Node> getcombatdeckobj(bool isme) const override;
-  void turnBoards(bool turned) override;
+  void swapBoards(bool swapped) override;
   int powerUpCost(int level) const override { return level * 100; }
   void updateDeckDiceinfo() override;
   void combineMonster(Node dragged, Node target) override;
@@ -42,15 +42,15 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
 
  private:
   void makeDeck();
-  int getRandomDice(std::span<const int> before) const;
-  void guide();
+  int getRandomDice(std::span<const int> excluded) const;
+  void updateGuide();
   void showLives() const;
   bool allSpawned() const;  // all monsters of this wave
-  void earn();              // SP for each second that the boss is alive
+  void earnBossSp();        // SP for each second that the boss is alive
   void chooseBoss() const;
   Routine Boss_Select_MonsterFieldCheck();
   void showResult();  // battle_total_war_result.cpp
 
-  bool teaches_ = false;     // the player's first total war has a guide
+  bool needsGuide_ = false;  // the player's first total war has a guide
   bool isProcessHp = false;  // the upper board has already gained a life in this wave
 };

@@ -19,7 +19,7 @@ namespace {
 
 // Called when the entry has been paid. If another battle has begun meanwhile, the entry counts for the next war.
 void EnterRandomTotalWar(const GameManager::Record& record) {
-  if (!fight::isLetIn()) return;
+  if (!fight::isCurrentEntry()) return;
   if (record.key == "1") ProcessButton::ChangeUI(UI_STATE::battle_totalwar);
   if (record.key == "2") ProcessButton::ChangeUI(UI_STATE::battle_randomtotalwar);
 }
@@ -27,7 +27,7 @@ const GameManager::Records records{{wire::BT_::EnterRandomTotalWar, EnterRandomT
 
 }  // namespace
 
-fight::Result Battle_RandomTotalWar::reported() const { return {Totalpacket_type::BattleRewardTotalWar, wave, playType}; }
+fight::Result Battle_RandomTotalWar::makeReport() const { return {Totalpacket_type::BattleRewardTotalWar, wave, playType}; }
 
 void Battle_RandomTotalWar::openBox(bool empty) {
   resultobj.show("Dummy/Box", false);
@@ -37,7 +37,7 @@ void Battle_RandomTotalWar::openBox(bool empty) {
 }
 
 void Battle_RandomTotalWar::showResult() {
-  resultobj = makeResult("Dice/RandomResult");
+  resultobj = createResultPanel("Dice/RandomResult");
   SoundManager::StopBGM();
   SoundManager::Play(SoundType::Battle_Win);
   const Node mine = resultobj.find("Dummy/player");
@@ -53,7 +53,7 @@ void Battle_RandomTotalWar::showResult() {
   const auto claim = [this, button] {
     button.show("Open", false);
     button.show("OK");
-    fight::pay(reported());
+    fight::sendResult(makeReport());
   };
   ProcessButton::onClick(button, [this, button, claim] {  // the first tap opens the box, the second one leaves
     if (button.shown("Open")) claim();

@@ -32,108 +32,108 @@ enum Step {
 // clang-format on
 
 // The first battle: its number of monsters, and the seconds after which a lesson continues by itself.
-constexpr int allMonsters = 41, stuck = 20;
-constexpr int chargedKind = 3, mergeGives = 2;  // the kind whose skill the first merge charges; the kind that it gives
-constexpr float reading = 4;                    // seconds to read a panel in the second battle
+constexpr int monsterCount = 41, lessonTimeout = 20;
+constexpr int chargedKind = 3, mergedKind = 2;  // the kind whose skill the first merge charges; the kind that it gives
+constexpr float readingTime = 4;                // seconds to read a panel in the second battle
 
 struct Lesson {
   Ref<Battle_single> battle;  // set in battles with a lesson
   Node panels;                // the steps of this battle
-  bool holds = false;
+  bool isPaused = false;
   int monsters = 0, summons = 0;
-  int runeTile = -1;  // tile for the die that explains runes
-  int64_t since = 0;  // time of the last event
+  int runeTile = -1;      // tile for the die that explains runes
+  int64_t lastEvent = 0;  // time of the last event
 };
 PerBattle<Lesson> lesson;
 
-bool first() { return lesson->battle && lesson->battle->isTutorialBattle; }
-bool second() { return lesson->battle && lesson->battle->isTutorialBattleReal; }
+bool isFirstBattle() { return lesson->battle && lesson->battle->isTutorialBattle; }
+bool isSecondBattle() { return lesson->battle && lesson->battle->isTutorialBattleReal; }
 
 std::string key() { return "BattleTutorial" + FileManager::id; }
 int step() { return preferences::getInt(key()); }
-void store(Step next) { preferences::set(key(), int(next)); }
+void saveStep(Step next) { preferences::set(key(), int(next)); }
 
-int secondsSince() { return int((BattleManager::now() - lesson->since) / 1000); }
-void mark() { lesson->since = BattleManager::now(); }
+int secondsSinceEvent() { return int((BattleManager::now() - lesson->lastEvent) / 1000); }
+void restartTimer() { lesson->lastEvent = BattleManager::now(); }
 
 void show(const char* panel) { lesson->panels.show(panel); }
 
-void fade(const std::string& panel, std::function<void()> then = {}) {
+void fadeOut(const std::string& panel, std::function<void()> then = {}) {
   ProcessButton::ReverseTweenAlphaChild(lesson->panels.find(panel + "/TutorialText"), [panel, then] {
     lesson->panels.show(panel, false);
     if (then) then();
   });
 }
 
-void hold() { lesson->holds = true; }
+void pauseBattle() { lesson->isPaused = true; }
 
-void release() {
-  lesson->holds = false;
+void resumeBattle() {
+  lesson->isPaused = false;
   for (const auto& side : {lesson->battle->my_player_me, lesson->battle->my_player_you})
     for (const auto& die : side->dice()) die->ResetAttackSpeed();
 }
 
-void goOnAfterSkill() {
-  release();
-  store(Charecter_PowerUp);
-  fade("Step4_3");
+void continueAfterSkill() {
+  resumeBattle();
+  saveStep(Charecter_PowerUp);
+  fadeOut("Step4_3");
 }
 
 // First battle: shows the lessons that come with certain monsters.
-void next(int monster) {
-  const auto at = [&](Step stored, int count) { return step() == stored && monster == count; };
-  if (at(Start, 1)) {
+void showLessonFor(int monster) {
+  const auto isAt = [&](Step wantedStep, int count) { return step() == wantedStep && monster == count; };
+  if (isAt(Start, 1)) {
     show("Step1");
-  } else if (at(Start, 5)) {
-    fade("Step1", [] { show("Step2"); });
-  } else if (at(Start, 10)) {
-    hold();
-    fade("Step2", [] {
+  } else if (isAt(Start, 5)) {
+    fadeOut("Step1", [] { show("Step2"); });
+  } else if (isAt(Start, 10)) {
+    pauseBattle();
+    fadeOut("Step2", [] {
       show("Step3");
-      store(Charecter_Spwan);
+      saveStep(Charecter_Spwan);
     });
-  } else if (at(Charecter_Info, 13)) {
-    store(Charecter_DelayTime);
-  } else if (at(Charecter_DelayTime, 17)) {
+  } else if (isAt(Charecter_Info, 13)) {
+    saveStep(Charecter_DelayTime);
+  } else if (isAt(Charecter_DelayTime, 17)) {
     show("Step4");
-    hold();
-    store(Charecter_Combine);
-  } else if (at(Charecter_GageUp, 22)) {
-    fade("Step4_2", [] { store(Charecter_BonusAttack); });
+    pauseBattle();
+    saveStep(Charecter_Combine);
+  } else if (isAt(Charecter_GageUp, 22)) {
+    fadeOut("Step4_2", [] { saveStep(Charecter_BonusAttack); });
   } else if (step() == Charecter_BonusAttack && monster <= 26) {
     show("Step4_3");
-    hold();
-    store(Charecter_BonusAttack_Shot);
-  } else if (at(Charecter_PowerUp, 30)) {
+    pauseBattle();
+    saveStep(Charecter_BonusAttack_Shot);
+  } else if (isAt(Charecter_PowerUp, 30)) {
     show("Step5");
     lesson->battle->my_player_me->GainSP(100, false);
-    hold();
+    pauseBattle();
     ProcessButton::onClick(lesson->panels.find("Step5/TutorialEffect/BtnTutorialGet"), [] {
       lesson->battle->onbutton(true, BattleMode::Button::deck_character_levelup, 1, false, false);
-      tutorial::poweredUp();  // continues even if the player has no SP left for it
+      tutorial::onPoweredUp();  // continues even if the player has no SP left for it
     });
-  } else if (at(Charecter_Battle_EndIntro, 35)) {
+  } else if (isAt(Charecter_Battle_EndIntro, 35)) {
     show("Step6");
-  } else if (at(Charecter_Battle_EndIntro, 40)) {
-    fade("Step6", [] { store(Charecter_Battle_End); });
+  } else if (isAt(Charecter_Battle_EndIntro, 40)) {
+    fadeOut("Step6", [] { saveStep(Charecter_Battle_End); });
   }
 }
 
-void firstBattle(Battle_single& battle) {
+void updateFirstBattle(Battle_single& battle) {
   if (battle.stagetype != Battle_single::stage_type::Tutorial) return;
   battle.WaveTime -= Clock::delta();
   if (battle.WaveTime > 0) BattleManager::instance->WarningSpawnTimer(battle.WaveTime);
   else BattleManager::instance->WarningSpawnTimerOff();  // the lesson may take longer
-  if (secondsSince() >= 1 && lesson->monsters <= allMonsters) {
-    next(++lesson->monsters);
+  if (secondsSinceEvent() >= 1 && lesson->monsters <= monsterCount) {
+    showLessonFor(++lesson->monsters);
     monstergenerate::instance->TutorialMonsterSpawn(lesson->monsters);
-    mark();
+    restartTimer();
   }
-  if (lesson->monsters > allMonsters && !battle.monstersLeft()) battle.changestage(Battle_single::stage_type::finish);
+  if (lesson->monsters > monsterCount && !battle.hasMonstersLeft()) battle.changestage(Battle_single::stage_type::finish);
 }
 
 // Shows slowly how a killed monster moves over to the other side.
-Routine sendOver(Ref<Monster> monster, int life) {
+Routine moveToOpponent(Ref<Monster> monster, int serial) {
   co_await Seconds(3);
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
@@ -141,38 +141,38 @@ Routine sendOver(Ref<Monster> monster, int life) {
   const Node trail = ProcessButton::GetPrefabs("Combat/Tutorial5");
   const Hold clean([trail] { destroy(trail); });
   trail.placeWorld(lesson->panels.find("Step2/Trigger").world());
-  const Vec2 bend1{0, looks.range(-0.05f, 0.05f)}, bend2{0.05f, 0};
+  const Vec2 control1{0, looks.range(-0.05f, 0.05f)}, control2{0.05f, 0};
   for (float t = 0; t < 1; t += Clock::delta()) {
     const Vec2 at = trail.world();
-    trail.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, at, at + bend1, at + bend2, to));
+    trail.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, at, at + control1, at + control2, to));
     co_await NextTick();
   }
-  if (monster && monster->isfield && monster->indexid == life) {
+  if (monster && monster->isfield && monster->indexid == serial) {
     monster->fall();
     monstergenerate::remove(*monster);
   }
   const int64_t hp = 10 * monsters->SpawnTotalCountEnemy + 100;
   monsters->SpawnMonster(false, 1, monsters->SpawnTotalCountEnemy, hp, 10, hp);
-  mark();
-  store(Character_BattleReal_Intro3);
+  restartTimer();
+  saveStep(Character_BattleReal_Intro3);
 }
 
 // Shows a panel for some seconds, and then stores the next step.
-void explain(const char* panel, Step after) {
+void showBriefly(const char* panel, Step nextStep) {
   show(panel);
-  store(Character_BattleReal_Delay_Time);
-  mark();
+  saveStep(Character_BattleReal_Delay_Time);
+  restartTimer();
   const std::string name = panel;
-  lesson->battle->after("lesson " + name, reading, [name, after] {
-    fade(name);
-    store(after);
-    mark();
-    for (int i = 0; i < 4 && after == Character_BattleReal_Intro2; ++i)
+  lesson->battle->after("lesson " + name, readingTime, [name, nextStep] {
+    fadeOut(name);
+    saveStep(nextStep);
+    restartTimer();
+    for (int i = 0; i < 4 && nextStep == Character_BattleReal_Intro2; ++i)
       lesson->battle->onbutton(true, BattleMode::Button::attack, 0, false, false);
   });
 }
 
-void showWayOver() {
+void explainOpponent() {
   show("Step2");
   const Vec2 trigger = lesson->panels.find("Step2/Trigger").world();
   const auto& monsters = monstergenerate::instance->playerMonsterList;
@@ -182,26 +182,26 @@ void showWayOver() {
   if (passing == monsters.end()) return;
   show("Step2/TutorialText");
   show("Step2/ArrowUp");
-  store(Character_BattleReal_Delay_Time);
-  mark();
-  lesson->battle->start(sendOver(*passing, (*passing)->indexid));
-  lesson->battle->after("lesson Step2", reading, [] {
-    fade("Step2");
+  saveStep(Character_BattleReal_Delay_Time);
+  restartTimer();
+  lesson->battle->start(moveToOpponent(*passing, (*passing)->indexid));
+  lesson->battle->after("lesson Step2", readingTime, [] {
+    fadeOut("Step2");
     lesson->panels.show("Step2/ArrowUp", false);
   });
 }
 
-void secondBattle() {
-  const int stored = step(), passed = secondsSince();
-  if (stored == Character_BattleReal_Intro1 && passed >= 2) explain("Step1", Character_BattleReal_Intro2);
-  if (stored == Character_BattleReal_Intro2 && passed >= 3) showWayOver();
-  if (stored == Character_BattleReal_Intro3 && passed >= 3) explain("Step3", Character_BattleReal_Intro4);
-  if (stored == Character_BattleReal_Intro4 && passed >= 3) explain("Step4", Character_BattleReal_End);
+void updateSecondBattle() {
+  const int currentStep = step(), passed = secondsSinceEvent();
+  if (currentStep == Character_BattleReal_Intro1 && passed >= 2) showBriefly("Step1", Character_BattleReal_Intro2);
+  if (currentStep == Character_BattleReal_Intro2 && passed >= 3) explainOpponent();
+  if (currentStep == Character_BattleReal_Intro3 && passed >= 3) showBriefly("Step3", Character_BattleReal_Intro4);
+  if (currentStep == Character_BattleReal_Intro4 && passed >= 3) showBriefly("Step4", Character_BattleReal_End);
 }
 
 }  // namespace
 
-bool tutorial::holds() { return lesson->holds; }
+bool tutorial::isPaused() { return lesson->isPaused; }
 
 void tutorial::open(Battle_single& battle) {
   if (!battle.isLesson()) return;
@@ -212,11 +212,11 @@ void tutorial::open(Battle_single& battle) {
   lesson->battle = &battle;
   lesson->panels = all.find(battle.isTutorialBattle ? "CombatTutorial/NewTutorial_Real/Battle"
                                                     : "CombatTutorial/NewTutorial_Real/Battle_Real");
-  store(battle.isTutorialBattle ? Start : Character_BattleReal_Start);
+  saveStep(battle.isTutorialBattle ? Start : Character_BattleReal_Start);
   for (const char* hidden : {"Auto", "Surrender"}) screen.show(hidden, false);
 }
 
-void tutorial::greet(Battle_single& battle) {
+void tutorial::showIntro(Battle_single& battle) {
   lesson->monsters = lesson->summons = 0;
   show("Step0");
   const Node back = lesson->panels.find("Step0/Back");
@@ -224,25 +224,25 @@ void tutorial::greet(Battle_single& battle) {
     back.get<TouchArea>()->clicks.clear();
     battle.after("lesson Step0", 0.4f, [&battle] {
       lesson->panels.show("Step0", false);
-      mark();
+      restartTimer();
       battle.changestage(Battle_single::stage_type::Tutorial);
     });
   });
 }
 
-void tutorial::waveBegan(Battle_single& battle) {
-  if (!second()) return;
+void tutorial::onWaveBegan(Battle_single& battle) {
+  if (!isSecondBattle()) return;
   battle.my_player_you->sp_button =
       GameDataManager::number(GameDataManager::systemDataTemplateID_::TutorialBattle_Balance, 2);
   if (step() != Character_BattleReal_Start) return;
-  store(Character_BattleReal_Intro1);
-  mark();
+  saveStep(Character_BattleReal_Intro1);
+  restartTimer();
   lesson->summons = 0;
 }
 
 void tutorial::update(Battle_single& battle) {
-  if (first()) firstBattle(battle);
-  if (second()) secondBattle();
+  if (isFirstBattle()) updateFirstBattle(battle);
+  if (isSecondBattle()) updateSecondBattle();
 }
 
 void tutorial::explainRunes(Battle_single& battle) {
@@ -270,85 +270,86 @@ void tutorial::explainRunes(Battle_single& battle) {
 }
 
 // A dragged skill follows the finger even while the battle is paused. After some seconds, the lesson continues without it.
-void tutorial::wait() {
+void tutorial::updatePaused() {
   if (const Node marker = BattleManager::instance->SpecialSkillDragOnChaseObject)
     marker.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);
-  if (first() && step() == Charecter_BonusAttack_Shot && secondsSince() > stuck) {
-    goOnAfterSkill();
-    mark();
+  if (isFirstBattle() && step() == Charecter_BonusAttack_Shot && secondsSinceEvent() > lessonTimeout) {
+    continueAfterSkill();
+    restartTimer();
   }
 }
 
-void tutorial::placeSummon(int& tile, int& slot) {
+void tutorial::adjustSummon(int& tile, int& slot) {
   static constexpr std::array<std::pair<int, int>, 4> firstDice{{{6, 2}, {12, 2}, {2, 1}, {13, 1}}},
       secondDice{{{6, 2}, {12, 2}, {0, 1}, {11, 1}}};
   if (const int rune = std::exchange(lesson->runeTile, -1); rune >= 0) tile = rune;
-  const bool places = first() ? step() == Charecter_Spwan : second() && step() <= Character_BattleReal_Intro2;
-  if (!places || lesson->summons >= 4) return;
-  const auto [chosen, die] = (first() ? firstDice : secondDice)[size_t(lesson->summons++)];
+  const bool choosesDie =
+      isFirstBattle() ? step() == Charecter_Spwan : isSecondBattle() && step() <= Character_BattleReal_Intro2;
+  if (!choosesDie || lesson->summons >= 4) return;
+  const auto [chosen, die] = (isFirstBattle() ? firstDice : secondDice)[size_t(lesson->summons++)];
   if (!lesson->battle->my_player_me->tile_character[size_t(chosen)]) tile = chosen;
   slot = die;
   if (lesson->summons < 4) return;
-  if (second()) return lesson->panels.show("Step1/TutorialEffect", false);
+  if (isSecondBattle()) return lesson->panels.show("Step1/TutorialEffect", false);
   lesson->panels.show("Step3/TutorialEffect", false);
   show("Step3_1");
-  fade("Step3", [] {
-    lesson->battle->after("lesson Step3", reading, [] {
-      fade("Step3_1", [] {
-        release();
-        store(Charecter_Info);
+  fadeOut("Step3", [] {
+    lesson->battle->after("lesson Step3", readingTime, [] {
+      fadeOut("Step3_1", [] {
+        resumeBattle();
+        saveStep(Charecter_Info);
       });
     });
   });
 }
 
-bool tutorial::mayAct() {
-  return first() ? step() >= Charecter_Spwan : !second() || step() >= Character_BattleReal_Delay_Time;
+bool tutorial::canAct() {
+  return isFirstBattle() ? step() >= Charecter_Spwan : !isSecondBattle() || step() >= Character_BattleReal_Delay_Time;
 }
 
-bool tutorial::mayPowerUp() {
-  return !first() || step() >= Charecter_Battle_EndIntro || (step() == Charecter_PowerUp && lesson->holds);
+bool tutorial::canPowerUp() {
+  return !isFirstBattle() || step() >= Charecter_Battle_EndIntro || (step() == Charecter_PowerUp && lesson->isPaused);
 }
 
-void tutorial::poweredUp() {
-  if (!first() || step() != Charecter_PowerUp) return;
-  fade("Step5");
+void tutorial::onPoweredUp() {
+  if (!isFirstBattle() || step() != Charecter_PowerUp) return;
+  fadeOut("Step5");
   lesson->panels.show("Step5/TutorialEffect", false);
-  store(Charecter_Battle_EndIntro);
-  release();
+  saveStep(Charecter_Battle_EndIntro);
+  resumeBattle();
 }
 
-bool tutorial::mayFire() { return !first() || step() >= Charecter_BonusAttack_Shot; }
+bool tutorial::canFireSkill() { return !isFirstBattle() || step() >= Charecter_BonusAttack_Shot; }
 
-void tutorial::fired() {
-  if (first() && step() == Charecter_BonusAttack_Shot) goOnAfterSkill();
+void tutorial::onSkillFired() {
+  if (isFirstBattle() && step() == Charecter_BonusAttack_Shot) continueAfterSkill();
 }
 
-bool tutorial::mayMerge() { return !first() || step() >= Charecter_Combine; }
+bool tutorial::canMerge() { return !isFirstBattle() || step() >= Charecter_Combine; }
 
-bool tutorial::merged(Character& target, int& newKind) {
-  if (!first() || !lesson->holds || step() != Charecter_Combine) return false;
-  newKind = mergeGives;
+bool tutorial::onMerged(Character& target, int& newKind) {
+  if (!isFirstBattle() || !lesson->isPaused || step() != Charecter_Combine) return false;
+  newKind = mergedKind;
   SoundManager::Play(SoundType::Voice_electric_eel);
   lesson->panels.show("Step4/TutorialEffect", false);
-  release();
+  resumeBattle();
   SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(target.isme, chargedKind, target.node().world(), 5, true);
-  fade("Step4", [] {
+  fadeOut("Step4", [] {
     show("Step4_2");
-    store(Charecter_GageUp);
+    saveStep(Charecter_GageUp);
   });
   return true;
 }
 
-void tutorial::lifeLost() {
-  if (!first() || step() != Charecter_Spwan) return;
-  store(Charecter_Info);
-  mark();
+void tutorial::onLifeLost() {
+  if (!isFirstBattle() || step() != Charecter_Spwan) return;
+  saveStep(Charecter_Info);
+  restartTimer();
 }
 
-void tutorial::ended(Battle_single& battle) {
-  if (first()) {
-    store(Character_BattleReal_Start);
+void tutorial::onEnded(Battle_single& battle) {
+  if (isFirstBattle()) {
+    saveStep(Character_BattleReal_Start);
     const Node sides = battle.resultobj.find("Dummy");  // there was no real opponent
     for (const char* part : {"player", "enemy", "TotalScore/Details", "TotalScore/Arrow"}) sides.show(part, false);
     sides.show("Saved");
@@ -357,6 +358,6 @@ void tutorial::ended(Battle_single& battle) {
       SoundManager::Play(SoundType::Battle_Win);
     }
   }
-  if (second()) store(Character_BattleReal_End);
-  lesson->holds = false;
+  if (isSecondBattle()) saveStep(Character_BattleReal_End);
+  lesson->isPaused = false;
 }

@@ -7,24 +7,24 @@ class Character;
 
 namespace tutorial {
 
-bool holds();                                  // the battle waits for the player to read or do something
-bool merged(Character& target, int& newKind);  // continues a merge lesson, which chooses the kind; false: there is none
-void lifeLost();
+bool isPaused();                                 // the battle waits for the player to read or do something
+bool onMerged(Character& target, int& newKind);  // continues a merge lesson, which chooses the kind; false: there is none
+void onLifeLost();
 
 // For the duel
-void open(Battle_single& battle);   // creates the lesson's panels, if this battle has a lesson
-void greet(Battle_single& battle);  // before the first monster
-void waveBegan(Battle_single& battle);
+void open(Battle_single& battle);       // creates the lesson's panels, if this battle has a lesson
+void showIntro(Battle_single& battle);  // before the first monster
+void onWaveBegan(Battle_single& battle);
 void update(Battle_single& battle);        // each tick, except while a lesson pauses the battle
 void explainRunes(Battle_single& battle);  // pauses the first battle with runes until the player summons a die
-void wait();                               // each tick while a lesson pauses the battle
-void placeSummon(int& tile, int& slot);
-bool mayAct();
-bool mayMerge();
-bool mayFire();
-void fired();
-bool mayPowerUp();
-void poweredUp();
-void ended(Battle_single& battle);
+void updatePaused();                       // each tick while a lesson pauses the battle
+void adjustSummon(int& tile, int& slot);
+bool canAct();
+bool canMerge();
+bool canFireSkill();
+void onSkillFired();
+bool canPowerUp();
+void onPoweredUp();
+void onEnded(Battle_single& battle);
 
 }  // namespace tutorial

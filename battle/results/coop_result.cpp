@@ -36,7 +36,7 @@ int account(ST_characterdata_int field) { return int(playerinfo::Data_int[field]
 
 void explainReward() { ProcessButton::MessageBox_TextKey("PB_TEXT_COOP_RESULT_TITLE", "PB_TEXT_COOP_RESULT_TEXT"); }
 
-void showKinds(Node grid, const player& side) {
+void showTribes(Node grid, const player& side) {
   for (int slot = 0; slot < 5; ++slot) {
     const auto die = side.deck_character[size_t(slot)];
     if (!die) continue;
@@ -57,17 +57,17 @@ void claimKeys(const std::string& stages, int extraUses, const std::string& mark
 
 void BattleRewardCard(const GameManager::Reply& reply) {
   const int keys = reply.number(3), bonus = reply.number(4);
-  if (CoopResult::instance && fight::isAnswered()) return CoopResult::instance->paid(keys, bonus);
+  if (CoopResult::instance && fight::isAnswered()) return CoopResult::instance->onPaid(keys, bonus);
   const std::string mark = GameManager::askedFor(4);
   const auto extraUses = unclaimed->extract(mark);
   if (keys > 0) claimKeys(GameManager::askedFor(1), extraUses ? extraUses.mapped() : 0, mark);
 }
 const GameManager::OnSuccess successes{{Totalpacket_type::BattleRewardCard, BattleRewardCard}};
 
-void takeKeys(std::string_view count) {
+void loadKeys(std::string_view count) {
   if (const auto keys = readInt(count)) GameManager::waveFinishCardCount = *keys;
 }
-const GameManager::AccountParts parts{{GameManager::AccountPart::waveCards, takeKeys}};
+const GameManager::AccountParts parts{{GameManager::AccountPart::waveCards, loadKeys}};
 const NetworkManager::MustArrive claim{Totalpacket_type::BattleRewardCardAddReward};
 
 }  // namespace
@@ -81,7 +81,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   SoundManager::StopBGM();
   SoundManager::Play(SoundType::Battle_Win);
   ProcessButton::ShowBattleChat(false);
-  const Node panel = makeResult("Dice/Result_Cooperation");
+  const Node panel = createResultPanel("Dice/Result_Cooperation");
   const auto result = panel.add<CoopResult>();
   result->stages_ = stages;
   result->isTutorial_ = isTutorial;
@@ -96,7 +96,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
     part.sprite("UserInfo/IconClass", Util::medalOf(side->grade));
     showDeck(part.find("Dice"), *side);
   }
-  showKinds(panel.find("Dummy/player/Dice"), me);
+  showTribes(panel.find("Dummy/player/Dice"), me);
   panel.text("TotalScore/HighWave", isTutorial ? TextManager::GetString("UI_Tutorial_Coop_Result")
                                                : formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), stages));
 
@@ -120,11 +120,11 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   bind("Button", [result] { (*result->onLeave)(); });
   panel.show("Button");
   CreateEnemyPopup(panel, GetPlayerbyBattle(false), me.hp > 0, true);
-  fight::pay(reported(partner, stages, room));
+  fight::sendResult(makeReport(partner, stages, room));
   return result;
 }
 
-fight::Result CoopResult::reported(const player& partner, int stages, std::string_view room) {
+fight::Result CoopResult::makeReport(const player& partner, int stages, std::string_view room) {
   return {Totalpacket_type::BattleRewardCard, stages, std::string(room) + "#" + partner.userid, summaryOf(partner)};
 }
 
@@ -139,7 +139,7 @@ void CoopResult::claim() {
   else (*unclaimed)[fight::mark()] = checkCount;
 }
 
-void CoopResult::paid(int keys, int bonus) {
+void CoopResult::onPaid(int keys, int bonus) {
   isPaid_ = true;
   showKeys(keys, bonus);
 }
@@ -152,13 +152,13 @@ void CoopResult::showKeys(int keys, int bonus) {
 }
 
 // Limited by the VIP level and by the player's tickets, of which the battle itself costs one.
-int CoopResult::mostUses() const {
+int CoopResult::maxExtraUses() const {
   const int level = account(ST_characterdata_int::vip), tickets = account(ST_characterdata_int::coop_enter) - !isPaid_;
   return level < 1 || keys_ < 1 ? 0 : std::clamp(tickets, 0, number(vip_::BenefitValue8, level));
 }
 
 void CoopResult::BtnPlus() {
-  if (checkCount >= mostUses()) return;
+  if (checkCount >= maxExtraUses()) return;
   ++checkCount;
   UpdateGetKey();
 }
@@ -170,17 +170,17 @@ void CoopResult::BtnMinus() {
 }
 
 void CoopResult::UpdateGetKey() {
-  checkCount = std::min(checkCount, mostUses());  // the server may have paid less than expected
+  checkCount = std::min(checkCount, maxExtraUses());  // the server may have paid less than expected
   node().show("PlusMinus", !isTutorial_ && account(ST_characterdata_int::vip) > 0);
   node().show("VIPCover", !isTutorial_ && account(ST_characterdata_int::vip) < 1 && hasVipLevels());
-  node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));
+  node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, maxExtraUses()));
   node().text("GetKey/TotalGetKey/TotalKeyNumber",
               toText(wire::keysForUses(keys_, checkCount, account(ST_characterdata_int::premiumPlus))));
-  showMarks();
+  updateEventMarks();
 }
 
 // Each ticket also pays event marks, and more of them with a buff. The strongest buffs are used first.
-void CoopResult::showMarks() {
+void CoopResult::updateEventMarks() {
   using enum wire::goodsType;
   using GameManager::coopMarkEventBaseReward, GameManager::coopMarkEventTotalReward;
   for (const Node line : node().find("ScrollTotal/Grid").children()) {

@@ -12,7 +12,7 @@ class CoopResult : public Component {
 
   // `room` tells the server which battle it was: "False#" with a computer partner, otherwise "True#" and the room.
   static Ref<CoopResult> open(const player& me, const player& partner, int stages, std::string_view room, bool isTutorial);
-  static fight::Result reported(const player& partner, int stages, std::string_view room);
+  static fight::Result makeReport(const player& partner, int stages, std::string_view room);
   Own<std::function<void()>> onLeave;
   void claim();  // asks the server for the keys, when the player leaves
 
@@ -21,14 +21,14 @@ class CoopResult : public Component {
   void BtnMinus();
   void UpdateGetKey();
   void showKeys(int keys, int bonus);
-  void paid(int keys, int bonus);  // shows the server's answer
+  void onPaid(int keys, int bonus);  // shows the server's answer
 
   void awake() override;
   void onDestroy() override;
 
  private:
-  int mostUses() const;  // how many extra tickets can be spent
-  void showMarks();
+  int maxExtraUses() const;  // how many extra tickets can be spent
+  void updateEventMarks();
   int stages_ = 0, keys_ = 0;
   bool isTutorial_ = false, isPaid_ = false;
 };

@@ -16,17 +16,17 @@ using namespace GameDataManager;
 
 namespace {
 
-int64_t normalOf(const Character& die) {
+int64_t normalDamageOf(const Character& die) {
   return saturatedSum(std::span(die.totalDamage).first(Character::redRunes));  // all sources but runes
 }
-int64_t totalOf(const Character& die) { return saturatedSum(die.totalDamage); }
+int64_t totalDamageOf(const Character& die) { return saturatedSum(die.totalDamage); }
 
 std::string line(const char* key, int64_t value) {
   return formatText(TextManager::GetString(key), ProcessButton::LongToSI(value, 2));
 }
 
 // Shows at the end of a bar which sources its damage comes from.
-void explain(Node bar, bool runes, const Character& die) {
+void showSources(Node bar, bool runes, const Character& die) {
   const Node note = ProcessButton::GetPrefabsBase("PopUp/DamageMeter_Item", bar);
   const Rect touched = bar.get<TouchArea>()->box();
   note.place({touched.x + touched.w, 0});
@@ -48,11 +48,11 @@ void setBar(Node gauge, const char* name, float share, bool runes, Ref<Character
   area->size = {whole.w * share, whole.h};  // only the filled part: the other bar lies behind
   area->middle.x = whole.x + area->size.x / 2;
   ProcessButton::onClick(bar, [bar, runes, die] {
-    if (die) explain(bar, runes, *die);
+    if (die) showSources(bar, runes, *die);
   });
 }
 
-void show(const player& side, Node part, int64_t most) {
+void show(const player& side, Node part, int64_t maxTotal) {
   const Node detail = part.find("DetailInfo/UserInfo");
   detail.text("id", side.nickname);
   detail.sprite("Class", Util::medalOf(side.grade));
@@ -70,11 +70,11 @@ void show(const player& side, Node part, int64_t most) {
     icon.show("BannedBorder", die->grade == 6);
     GameManager::DiceFXOn(icon, die->grade, die->diceClass);
 
-    const int64_t total = totalOf(*die), normal = normalOf(*die);
+    const int64_t total = totalDamageOf(*die), normal = normalDamageOf(*die);
     gauge.text("Meter/NormalMeter", ProcessButton::LongToSI(total, 2));
-    gauge.show("MVP", most > 0 && total == most);
-    if (total > normal) setBar(gauge, "Runes", float(double(total) / double(most)), true, die);
-    if (normal > 0) setBar(gauge, "Normal", float(double(normal) / double(most)), false, die);
+    gauge.show("MVP", maxTotal > 0 && total == maxTotal);
+    if (total > normal) setBar(gauge, "Runes", float(double(total) / double(maxTotal)), true, die);
+    if (normal > 0) setBar(gauge, "Normal", float(double(normal) / double(maxTotal)), false, die);
   }
 }
 
@@ -84,12 +84,12 @@ void ProcessButton::CreateDamageMeterPopup() {
   const auto me = GetPlayerbyBattle(true), you = GetPlayerbyBattle(false);
   if (DamageMeterPopUp || !me || !you) return;
   openWindow(DamageMeterPopUp, "PopUp/DamageMeterPopUp");
-  int64_t most = 0;
+  int64_t maxTotal = 0;
   for (const auto& side : {me, you})
     for (const auto& die : side->deck_character)
-      if (die) most = std::max(most, totalOf(*die));
-  show(*me, DamageMeterPopUp.find("Player"), most);
-  show(*you, DamageMeterPopUp.find("Enemy"), most);
+      if (die) maxTotal = std::max(maxTotal, totalDamageOf(*die));
+  show(*me, DamageMeterPopUp.find("Player"), maxTotal);
+  show(*you, DamageMeterPopUp.find("Enemy"), maxTotal);
 }
 
 std::string ProcessButton::LongToSI(int64_t value, int decimals) {

@@ -43,7 +43,7 @@ Routine lightHouses(Node street, int streak, bool won) {
   }
 }
 
-void praise(Node panel, int streak) {
+void showWinStreak(Node panel, int streak) {
   panel.show("Icon", streak > 1);
   panel.text("Icon/Streak", "+" + std::to_string(streak));
   panel.text("backwin/WinSpecialText1", streakText("GM_TEXT_WINSTREAK_TITLE", streak));
@@ -56,12 +56,12 @@ void BattleReward(const GameManager::Reply& reply) {
   const Node panel = battle ? battle->resultobj : Node();
   if (!panel || !fight::isAnswered()) return;
   const auto result = reply.read<wire::DuelResult>(3);
-  const int won = int(result.winStreak);
+  const int winStreak = int(result.winStreak);
   SoundManager::StopBGM();
   SoundManager::Play(result.battle.trophies < 0 ? SoundType::Battle_Lose : SoundType::Battle_Win);
-  const bool lesson = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] <= 2;
-  if (!lesson && won > 0 && panel.shown("backwin")) praise(panel, won);
-  if (won > 0 && result.loseStreak < 1) battle->start(lightHouses(panel.find("Street"), won, true));
+  const bool isLesson = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] <= 2;
+  if (!isLesson && winStreak > 0 && panel.shown("backwin")) showWinStreak(panel, winStreak);
+  if (winStreak > 0 && result.loseStreak < 1) battle->start(lightHouses(panel.find("Street"), winStreak, true));
   const Node detail = panel.find("Dummy/DetailScore");
   detail.show("RewardName2/Burnnig", result.burning.trophies + result.burning.gold > 0);
   for (const auto& [row, paid] : {std::pair{1, result.battle}, {2, result.streak}, {3, result.burning}}) {
@@ -72,22 +72,22 @@ void BattleReward(const GameManager::Reply& reply) {
   }
   const int gold = int(result.gold()), gems = int(result.dia());
   const Node rewards = panel.find("ScrollTotal");
-  const bool hasMore = !rewards.find("Grid").children().empty(), pays = gold + gems > 0;
-  rewards.show("Nothing", !hasMore && !pays);
+  const bool hasMore = !rewards.find("Grid").children().empty(), hasPayment = gold + gems > 0;
+  rewards.show("Nothing", !hasMore && !hasPayment);
   ProcessButton::onClick(detail.find("RewardName1/Notice/RedDot"), ProcessButton::ShowHelpShortPopUp,
                          "PB_TEXT_CONSECUTIVEWIN_TITLE", "PB_TEXT_CONSECUTIVEWIN_DESC");
   ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel); });
   detail.show();
   GameManager::isBattleResultOpen = false;
-  if (!hasMore && pays) GameManager::battleResult(panel);  // otherwise the middle would be empty
+  if (!hasMore && hasPayment) GameManager::battleResult(panel);  // otherwise the middle would be empty
   battle->start(GameManager::UpdateNumIncrease(panel, int(result.change), gold, gems));
 }
 const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};
 
 Node openPanel(BattleFrame& battle, const char* name, bool won) {
-  const Node panel = makeResult(name), both = panel.find("Dummy");
+  const Node panel = createResultPanel(name), sides = panel.find("Dummy");
   for (const bool isme : {true, false}) {
-    const Node part = both.find(isme ? "player" : "enemy");
+    const Node part = sides.find(isme ? "player" : "enemy");
     const player& owner = *GetPlayerbyBattle(isme);
     part.text("UserInfo/id", owner.nickname.empty() ? TextManager::GetString("UI_Result_You") : owner.nickname);
     part.text("GetTrophy/id", owner.trophy);
@@ -95,7 +95,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
     part.show("Lose", isme != won);
     showDeck(part.find("Dice"), owner);
   }
-  both.text("player/WinRate/id", battle.my_player_you->winRate + "%");
+  sides.text("player/WinRate/id", battle.my_player_you->winRate + "%");
   panel.show("backwin", won);
   panel.show("backLose", !won);
   panel.show("Button");
@@ -103,7 +103,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
                          [&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
   ProcessButton::onClick(panel.find("DamageMeter/BgMeter"), ProcessButton::CreateDamageMeterPopup);
   CreateEnemyPopup(panel, battle.my_player_you, won, false);
-  battle.start(openResult(panel, won));
+  battle.start(revealResult(panel, won));
   return panel;
 }
 
@@ -116,8 +116,8 @@ Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
                              int(playerinfo::Data_int[playerinfo::ST_characterdata_int::PVP_WinStreak]), false));
   std::string outcome = won ? "0" : "1";
   if (countsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
-  const std::string alone = battle.live() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";
-  fight::pay({wire::Totalpacket_type::BattleReward, outcome, alone, summaryOf(*battle.my_player_you)});
+  const std::string solo = battle.live() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";
+  fight::sendResult({wire::Totalpacket_type::BattleReward, outcome, solo, summaryOf(*battle.my_player_you)});
   return panel;
 }
 

@@ -19,14 +19,14 @@ struct State {  // of the latest battle that was asked for
   bool hasBegun = false;  // until then, asking again keeps the mark
 };
 PerLogin<State> s;
-PerBattle<std::string> asked;  // the payment that was asked for
+PerBattle<std::string> expectedPayment;  // the payment that was asked for
 
 const NetworkManager::Outlasts results{Totalpacket_type::BattleReward, Totalpacket_type::BattleRewardCard,
                                        Totalpacket_type::BattleRewardTotalWar};
 
 // Where the device stores the mark of a total war that hasn't begun. Its entry may already be paid: if the game closes, the
 // next war uses the same mark.
-std::string paidWar() { return FileManager::ofThisAccount("PaidWar"); }
+std::string paidWarKey() { return FileManager::ofThisAccount("PaidWar"); }
 
 }  // namespace
 
@@ -38,31 +38,31 @@ void open(Totalpacket_type request, const RequestValue& value, const RequestValu
   if (s->request != request || s->hasBegun)
     s = {.request = request, .mark = formatText("{0}.{1}", Clock::system(), ++count)};
   if (request == Totalpacket_type::startRandomTotalWar) {
-    s->mark = preferences::getText(paidWar(), s->mark);
-    preferences::set(paidWar(), s->mark);
+    s->mark = preferences::getText(paidWarKey(), s->mark);
+    preferences::set(paidWarKey(), s->mark);
     preferences::saveQuickly();
   }
   ProcessButton::sendtotalpacket(request, value, value2, "", s->mark);
 }
 
-void reach(const Result& result) {
+void saveProgress(const Result& result) {
   s->hasBegun = true;
-  if (result.reward == Totalpacket_type::BattleRewardTotalWar) preferences::remove(paidWar());
-  NetworkManager::Plan(ProcessButton::dataOf(result.reward, result.outcome, result.more, result.other, s->mark));
+  if (result.reward == Totalpacket_type::BattleRewardTotalWar) preferences::remove(paidWarKey());
+  NetworkManager::Plan(ProcessButton::dataOf(result.reward, result.outcome, result.details, result.opponent, s->mark));
 }
 
-void pay(const Result& result) {
+void sendResult(const Result& result) {
   const std::string mark = fight::mark();
-  if (!mark.empty()) reach(result);
-  asked = result.other + mark;
-  ProcessButton::sendtotalpacket(result.reward, result.outcome, result.more, result.other, mark);
+  if (!mark.empty()) saveProgress(result);
+  expectedPayment = result.opponent + mark;
+  ProcessButton::sendtotalpacket(result.reward, result.outcome, result.details, result.opponent, mark);
 }
 
-bool isLetIn() { return !s->hasBegun && GameManager::askedFor(4) == s->mark; }
+bool isCurrentEntry() { return !s->hasBegun && GameManager::askedFor(4) == s->mark; }
 
 bool isAnswered() {
   const auto battle = BattleMode::current;
-  return battle && battle->resultobj && GameManager::askedFor(3) + GameManager::askedFor(4) == *asked;
+  return battle && battle->resultobj && GameManager::askedFor(3) + GameManager::askedFor(4) == *expectedPayment;
 }
 
 }  // namespace fight

@@ -13,15 +13,15 @@ void open(Totalpacket_type request, const RequestValue& value, const RequestValu
 
 struct Result {  // as sent to the server
   Totalpacket_type reward;
-  RequestValue outcome, more, other;
+  RequestValue outcome, details, opponent;
 };
-void reach(const Result& result);  // once per wave: what counts if the game closes now
-void pay(const Result& result);    // at the end; also for live battles, which the server knows
+void saveProgress(const Result& result);  // once per wave: what counts if the game closes now
+void sendResult(const Result& result);    // at the end; also for live battles, which the server knows
 
 std::string mark();  // of the current battle; live battles have none
 
 // True if the current answer belongs to the latest battle that was asked for, not to an earlier one.
-bool isLetIn();
+bool isCurrentEntry();
 
 // True if the current answer is the payment for the battle on the screen. The lobby shows all other payments.
 bool isAnswered();

@@ -19,22 +19,22 @@ using namespace GameDataManager;
 namespace {
 
 // Returns the weighted sum of summons, merges and power-ups.
-float actions(const player& side) {
+float actionScore(const player& side) {
   using enum systemDataTemplateID_;
   return float(number(battleresult, 1) * side.spawnCount + number(battleresult, 2) * side.CombineCount +
                number(battleresult, 3) * side.PowerUpCount);
 }
 
-float numberIn(const std::string& text) { return readFloat(text).value_or(0); }
+float toNumber(const std::string& text) { return readFloat(text).value_or(0); }
 
 void compare(Node gauges, float mine, float theirs) {
-  const float most = std::max(mine, theirs);
+  const float maximum = std::max(mine, theirs);
   for (const auto& [side, value] : {std::pair{"PlayerGauge", mine}, {"EnemyGauge", theirs}})
-    gauges.fill(side, most > 0 ? value / most : 1);
+    gauges.fill(side, maximum > 0 ? value / maximum : 1);
 }
 
 // Calls close() at the next touch.
-Routine untilTouched(std::function<void()> close) {
+Routine closeOnTouch(std::function<void()> close) {
   co_await NextTick();
   co_await Until(Touch::began);
   close();
@@ -47,13 +47,13 @@ void showDie(Node place, Character& die, Node cards, bool isVeiled) {
   ProcessButton::onClick(place, [die = Ref<Character>(&die), cards, isVeiled] {
     if (!die) return;
     GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *die, 0, cards, isVeiled);
-    UIManager::instance->start(untilTouched(GameManager::CloseDiceInfoPopup));
+    UIManager::instance->start(closeOnTouch(GameManager::CloseDiceInfoPopup));
   });
 }
 
 std::string medalOf(const player& side) { return Util::medalOf(side.grade); }
 
-void writeProfile(Node card, const player& you) {
+void showProfile(Node card, const player& you) {
   card.text("enemy/UserInfo/id", you.nickname);
   card.sprite("enemy/UserInfo/Class", medalOf(you));
   card.text("enemy/GetTrophy/id", you.trophy);
@@ -75,10 +75,10 @@ void compareSides(Node detail, const player& me, const player& you) {
     detail.find(name).sprite("Class", medalOf(*side));
   }
   const Node gauges = detail.find("PowerGauge");
-  compare(gauges.find("Collect"), actions(me), actions(you));
-  compare(gauges.find("AttackRate"), numberIn(me.combatPower), numberIn(you.combatPower));
+  compare(gauges.find("Collect"), actionScore(me), actionScore(you));
+  compare(gauges.find("AttackRate"), toNumber(me.combatPower), toNumber(you.combatPower));
   compare(gauges.find("UltimateDM"), me.specialSkillPercent(), you.specialSkillPercent());
-  compare(gauges.find("CriDM"), numberIn(me.totalCriticalDamage), numberIn(you.totalCriticalDamage));
+  compare(gauges.find("CriDM"), toNumber(me.totalCriticalDamage), toNumber(you.totalCriticalDamage));
 }
 
 void CreateEnemyRunePopup(int colour, Node parent, Node button, const player::RuneBonus& bonus) {
@@ -95,7 +95,7 @@ void CreateEnemyRunePopup(int colour, Node parent, Node button, const player::Ru
   ProcessButton::onClick(button, [card] {
     card.show();
     restartTweens(card);
-    UIManager::instance->start(untilTouched([card] {
+    UIManager::instance->start(closeOnTouch([card] {
       for (const auto& tween : card.all<TweenPosition>()) tween->reverse();
       ProcessButton::ReverseTweenAlphaChild(card);
     }));
@@ -107,7 +107,7 @@ void CreateEnemyRunePopup(int colour, Node parent, Node button, const player::Ru
 Node CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop) {
   const Node card = ProcessButton::GetPrefabsBase("DicePopUp/ResultEnermyPopUp", result);
   const player& you = *opponent;
-  writeProfile(card, you);
+  showProfile(card, you);
   for (const auto& [colour, bonus] : {std::pair{1, &you.RedRune}, {2, &you.BlueRune}, {3, &you.YellowRune}})
     CreateEnemyRunePopup(colour, card, card.find("enemy/Runeinfo/rune0" + std::to_string(colour)), *bonus);
   const Node detail = card.find("DetailInfo");

@@ -11,12 +11,12 @@
 #include "ui/moment.h"
 #include "ui/rewards.h"
 
-Node makeResult(std::string_view name) {
+Node createResultPanel(std::string_view name) {
   destroy(ProcessButton::askpopupobj);
   return ProcessButton::GetPrefabsBase(name, BattleManager::instance->battleObj);
 }
 
-Routine openResult(Node result, bool won) {
+Routine revealResult(Node result, bool won) {
   const Node skip = result.find("Skip"), rewards = result.findOptional("ScrollTotal");
   const std::array window{result.find("Window"), result.find("Dummy")};
   ProcessButton::AddOnClickEvent(skip, ProcessButton::hurry);
@@ -34,11 +34,11 @@ Routine openResult(Node result, bool won) {
   destroy(skip);
 }
 
-void listPrizes(Node grid, const std::vector<wire::Goods>& prizes) {
-  for (const wire::Goods& prize : prizes) {
+void listRewards(Node grid, const std::vector<wire::Goods>& rewards) {
+  for (const wire::Goods& reward : rewards) {
     const Node item = ProcessButton::GetPrefabsBase("DicePunish/PunishResultReward_Item", grid);
     GameManager::SetSpriteAndNameForReactionReward(
-        prize, {.Obj = item.find("IconReward"), .ObjName = item.find("IconName"), .Count = item.find("Count")});
+        reward, {.Obj = item.find("IconReward"), .ObjName = item.find("IconName"), .Count = item.find("Count")});
   }
   grid.get<Grid>()->reposition();
 }
@@ -46,7 +46,7 @@ void listPrizes(Node grid, const std::vector<wire::Goods>& prizes) {
 namespace GameManager {
 namespace {
 
-RoutineRef folding;
+RoutineRef toggling;
 
 constexpr std::array titles{"RewardName1", "RewardName2", "RewardName3"};
 constexpr std::array rows{"Grid/Result_item1", "Grid/Result_item2", "Grid/Result_item3"};
@@ -65,13 +65,13 @@ void showDetails(Node result, bool on) {
   if (on) ProcessButton::ResetTweenComponentsInChildren(details.find("Grid"), true);
 }
 
-Routine fold(Node result, bool out) {
-  if (!out) showDetails(result, false);
-  play(result.find("Button").get<TweenPosition>(), out);
+Routine toggleDetails(Node result, bool open) {
+  if (!open) showDetails(result, false);
+  play(result.find("Button").get<TweenPosition>(), open);
   co_await Seconds(0.5f);
   if (!result) co_return;
-  if (out) showDetails(result, true);
-  result.find("Dummy/TotalScore/Arrow").rotate(out ? 180 : 0);
+  if (open) showDetails(result, true);
+  result.find("Dummy/TotalScore/Arrow").rotate(open ? 180 : 0);
 }
 
 }  // namespace
@@ -79,24 +79,24 @@ Routine fold(Node result, bool out) {
 Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
   co_await Until{[result] { return !result || result.shown("Dummy"); }};
   co_await Seconds(0.5f);
-  constexpr float gap = 0.03f;
+  constexpr float interval = 0.03f;
   constexpr int steps = 50;
   const std::pair<const char*, int> totals[] = {{"Trophy", trophy}, {"Gold", gold}, {"Dia", crystal}};
   for (int step = 1; step <= steps && result; ++step) {
     for (const auto& [name, total] : totals) {
       const bool atOnce = step == steps || (trophy < 0 && total >= 0);  // after a loss, only the trophies are animated
-      const int most = step * std::max(std::abs(total) / steps, 1);
+      const int limit = step * std::max(std::abs(total) / steps, 1);
       result.text("Dummy/TotalScore/" + std::string(name) + "/Value",
-                  std::to_string(atOnce ? total : std::clamp(total, -most, most)));
+                  std::to_string(atOnce ? total : std::clamp(total, -limit, limit)));
     }
-    co_await Seconds(gap);
+    co_await Seconds(interval);
   }
 }
 
 void battleResult(Node result) {
-  folding.stop();
+  toggling.stop();
   isBattleResultOpen = !isBattleResultOpen;
-  folding = UIManager::instance->start(fold(result, isBattleResultOpen));
+  toggling = UIManager::instance->start(toggleDetails(result, isBattleResultOpen));
 }
 
 }  // namespace GameManager

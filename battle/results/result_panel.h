@@ -5,10 +5,10 @@
 #include "engine/state.h"
 #include "wire/goods.h"
 
-Node makeResult(std::string_view name);     // opens it over the battle, and closes an open question
-Routine openResult(Node result, bool won);  // first shows who has won, then the window with the rewards
+Node createResultPanel(std::string_view name);  // opens it over the battle, and closes an open question
+Routine revealResult(Node result, bool won);    // first shows who has won, then the window with the rewards
 
-void listPrizes(Node grid, const std::vector<wire::Goods>& prizes);  // for the wars
+void listRewards(Node grid, const std::vector<wire::Goods>& rewards);  // for the wars
 
 namespace GameManager {
 

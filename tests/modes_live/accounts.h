@@ -3,7 +3,7 @@
 #include "battle/base/kinds.h"
 #include "server/world.h"
 
-inline void openAccount(server::World& world, const std::string& player, const std::string& masteries = "") {
+inline void createAccount(server::World& world, const std::string& player, const std::string& masteries = "") {
   server::Account account{player};
   for (int kind = 1; kind < int(dicekind::max); ++kind) account.dice.add({std::to_string(kind), std::to_string(kind), "1"});
   account[server::Text::nickname] = player;

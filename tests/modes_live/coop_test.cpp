@@ -17,8 +17,8 @@ namespace {
 
 struct LiveCoop : LocalBattleTest {
   int wave = 0;
-  std::vector<std::string> told;  // sent to the battle server
-  std::vector<std::string> next;  // the battle server's messages, delivered one tick later
+  std::vector<std::string> sentTexts;  // sent to the battle server
+  std::vector<std::string> next;       // the battle server's messages, delivered one tick later
   std::vector<int> bossStages;
   Ref<Battle_coop> battle;
 
@@ -27,10 +27,11 @@ struct LiveCoop : LocalBattleTest {
     auto& connections = ProcessButton::connections;
     connections.isConnected = [](int) { return true; };
     connections.SendServerTCP = [this](const std::string& text, int channel) {
-      if (channel == 0) told.push_back(text), answer(text);
+      if (channel == 0) sentTexts.push_back(text), answer(text);
     };
     begin(BattleManager::battletype::coop, 1);
-    say("17," + setUp("me", "Me") + "$17," + setUp("u2", "Mira") + "$32,,77#77#2$19,," + seeds() + "|me|1|u2|2|0$4,,10|2");
+    queueMessages("17," + setUp("me", "Me") + "$17," + setUp("u2", "Mira") + "$32,,77#77#2$19,," + seeds() +
+                  "|me|1|u2|2|0$4,,10|2");
     for (int i = 0; i < 3; ++i) tick();
     battle = Battle_coop::instance;
   }
@@ -44,25 +45,25 @@ struct LiveCoop : LocalBattleTest {
     for (int i = 2; i <= 74; ++i) text += "#" + std::to_string(i * 97 % 10000);
     return text;
   }
-  void say(const std::string& messages) { next.push_back("0*" + messages + "$"); }
-  void hear() {
+  void queueMessages(const std::string& messages) { next.push_back("0*" + messages + "$"); }
+  void deliverMessages() {
     for (const auto& text : std::exchange(next, {})) GameManager::ParsePacket(text);
   }
-  void prepare() { say(formatText("42,,{0}|2$4,,5|2", ++wave)); }
+  void prepare() { queueMessages(formatText("42,,{0}|2$4,,5|2", ++wave)); }
   void answer(const std::string& text) {
     const auto fields = split(text, ',');
     const auto type = wire::Totalpacket_type_battle(parseInt(fields[0]));
     if (type == pt_waitForStart_coop || type == pt_checkPartnerAllKill) prepare();
-    if (type == pt_PingCheck) say("73,,");
-    if (type == pt_PrepareWaveStart) say("4,,1|2");
-    if (type == pt_PrepareBossSpawn) bossStages.push_back(wave), say("4,,7|2");
+    if (type == pt_PingCheck) queueMessages("73,,");
+    if (type == pt_PrepareWaveStart) queueMessages("4,,1|2");
+    if (type == pt_PrepareBossSpawn) bossStages.push_back(wave), queueMessages("4,,7|2");
     if (type != killmonsterMulti) return;
     const auto values = split(fields[1], '|');
-    if (parseInt(values[2]) > 0) say("4,,2|2");
+    if (parseInt(values[2]) > 0) queueMessages("4,,2|2");
   }
   void tick() {
     Loop::tick();
-    hear();
+    deliverMessages();
   }
   // Runs until `test` is true. Kills all monsters at once before stage `lastStage`.
   bool playUntil(const std::function<bool()>& test, int seconds, int lastStage = 1000) {
@@ -78,12 +79,12 @@ struct LiveCoop : LocalBattleTest {
     return test();
   }
   size_t count(wire::Totalpacket_type_battle type) const {
-    return size_t(
-        std::ranges::count_if(told, [&](const auto& text) { return text.starts_with(std::to_string(int(type)) + ","); }));
+    return size_t(std::ranges::count_if(
+        sentTexts, [&](const auto& text) { return text.starts_with(std::to_string(int(type)) + ","); }));
   }
 };
 
-TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
+TEST_F(LiveCoop, ServerControlsTheStagesUntilAMonsterGetsThrough) {
   ASSERT_TRUE(battle);
   EXPECT_EQ(battle->my_player_you->nickname, "Mira");
   ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 36000, 56));
@@ -103,15 +104,15 @@ TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
   EXPECT_FALSE(LiveBattle::running());
 }
 
-TEST_F(LiveCoop, WhoIsLeftGoesWithTheirStage) {
+TEST_F(LiveCoop, LeftoverMonstersAreRemovedAtTheNextStage) {
   const auto left = monstergenerate::instance->SpawnMonster(true, 1, 999, 100, 30, 100).get<Monster>();
   battle->changestage(stage::startwave);
   EXPECT_FALSE(left->isfield) << "monsters of the last stage must go, as the partner's machine may already have finished it";
 }
 
-TEST_F(LiveCoop, PartnersTalk) {
+TEST_F(LiveCoop, PartnersCanChat) {
   const Node screen = BattleManager::instance->battleObj, lines = screen.find("Chat/Scroll/Grid");
-  for (const char* line : {"hi[c] you", "ready?"}) say(std::string("76,u2,") + line);
+  for (const char* line : {"hi[c] you", "ready?"}) queueMessages(std::string("76,u2,") + line);
   tick();
   EXPECT_TRUE(screen.shown("Player/ChatIcon/Sprite"));
   screen.find("Player/ChatIcon/BtnEmoticon").get<TouchArea>()->click();
@@ -126,7 +127,7 @@ TEST_F(LiveCoop, PartnersTalk) {
   send->click();
   EXPECT_EQ(lines.child(2).textOf("Label"), "Me: a#1 " + std::string(20, 'b'));
   tick();
-  EXPECT_EQ(told.back(), "53,a[s_3]1 " + std::string(20, 'b'));
+  EXPECT_EQ(sentTexts.back(), "53,a[s_3]1 " + std::string(20, 'b'));
   send->click();  // the field is empty, so this only closes the chat
   EXPECT_FALSE(screen.shown("Chat"));
   ProcessButton::ShowBattleChat(true);

@@ -27,7 +27,7 @@ using enum wire::Totalpacket_type_battle;
 
 namespace {
 
-struct Ear final : server::Outlet {
+struct Inbox final : server::Outlet {
   std::vector<std::string> texts;
   void send(std::string_view frame) override {
     wire::FrameReader frames;
@@ -39,10 +39,10 @@ struct Ear final : server::Outlet {
 
 struct Duel : LocalBattleTest {
   static constexpr const char* other = "zoe";
-  std::vector<std::string> told;  // sent to the battle server
+  std::vector<std::string> sentTexts;  // sent to the battle server
   std::vector<std::string> errors;
-  bool lineIsCut = false;
-  Ear ear, otherEar;
+  bool isDisconnected = false;
+  Inbox inbox, otherInbox;
   server::World world{server::Content(files::shippedFolder() / "data"),
                       server::Accounts(std::filesystem::temp_directory_path() / "duel_test.db"), Clock::steady,
                       Clock::steady, "127.0.0.1"};
@@ -57,15 +57,15 @@ struct Duel : LocalBattleTest {
     auto& connections = ProcessButton::connections;
     connections.isConnected = [](int) { return true; };
     connections.SendServerTCP = [this](const std::string& text, int channel) {
-      if (channel != 0 || lineIsCut) return;
-      told.push_back(text);
-      say(FileManager::id, text);
-      say(other, mirrored(text));
+      if (channel != 0 || isDisconnected) return;
+      sentTexts.push_back(text);
+      sendToServer(FileManager::id, text);
+      sendToServer(other, mirrored(text));
     };
-    for (const std::string& player : {FileManager::id, std::string(other)}) openAccount(world, player);
+    for (const std::string& player : {FileManager::id, std::string(other)}) createAccount(world, player);
     for (const auto channel : {Channel::match, Channel::battle}) {
-      world.connections.open(channel, FileManager::id, ear);
-      world.connections.open(channel, other, otherEar);
+      world.connections.open(channel, FileManager::id, inbox);
+      world.connections.open(channel, other, otherInbox);
     }
     world.random.seed(1);
     chance = Random(1);
@@ -81,12 +81,12 @@ struct Duel : LocalBattleTest {
     world.rooms.emplace(FileManager::id, room);
     world.rooms.emplace(other, room);
     for (const auto& [player, peer] : {std::pair(FileManager::id, std::string(other)), {other, FileManager::id}})
-      say(player, "37,1|1|" + peer);
+      sendToServer(player, "37,1|1|" + peer);
     ASSERT_TRUE(playUntil([] { return Battle_pvp::instance && Battle_pvp::instance->stagetype == stage::normal; }, 30));
     battle = Battle_pvp::instance;
     ASSERT_TRUE(playUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 5));
   }
-  void say(const std::string& player, const std::string& text) {
+  void sendToServer(const std::string& player, const std::string& text) {
     if (!text.empty()) server::receive(world, Channel::battle, {.user = player, .text = text});
   }
   // Returns the report that the opponent's machine would send for the same event. Empty for this player's own actions.
@@ -115,8 +115,8 @@ struct Duel : LocalBattleTest {
     static int ticks = 0;
     if (++ticks % 6 == 0) world.tick();
     Loop::tick();
-    for (const std::string& text : std::exchange(ear.texts, {}))
-      if (!lineIsCut) GameManager::ParsePacket(text);
+    for (const std::string& text : std::exchange(inbox.texts, {}))
+      if (!isDisconnected) GameManager::ParsePacket(text);
   }
   bool playUntil(const std::function<bool()>& test, int seconds) {
     for (int i = 0; i < seconds * 60 && !test(); ++i) tick();
@@ -124,9 +124,9 @@ struct Duel : LocalBattleTest {
   }
   std::string last(Totalpacket_type_battle type) const {
     const std::string number = std::to_string(int(type)) + ",";
-    const auto found =
-        std::ranges::find_if(told.rbegin(), told.rend(), [&](const auto& text) { return text.starts_with(number); });
-    return found == told.rend() ? "never" : found->substr(number.size());
+    const auto found = std::ranges::find_if(sentTexts.rbegin(), sentTexts.rend(),
+                                            [&](const auto& text) { return text.starts_with(number); });
+    return found == sentTexts.rend() ? "never" : found->substr(number.size());
   }
   player& me() const { return *battle->my_player_me; }
   bool press(BattleMode::Button button, int slot = 0, bool drag = false) const {
@@ -134,7 +134,7 @@ struct Duel : LocalBattleTest {
   }
 };
 
-TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
+TEST_F(Duel, ContinuesUntilACastleFalls) {
   begin();
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 10));
   press(BattleMode::Button::auto_);
@@ -165,7 +165,7 @@ TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
 }
 
 // The server calculates a player's set-up from the account, and must get the same result as the player's game.
-TEST_F(Duel, TheServerKnowsWhatAPlayerBrings) {
+TEST_F(Duel, ServerCalculatesTheSameSetUp) {
   server::Account account = server::newAccount("me", world.content, Clock::steady());
   account.dice.add({"6", "6", "4", "1", "9"})[9] = "7";
   account[server::Number::deck1_2] = 6;
@@ -186,11 +186,12 @@ TEST_F(Duel, TheServerKnowsWhatAPlayerBrings) {
                        joined(account.bigRunes), joined(account.runes), nothing, nothing, nothing, nothing, nothing, nothing,
                        nothing, joined(account.skins), nothing, nothing},
            '|')));
-  const std::string said = LiveBattle::setUp("5");
-  EXPECT_EQ(record::write(server::setUpOf(account, world.content, record::read<wire::SetUp>(said, '|')), '|'), said);
+  const std::string sentSetUp = LiveBattle::ownSetUp("5");
+  EXPECT_EQ(record::write(server::setUpOf(account, world.content, record::read<wire::SetUp>(sentSetUp, '|')), '|'),
+            sentSetUp);
 }
 
-TEST_F(Duel, ActionsAreRequestsUntilTheServerAnswers) {
+TEST_F(Duel, ActionsTakeEffectWhenTheServerAnswers) {
   begin();
   player& own = me();
   playUntil([&] { return false; }, 6);  // time to earn the SP: the server rejects a faster gain
@@ -216,14 +217,14 @@ TEST_F(Duel, ActionsAreRequestsUntilTheServerAnswers) {
   EXPECT_TRUE(press(BattleMode::Button::deck_character_levelup, 1, true));
   EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "the skill can be fired only once";
   own.TileIndexSendTCP[3] = GameManager::isReturning = true;
-  battle->goOn();
+  battle->resume();
   EXPECT_TRUE(press(BattleMode::Button::attack))
       << "a new connection must clear pending requests, which will never be answered";
   EXPECT_EQ(last(FireSpecialSkill), "1");
 }
 
 // Abilities of dice must also reach the other machine.
-TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
+TEST_F(Duel, AbilitiesOfDiceAreSentToTheServer) {
   const struct {
     dicekind kind;
     Totalpacket_type_battle type;
@@ -238,7 +239,7 @@ TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
   begin();
   for (const auto& c : cases) {
     me().resetTileCharacter();
-    told.clear();
+    sentTexts.clear();
     for (const int tile : {3, 4, 5}) me().place(tile, {int(c.kind), 7, 5, 3}, false);
     battle->WaveTime = 1e9f;  // no new monsters
     for (const bool isme : {true, false})
@@ -252,10 +253,10 @@ TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
   EXPECT_NE(laid.begin(), laid.end()) << "the server must return the mine to this machine";
 }
 
-TEST_F(Duel, StandsStillWhenTheServerIsSilent) {
+TEST_F(Duel, PausesWhenTheServerStopsAnswering) {
   begin();
   monstergenerate::instance->KillMonsterDict["1"] = 3;
-  lineIsCut = true;
+  isDisconnected = true;
   EXPECT_FALSE(playUntil([] { return BattleManager::instance->isPause; }, 6));
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isPause; }, 4));
   EXPECT_TRUE(ProcessButton::messageBoxpopup) << "the game must offer to reconnect";
@@ -264,25 +265,25 @@ TEST_F(Duel, StandsStillWhenTheServerIsSilent) {
   playUntil([] { return false; }, 2);
   EXPECT_EQ(BattleManager::instance->TotalTime, time);
 
-  lineIsCut = false;
+  isDisconnected = false;
   GameManager::ParsePacket(formatText("0*23,{0},$", FileManager::id));  // the server resumes the battle
   playUntil([] { return false; }, 5);
   EXPECT_GT(BattleManager::instance->TotalTime, time + 4.5f) << "the silence must have no further effect";
 }
 
-TEST_F(Duel, FindsNothingOfALostOne) {
+TEST_F(Duel, IsUnaffectedByAnAbandonedOne) {
   begin();
-  lineIsCut = true;
+  isDisconnected = true;
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isPause; }, 20));
   battle->abandon();
-  lineIsCut = false;
+  isDisconnected = false;
   begin();
   EXPECT_FALSE(playUntil([] { return BattleManager::instance->isPause; }, 12))
       << "the battle must not pause while the server answers";
   EXPECT_GT(BattleManager::instance->TotalTime, 12);
 }
 
-TEST_F(Duel, BetweenFriendsPaysNothing) {
+TEST_F(Duel, BetweenFriendsPaysNoReward) {
   BattleManager::instance->isFriendMatch = true;
   begin(true);
   BattleManager::instance->battleObj.find("Surrender").get<TouchArea>()->click();
@@ -295,7 +296,7 @@ TEST_F(Duel, BetweenFriendsPaysNothing) {
   EXPECT_TRUE(sent(Totalpacket_type::BattleReward).empty());
 }
 
-TEST_F(Duel, GoesOnWithoutTheOther) {
+TEST_F(Duel, ContinuesWithoutTheOpponent) {
   begin();
   GameManager::ParsePacket("0*56,,$");
   ASSERT_TRUE(BattleManager::instance->isSoloPlaying);
@@ -303,9 +304,9 @@ TEST_F(Duel, GoesOnWithoutTheOther) {
   EXPECT_EQ(last(pt_changeRoomState), "2");
 }
 
-TEST_F(Duel, TheDiceOfWhoIsGoneSendMonstersBack) {
+TEST_F(Duel, DiceOfAnAbsentOpponentStillTeleportMonsters) {
   begin();
-  say(other, "30,");
+  sendToServer(other, "30,");
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isSoloPlaying; }, 20));
   battle->WaveTime = 1e9f;  // no new monsters
   for (const int tile : {3, 4, 5}) battle->my_player_you->place(tile, {int(dicekind::portal), 7, 5, 3}, false);
@@ -315,7 +316,7 @@ TEST_F(Duel, TheDiceOfWhoIsGoneSendMonstersBack) {
 }
 
 // The opponent could run a modified game that never reports its boss as killed.
-TEST_F(Duel, WaitsForNoBossOnTheOtherRoad) {
+TEST_F(Duel, DoesNotWaitForTheOpponentsBoss) {
   begin();
   const auto monsters = monstergenerate::instance;
   const auto clear = [&](bool isme) {
@@ -331,16 +332,16 @@ TEST_F(Duel, WaitsForNoBossOnTheOtherRoad) {
   const auto boss = monsters->targets(false)[0];
   boss->kind.speed = 0;
   boss->hp = 1'000'000'000;
-  lineIsCut = true;  // stops the mirrored report of the opponent
+  isDisconnected = true;  // stops the mirrored report of the opponent
   clear(true);
   EXPECT_TRUE(playUntil([&] { return battle->reported; }, 1));
-  lineIsCut = false;
-  say(other, "30,");
+  isDisconnected = false;
+  sendToServer(other, "30,");
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isSoloPlaying; }, 20));
   EXPECT_FALSE(battle->reported) << "a player who continues alone must wait for both bosses";
 }
 
-TEST_F(Duel, EmoticonsGoThroughTheServer) {
+TEST_F(Duel, EmoticonsAreSentThroughTheServer) {
   begin();
   const Node screen = BattleManager::instance->battleObj, panel = screen.find("Player/PlayerEmoticon");
   panel.find("EmoticonContent/Scroll View/Grid").child(2).get<TouchArea>()->click();

@@ -11,7 +11,7 @@ struct DuelTest : LocalBattleTest {
     logs::setSink([this](logs::Level level, std::string_view text) {
       if (level == logs::Level::error) errors.emplace_back(text);
     });
-    sit("ann");
+    startAs("ann");
   }
   void TearDown() override {
     for (const std::string& error : errors) ADD_FAILURE() << error;
@@ -24,7 +24,8 @@ struct DuelTest : LocalBattleTest {
     return "15," + user + "," + user + ",100,0,5|135|" + dice +
            "100|20|30|0|0|0|0|0|0||0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0|1500|0|0|0|1|64|0_0_0_0_0_0_0_0|####$";
   }
-  void sit(const std::string& user, std::array<int, 5> anns = {1, 2, 3, 4, 5}, std::array<int, 5> bens = {6, 7, 8, 9, 10}) {
+  void startAs(const std::string& user, std::array<int, 5> anns = {1, 2, 3, 4, 5},
+               std::array<int, 5> bens = {6, 7, 8, 9, 10}) {
     close();
     open();
     own = FileManager::id = user;
@@ -32,9 +33,9 @@ struct DuelTest : LocalBattleTest {
     begin(BattleManager::battletype::pvp, 1);
     std::string seeds;
     for (int i = 0; i < 74; ++i) addItem(seeds, '#', 7 * i);
-    hear(setUp("ann", anns) + setUp("ben", bens) + "19,," + seeds + "|ann|1|ben|2|0$4,,10|1$");
+    receive(setUp("ann", anns) + setUp("ben", bens) + "19,," + seeds + "|ann|1|ben|2|0$4,,10|1$");
   }
-  static void hear(const std::string& messages) {
+  static void receive(const std::string& messages) {
     GameManager::ReceiveDataTCP(messages);
     Loop::tick();
   }

@@ -7,51 +7,51 @@
 namespace {
 
 struct OtherPlayer : DuelTest {
-  std::vector<std::string> told;  // sent to the battle server
+  std::vector<std::string> sentTexts;  // sent to the battle server
 
   void SetUp() override {
     DuelTest::SetUp();
-    fight();
+    startFight();
   }
-  void fight() {
-    hear("4,,1|1$");
-    ProcessButton::connections.SendServerTCP = [this](const std::string& text, int) { told.push_back(text); };
-    told.clear();
+  void startFight() {
+    receive("4,,1|1$");
+    ProcessButton::connections.SendServerTCP = [this](const std::string& text, int) { sentTexts.push_back(text); };
+    sentTexts.clear();
   }
-  static void now(const std::string& messages) { GameManager::ParsePacket("0*" + messages); }
+  static void receiveNow(const std::string& messages) { GameManager::ParsePacket("0*" + messages); }
   void wait(float seconds) {
     for (int i = 0; i < int(seconds * 60); ++i) Loop::tick();
     // Drops clock reports and pings.
-    std::erase_if(told, [](const auto& text) { return parseInt(split(text, ',')[0]) != 47; });
+    std::erase_if(sentTexts, [](const auto& text) { return parseInt(split(text, ',')[0]) != 47; });
   }
 };
 
-TEST_F(OtherPlayer, IsWaitedForInTheBackground) {
+TEST_F(OtherPlayer, PausesTheBattleWhileAway) {
   const auto box = [] { return ProcessButton::uiRoot().findOptional("base/ConnectingPopUp(Clone)"); };
-  now("66,1,2$");
+  receiveNow("66,1,2$");
   EXPECT_EQ(box().textOf("remain"), "2 / 3");
   EXPECT_EQ(box().textOf("count"), "5");
   const float time = BattleManager::instance->TotalTime;
   wait(2.5f);
   EXPECT_EQ(box().textOf("count"), "3");
   EXPECT_EQ(BattleManager::instance->TotalTime, time);
-  now("66,0,$");
+  receiveNow("66,0,$");
   EXPECT_FALSE(box());
   wait(4);
   EXPECT_GT(BattleManager::instance->TotalTime, time);
-  EXPECT_EQ(told, std::vector<std::string>{});
+  EXPECT_EQ(sentTexts, std::vector<std::string>{});
 
-  now("73,,$66,1,3$");
+  receiveNow("73,,$66,1,3$");
   wait(5.5f);
   EXPECT_FALSE(box());
-  EXPECT_EQ(told, std::vector<std::string>{"47,"});
-  now("23,ann,$56,,$");
+  EXPECT_EQ(sentTexts, std::vector<std::string>{"47,"});
+  receiveNow("23,ann,$56,,$");
   EXPECT_TRUE(BattleManager::instance->isSoloPlaying);
   EXPECT_TRUE(BattleManager::instance->battleObj.shown("Waiting"));
   EXPECT_FALSE(BattleManager::instance->isPause);
 }
 
-TEST_F(OtherPlayer, WhoIsGoneLeavesTheReportThatTheStageWaitsFor) {
+TEST_F(OtherPlayer, TriggersThePendingReportByLeaving) {
   using enum LiveBattle::stage_type;
   const struct {
     LiveBattle::stage_type stage;
@@ -63,50 +63,50 @@ TEST_F(OtherPlayer, WhoIsGoneLeavesTheReportThatTheStageWaitsFor) {
                {bossspawn, {"27,500|-1"}},
                {bosstime, {"23,"}}};
   for (const auto& [stage, reports] : cases) {
-    sit("ann");
-    fight();
+    startAs("ann");
+    startFight();
     Battle_pvp::instance->stagetype = stage;
     Battle_pvp::instance->reported = stage != normal;  // no reports while monsters are still coming
     Battle_pvp::instance->monsterHpSum = 1001;
     Battle_pvp::instance->monsterHpSum_Enemy = -3;
-    now("56,,$56,,$");
-    EXPECT_EQ(told, reports) << "stage " << int(stage);
+    receiveNow("56,,$56,,$");
+    EXPECT_EQ(sentTexts, reports) << "stage " << int(stage);
   }
 }
 
 // If a message arrives far too late, the two boards differ. The game then asks the server to synchronise them.
-TEST_F(OtherPlayer, IsHeardFarTooLateBehindASilence) {
+TEST_F(OtherPlayer, VeryLateMessagesAreReported) {
   const struct {
     const char* time;
     bool returns;
     std::vector<std::string> reports;
   } cases[] = {{"8.5", false, {}}, {"7.5", false, {"17,2500"}}, {"7.5", true, {}}, {"0", false, {}}};
   for (const auto& [time, returns, reports] : cases) {
-    told.clear();
+    sentTexts.clear();
     BattleManager::instance->TotalTime = 10;
     GameManager::isReturning = returns;
     GameManager::ParsePacket(time + std::string("*7,ben,1$"));
-    EXPECT_EQ(told, reports) << time;
+    EXPECT_EQ(sentTexts, reports) << time;
   }
 }
 
-TEST_F(OtherPlayer, HasALampForTheConnection) {
+TEST_F(OtherPlayer, HasAPingIndicator) {
   const struct {
     const char* message;
     int ping;
   } cases[] = {{"74,ben,3#7$", 3}, {"74,ann,3#7$", 7}, {"74,ann,3#x$", 0}, {"74,ann,5$", 0}, {"56,,$74,ann,3#7$", 10}};
   for (const auto& [message, ping] : cases) {
-    now(message);
+    receiveNow(message);
     EXPECT_EQ(BattleManager::instance->enemyServerPing, ping) << message;
-    EXPECT_EQ(told.back(), "52,");
+    EXPECT_EQ(sentTexts.back(), "52,");
   }
 }
 
-TEST_F(OtherPlayer, IsCaughtUpWithWithoutFurtherShots) {
+TEST_F(OtherPlayer, IsCaughtUpWithWithoutExtraShots) {
   std::vector<int> draws;
   for (const float speed : {1.f, 2.f}) {
-    sit("ann");
-    fight();
+    startAs("ann");
+    startFight();
     side("ann").place(3, {1, 7, 5, 3}, false);
     monstergenerate::instance->SpawnMonster(true, 1, 70000, 1'000'000'000, 10, 1'000'000'000);
     Clock::setScale(speed);

@@ -21,7 +21,7 @@ struct Replay : DuelTest {
   }
 };
 
-TEST_F(Replay, EveryActionChangesTheBoardOfWhoActed) {
+TEST_F(Replay, ActionsChangeTheActingPlayersBoard) {
   const struct {
     const char *messages, *anns, *bens;
   } cases[] = {
@@ -37,39 +37,40 @@ TEST_F(Replay, EveryActionChangesTheBoardOfWhoActed) {
       {"2,ann,7|0|2|11$", "", ""},                                                                // from another battle
   };
   for (const auto& c : cases) {
-    sit("ann");
-    hear(c.messages);
+    startAs("ann");
+    receive(c.messages);
     EXPECT_EQ(dice("ann"), c.anns) << c.messages;
     EXPECT_EQ(dice("ben"), c.bens) << c.messages;
   }
 }
 
-TEST_F(Replay, EggsGrowInTheirTime) {
+TEST_F(Replay, EggsGrowOnlyWhenRipe) {
   constexpr int egg = int(dicekind::space_matter);
-  sit("ben", {egg, 2, 3, 4, 5});
+  startAs("ben", {egg, 2, 3, 4, 5});
   const std::string grows = formatText("6,ann,7|{0}|2|-1|1|5$", egg);
-  hear("2,ann,7|0|1|1$" + grows);
+  receive("2,ann,7|0|1|1$" + grows);
   EXPECT_EQ(dice("ann"), formatText("7:{0}*1 ", egg));
   for (auto& buff : side("ann").dice()[0]->buff_list) buff.lasttick -= buff.tick;
-  hear(grows + grows);
+  receive(grows + grows);
   EXPECT_EQ(dice("ann"), formatText("7:{0}*2 ", egg));
 }
 
 // The opponent's machine reports each die's total damage. The split by kind of damage may differ from the one counted here.
-TEST_F(Replay, TheDamageThatIsToldIsNearTheOneThatWasCountedHere) {
-  sit("ann");
+TEST_F(Replay, ImplausibleDamageReportsAreIgnored) {
+  startAs("ann");
   auto& damage = side("ben").deck_character[0]->totalDamage;
   const std::array<int64_t, 5> counted{100, 0, 0, 0, 0};
-  for (const auto& [told, isNear] : {std::pair("0|120", true), {"60|60", true}, {"7|0", false}, {"1000000000|0", false}}) {
+  for (const auto& [reported, isNear] :
+       {std::pair("0|120", true), {"60|60", true}, {"7|0", false}, {"1000000000|0", false}}) {
     damage = counted;
-    std::string all = told;
+    std::string all = reported;
     for (int i = 2; i < 50; ++i) all += "|0";
-    hear(formatText("{0},ben,{1}$", wire::BT_battle::CreateDamageMeterInfoPopUp, all));
-    EXPECT_EQ(damage != counted, isNear) << told;
+    receive(formatText("{0},ben,{1}$", wire::BT_battle::CreateDamageMeterInfoPopUp, all));
+    EXPECT_EQ(damage != counted, isNear) << reported;
   }
 }
 
-TEST_F(Replay, PointsLivesAndLevelsAreThoseOfWhoActed) {
+TEST_F(Replay, PointsLivesAndLevelsChangeForTheActingPlayer) {
   const struct {
     const char *messages, *anns, *bens;
   } cases[] = {{"3,ann,1|20|1$3,ann,2|90|1$", "20 90 4 1 0", "10 100 4 1 0"},
@@ -78,15 +79,15 @@ TEST_F(Replay, PointsLivesAndLevelsAreThoseOfWhoActed) {
                {"9,ann,$9,ben,$9,ben,$", "10 100 4 1 1", "10 100 4 1 2"}};
   for (const auto& c : cases)
     for (const std::string user : {"ann", "ben"}) {
-      sit(user);
-      hear(c.messages);
+      startAs(user);
+      receive(c.messages);
       EXPECT_EQ(points("ann"), c.anns) << c.messages << " seen by " << user;
       EXPECT_EQ(points("ben"), c.bens) << c.messages << " seen by " << user;
     }
 }
 
-TEST_F(Replay, WhatMakesNoSenseEndsItsOwnMessageOnly) {
-  hear("2,ann,7|0|1|11$");
+TEST_F(Replay, InvalidMessagesDoNotAffectLaterOnes) {
+  receive("2,ann,7|0|1|11$");
   for (const auto& message :
        std::vector<std::string>{"2,ann,15|0|1|1",
                                 "2,ann,3|5|1|1",
@@ -113,26 +114,26 @@ TEST_F(Replay, WhatMakesNoSenseEndsItsOwnMessageOnly) {
                                 "59,ben,Mine_lv01#True`30`False`9`1`1`1`9`0`0`0`0`0`0`None`,1",       // would never arrive
                                 "59,ben,Projectile_Dragon_a01#True`29`False`9`5`1`1`9`0`0`0`0`0`0`None`,1"}) {
     side("ann").sp_mysp = 0;
-    hear(message + "$3,ann,2|55|1$");
+    receive(message + "$3,ann,2|55|1$");
     EXPECT_EQ(errors.size(), 1) << message;
     EXPECT_EQ(side("ann").sp_mysp, 55) << message;
     EXPECT_EQ(dice("ann"), "7:1*1 ") << message;
     errors.clear();
   }
-  hear("60,ben,77,Boom$");  // a mine that has already exploded here
+  receive("60,ben,77,Boom$");  // a mine that has already exploded here
 }
 
-TEST_F(Replay, WhoComesBackWaitsForTheWholeBoards) {
-  hear("4,,12|1$2,ann,7|0|1|1$3,ann,2|55|1$4,,1|1$");
+TEST_F(Replay, ReturningPlayersSkipActionsUntilTheSnapshot) {
+  receive("4,,12|1$2,ann,7|0|1|1$3,ann,2|55|1$4,,1|1$");
   EXPECT_EQ(dice("ann"), "");
   EXPECT_EQ(Battle_pvp::instance->stagetype, LiveBattle::stage_type::reconnect)
       << "the rest of the text behind an action must be dropped, too";
-  hear("4,,1|1$2,ann,7|0|1|1$");
+  receive("4,,1|1$2,ann,7|0|1|1$");
   EXPECT_EQ(dice("ann"), "7:1*1 ");
 }
 
 // This machine sends 35 fields. The server turns them into a list of 31 for both machines.
-TEST_F(Replay, APlayerIsTheSameOnBothMachines) {
+TEST_F(Replay, BothMachinesApplyTheSameSetUp) {
   playerinfo::Data_string[ST_characterdata_string::runePlaneData] = "0#1#2#0#0#0*0#1#2#0#0#0*0#0#0#0#0#0";
   playerinfo::Data_string[ST_characterdata_string::MasteryData] = "0&1#2";
   playerinfo::Data_string[ST_characterdata_string::CombatPower] = "1500#1600";
@@ -140,12 +141,12 @@ TEST_F(Replay, APlayerIsTheSameOnBothMachines) {
                     rest = "1|1|0|1|0|0_0_0_0_0_0_0_0|0&1#2";
   const std::string skins = "0_1_0_0_0#0_1_0_0_0#7_3_10_20_30#0_1_0_0_0#0_1_0_0_0",
                     none = "0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0";
-  EXPECT_EQ(LiveBattle::setUp("77"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|1500|" + rest);
-  EXPECT_EQ(LiveBattle::setUp("77", "ben"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|ben|" + rest)
+  EXPECT_EQ(LiveBattle::ownSetUp("77"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|1500|" + rest);
+  EXPECT_EQ(LiveBattle::ownSetUp("77", "ben"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|ben|" + rest)
       << "when reconnecting, the set-up must name the opponent";
 
   for (int times = 0; times < 2; ++times)
-    hear("15,ben,Ben,900,1,4|150|" + deck + "|" + runes + "|1_5#0_2#|" + skins + "|1500|" + rest + "$");
+    receive("15,ben,Ben,900,1,4|150|" + deck + "|" + runes + "|1_5#0_2#|" + skins + "|1500|" + rest + "$");
   const player& ben = side("ben");
   EXPECT_EQ(ben.nickname + ben.trophy + ben.castle + ben.castle_LV + ben.combatPower, "Ben900111500");
   EXPECT_EQ(ben.grade, 4);

@@ -21,45 +21,45 @@ struct Matching : LocalBattleTest {
     ProcessButton::connections.isConnected = [](int) { return true; };
     mainScene::open();
   }
-  void hear(const std::string& messages) {
+  void receive(const std::string& messages) {
     sent.clear();
     GameManager::ReceiveDataTCP(messages);
     Loop::tick();
   }
 };
 
-TEST_F(Matching, BothPlayersComeToTheBattleServer) {
+TEST_F(Matching, BothPlayersJoinTheBattleServer) {
   for (const auto& [message, later, reply] :
        {std::tuple("52,77,1|me|1|you$", 0, "0 37,1|77|you"), {"52,77,1|you|2|me$", 1, "0 37,2|77|you"}}) {
     ProcessButton::askForBattle(wire::Totalpacket_type_battle::pt_JoinFriendRoom, "4821");
-    hear(message);
+    receive(message);
     EXPECT_TRUE(Matchingobj);
-    const auto told = [&] { return std::ranges::count(sent, reply) == 1; };
-    EXPECT_EQ(told(), later == 0);
-    EXPECT_TRUE(runUntil(told, later + 1));
-    hear("48,,$");
+    const auto isSent = [&] { return std::ranges::count(sent, reply) == 1; };
+    EXPECT_EQ(isSent(), later == 0);
+    EXPECT_TRUE(runUntil(isSent, later + 1));
+    receive("48,,$");
     EXPECT_FALSE(Matchingobj);
   }
 }
 
-TEST_F(Matching, TheServerOpensTheBattleAndSpeaksToThePlayer) {
-  hear("54,,1,5000$");
+TEST_F(Matching, ServerOpensTheBattleAndShowsMessages) {
+  receive("54,,1,5000$");
   EXPECT_FALSE(Matchingobj) << "a search that was cancelled must not open the window";
-  hear("47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$");
-  hear("47,,0|main||GM_BELL|GM_TEXT_REJECT|$");
+  receive("47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$");
+  receive("47,,0|main||GM_BELL|GM_TEXT_REJECT|$");
   EXPECT_EQ(ProcessButton::messageBoxpopup.textOf("DescText"), TextManager::GetString("GM_TEXT_REJECT"));
-  hear("37,,3$34,,$");
+  receive("37,,3$34,,$");
   EXPECT_EQ(sent, (std::vector<std::string>{"0 12,3", "0 12,0"}));
-  hear("1,,0$");
+  receive("1,,0$");
   EXPECT_EQ(ProcessButton::curUIState, ProcessButton::UI_STATE::battle_pvp);
 }
 
-TEST_F(Matching, AutoStaysOnForWhoComesBackIntoTheirBattle) {
-  hear("1,,0$");
-  EXPECT_FALSE(LiveBattle::running()->comesBack() || LiveBattle::running()->isAuto);
+TEST_F(Matching, AutoPlayStaysOnAfterReturning) {
+  receive("1,,0$");
+  EXPECT_FALSE(LiveBattle::running()->isResumed() || LiveBattle::running()->isAuto);
   LiveBattle::running()->switchAuto();
-  hear("1,,0$");
-  EXPECT_TRUE(LiveBattle::running()->comesBack())
+  receive("1,,0$");
+  EXPECT_TRUE(LiveBattle::running()->isResumed())
       << "the game must notice that it returns to a running battle, so that quests count once";
   EXPECT_TRUE(LiveBattle::running()->isAuto);
   EXPECT_TRUE(BattleManager::instance->battleObj.shown("Auto/OnLight"));

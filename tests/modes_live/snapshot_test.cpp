@@ -14,12 +14,12 @@
 
 namespace {
 
-bool near(std::optional<float> x, std::optional<float> y) {
+bool isNear(std::optional<float> x, std::optional<float> y) {
   return x && y && std::abs(*x - *y) <= 0.01f + std::abs(*x) * 1e-5f;
 }
 
 // True if both texts are equal, apart from rounding errors in numbers.
-testing::AssertionResult alike(std::string_view one, std::string_view other) {
+testing::AssertionResult isSimilar(std::string_view one, std::string_view other) {
   const auto field = [](std::string_view& rest) {
     const size_t end = std::min(rest.find_first_of("@#^|~&`_"), rest.size());
     const std::string_view found = rest.substr(0, end);
@@ -31,7 +31,7 @@ testing::AssertionResult alike(std::string_view one, std::string_view other) {
     const auto left = field(a), right = field(b);
     if (left == right) continue;
     const auto x = readLong(left), y = readLong(right);  // each machine rounds milliseconds
-    if (x && y ? std::abs(*x - *y) <= 1 : near(readFloat(left), readFloat(right))) continue;
+    if (x && y ? std::abs(*x - *y) <= 1 : isNear(readFloat(left), readFloat(right))) continue;
     return testing::AssertionFailure() << left << " is not " << right << " behind "
                                        << one.substr(at > 200 ? at - 200 : 0, std::min<size_t>(at, 200));
   }
@@ -50,9 +50,9 @@ struct Snapshot : DuelTest {
                              stage + "$");
     EXPECT_EQ(BattleManager::instance->randCountList(), draws) << "restoring must not draw from the shared random streams";
   }
-  void comeBack(const std::string& user, const std::string& snapshot, const std::string& writer) {
-    sit(user);
-    hear("4,,12|1$");
+  void returnAs(const std::string& user, const std::string& snapshot, const std::string& writer) {
+    startAs(user);
+    receive("4,,12|1$");
     restore(snapshot, writer);
   }
   static void run(float seconds) {
@@ -61,9 +61,9 @@ struct Snapshot : DuelTest {
 
   // Puts thirty kinds of dice with runes on both boards, and sends monsters and a boss. Some dice would leave a cloud when
   // killed, so the monsters have much life.
-  void fill(int firstKind) {
-    sit("ann");
-    hear("4,,1|1$");
+  void fillBoards(int firstKind) {
+    startAs("ann");
+    receive("4,,1|1$");
     int serial = 0;
     for (const auto& owner : {Battle_pvp::instance->my_player_me, Battle_pvp::instance->my_player_you}) {
       for (int colour = 1; colour <= 3; ++colour) {
@@ -90,26 +90,26 @@ struct Snapshot : DuelTest {
           {.id = BattleManager::bufftype::gasmaker, .tick = 500, .duration = 9000});
     Battle_pvp::instance->my_player_me->dice()[3]->Stun(9500);
     Battle_pvp::instance->my_player_you->dice()[5]->stone(9000);
-    EXPECT_GT(missilemanager::instance->stream().size() + snapshot::ground().size(), 100u);
+    EXPECT_GT(missilemanager::instance->stream().size() + snapshot::groundObjects().size(), 100u);
   }
 };
 
-TEST_F(Snapshot, IsWrittenAgainAsItWasRestored) {
+TEST_F(Snapshot, IsTheSameAfterRestoring) {
   for (const int firstKind : {0, 30, 60}) {
-    fill(firstKind);
+    fillBoards(firstKind);
     const std::string before = snapshot::battle(true);
-    comeBack("ann", before, "ann");
-    EXPECT_TRUE(alike(before, snapshot::battle(true)));
-    comeBack("ben", before, "ann");  // swaps and mirrors the two sides
+    returnAs("ann", before, "ann");
+    EXPECT_TRUE(isSimilar(before, snapshot::battle(true)));
+    returnAs("ben", before, "ann");  // swaps and mirrors the two sides
     const std::string there = snapshot::battle(true);
-    EXPECT_FALSE(alike(before, there));
-    comeBack("ann", there, "ben");
-    EXPECT_TRUE(alike(before, snapshot::battle(true)));
+    EXPECT_FALSE(isSimilar(before, there));
+    returnAs("ann", there, "ben");
+    EXPECT_TRUE(isSimilar(before, snapshot::battle(true)));
   }
 }
 
 // Quests, contracts and free skills must count only once for each battle.
-TEST_F(Snapshot, WhoComesBackBeginsNothingAgain) {
+TEST_F(Snapshot, ReturningDoesNotCountTheBattleTwice) {
   using wire::Totalpacket_type;
   const auto free = [] { return Battle_pvp::instance->my_player_me->isSpecialSkill_FireReady[0]; };
   const auto giveFreeSkill = [] {  // as a mastery does at the start of a battle
@@ -117,13 +117,13 @@ TEST_F(Snapshot, WhoComesBackBeginsNothingAgain) {
     me.MasteryData_Special[size_t(GameDataManager::MasterySpecialType_::FirstActiveSkillFree)][0] = 1;
     me.FreeSpecialSkillCheck();
   };
-  const auto reported = [this](bool comesBack) {
+  const auto reported = [this](bool isResumed) {
     constexpr int hired = 73;  // a die that is hired for a number of battles
     requests.clear();
-    GameManager::isReturning = comesBack;
+    GameManager::isReturning = isResumed;
     Battle_pvp::instance->closeForReturn();
     begin(BattleManager::battletype::pvp, 1);
-    hear(setUp("ann", {hired, 2, 3, 4, 5}) + setUp("ben", {6, 7, 8, 9, 10}));
+    receive(setUp("ann", {hired, 2, 3, 4, 5}) + setUp("ben", {6, 7, 8, 9, 10}));
     return std::pair(sent(Totalpacket_type::questClear).size(), sent(Totalpacket_type::UseHiddenHero).size());
   };
   EXPECT_EQ(reported(false), std::pair(size_t(1), size_t(1)));
@@ -135,7 +135,7 @@ TEST_F(Snapshot, WhoComesBackBeginsNothingAgain) {
 
   EXPECT_EQ(reported(true), std::pair(size_t(0), size_t(0)));
   giveFreeSkill();
-  hear("4,,12|1$");
+  receive("4,,12|1$");
   restore(after, "ann");
   EXPECT_FALSE(free());
   restore(before, "ann");
@@ -143,36 +143,36 @@ TEST_F(Snapshot, WhoComesBackBeginsNothingAgain) {
 }
 
 // Both machines restore the same snapshot, get new seeds and must then see the same battle.
-TEST_F(Snapshot, LeadsBothMachinesOnAlike) {
+TEST_F(Snapshot, BothMachinesContinueIdentically) {
   const auto goOn = [] {
     GameManager::ParsePacket("0*51,," + BattleManager::newSeed() + "|ann|1|ben|2|0$23,,$");
     run(5);
     return snapshot::battle(true);
   };
   for (const int firstKind : {0, 30, 60}) {
-    fill(firstKind);
+    fillBoards(firstKind);
     const std::string then = snapshot::battle(true);
     restore(then, "ann");
     looks = Random(1);
     const std::string anns = goOn();
-    comeBack("ben", then, "ann");
+    returnAs("ben", then, "ann");
     looks = Random(1);
     const std::string bens = goOn();
-    comeBack("ann", bens, "ben");
-    EXPECT_TRUE(alike(anns, snapshot::battle(true)));
+    returnAs("ann", bens, "ben");
+    EXPECT_TRUE(isSimilar(anns, snapshot::battle(true)));
   }
 }
 
-TEST_F(Snapshot, AWaveThatHasJustBegunAlsoEnds) {
-  sit("ann");
-  hear(formatText("4,,{0}|1$", LiveBattle::stage_type::startwave));
-  comeBack("ann", snapshot::battle(true), "ann");
+TEST_F(Snapshot, KeepsTheCountdownOfANewWave) {
+  startAs("ann");
+  receive(formatText("4,,{0}|1$", LiveBattle::stage_type::startwave));
+  returnAs("ann", snapshot::battle(true), "ann");
   EXPECT_TRUE(Battle_pvp::instance->bosstimecheck) << "the wave's countdown must run";
 }
 
-TEST_F(Snapshot, WaitsForNobodyWhoIsStillComing) {
-  sit("ann");
-  hear("4,,1|1$");
+TEST_F(Snapshot, IncludesBossesThatAreStillEntering) {
+  startAs("ann");
+  receive("4,,1|1$");
   const auto monsters = monstergenerate::instance;
   const auto bosses = [&] {
     return std::ranges::count_if(monsters->targets(true), [](const auto& each) { return each->isBoss(); });
@@ -189,9 +189,9 @@ TEST_F(Snapshot, WaitsForNobodyWhoIsStillComing) {
 
 // A boss stands still while it casts, and may dash. After a restore it must walk on, and its next minion must get a new
 // number.
-TEST_F(Snapshot, ABossWalksOnBehindIt) {
-  sit("ann");
-  hear("4,,1|1$");
+TEST_F(Snapshot, BossesKeepWalkingAfterRestoring) {
+  startAs("ann");
+  receive("4,,1|1$");
   BattleManager::instance->isFirstBoss = false;
   for (const float seconds : {0.5f, 2.5f}) {
     const auto boss = [] { return monstergenerate::instance->FindMonsterByID(true, 7); };
@@ -201,7 +201,7 @@ TEST_F(Snapshot, ABossWalksOnBehindIt) {
     boss()->hp = 900;
     run(seconds);
     restore(snapshot::battle(true), "ann");
-    hear("23,,$");
+    receive("23,,$");
     const float walked = boss()->totalwork;
     run(1);
     EXPECT_NEAR(boss()->totalwork - walked, float(boss()->kind.speed) / 10, 1) << seconds;
@@ -210,35 +210,35 @@ TEST_F(Snapshot, ABossWalksOnBehindIt) {
   }
 }
 
-TEST_F(Snapshot, KeepsFiresAndTheMomentOfTheNextMonster) {
+TEST_F(Snapshot, KeepsFiresAndTheNextSpawnTime) {
   constexpr float moment = 18.999998f;  // a float that must not be rounded to the next second
-  sit("ann");
-  hear("4,,1|1$");
+  startAs("ann");
+  receive("4,,1|1$");
   monstergenerate::instance->SpawnMonsterTime[0] = moment;
   missilemanager::instance->start(FireDragonSkill(true, 1, false));
   run(1.5f);
-  const std::string fires = snapshot::ground();
+  const std::string fires = snapshot::groundObjects();
   EXPECT_NE(fires, "");
-  comeBack("ann", snapshot::battle(true), "ann");
-  EXPECT_TRUE(alike(fires, snapshot::ground()));
+  returnAs("ann", snapshot::battle(true), "ann");
+  EXPECT_TRUE(isSimilar(fires, snapshot::groundObjects()));
   EXPECT_EQ(monstergenerate::instance->SpawnMonsterTime[0], moment);
 }
 
 // Writing a snapshot first completes pending skills. Otherwise they would strike only on the machine that writes it.
-TEST_F(Snapshot, ASpecialSkillStrikesBeforeIt) {
-  fill(0);
+TEST_F(Snapshot, PendingSkillsStrikeBeforeWriting) {
+  fillBoards(0);
   const auto target = monstergenerate::instance->findTopObject(true).get<Monster>();
   const int64_t health = target->hp;
   SpecialSkillManager::instance->FireSpecialSkillCoroutine(true, 0);
   EXPECT_EQ(target->hp, health);
   const std::string then = snapshot::battle(true);
   EXPECT_LT(target->hp, health);
-  EXPECT_TRUE(alike(then, snapshot::battle(true))) << "the skill must strike only once";
+  EXPECT_TRUE(isSimilar(then, snapshot::battle(true))) << "the skill must strike only once";
 }
 
-TEST_F(Snapshot, ATimedSkillGoesOnBehindIt) {
-  sit("ann");
-  hear("4,,1|1$");
+TEST_F(Snapshot, TimedSkillsContinueAfterRestoring) {
+  startAs("ann");
+  receive("4,,1|1$");
   player& ann = *Battle_pvp::instance->my_player_me;
   for (const auto& [slot, kind] : {std::pair(0, dicekind::awake_narserd), {1, dicekind::awake_gods_tears}}) {
     ann.setDeck(slot, int(kind), 1, {});
@@ -252,8 +252,8 @@ TEST_F(Snapshot, ATimedSkillGoesOnBehindIt) {
   const std::string then = snapshot::battle(true);
   for (const std::string user : {"ann", "ben"}) {
     if (user == "ann") restore(then, user);
-    else comeBack(user, then, "ann");
-    hear("23,,$");
+    else returnAs(user, then, "ann");
+    receive("23,,$");
     const player& side = *GetPlayerbyBattle(user == "ann");
     const auto lasts = [&] {
       return std::pair(side.isAwakeNarserdActiveSkillOn, side.tile_character[1]->BuffCheckBayCount == 8);
@@ -264,11 +264,11 @@ TEST_F(Snapshot, ATimedSkillGoesOnBehindIt) {
     EXPECT_EQ(lasts(), std::pair(false, false)) << user;
   }
 
-  comeBack("ann", then, "ann");
-  hear("23,,$");
+  returnAs("ann", then, "ann");
+  receive("23,,$");
   run(0.1f);
   restore(before, "ann");
-  hear("23,,$");
+  receive("23,,$");
   run(0.1f);
   const player& side = *GetPlayerbyBattle(true);
   EXPECT_FALSE(side.isAwakeNarserdActiveSkillOn) << "the older snapshot must end the skill";
@@ -276,9 +276,9 @@ TEST_F(Snapshot, ATimedSkillGoesOnBehindIt) {
   EXPECT_EQ(side.skillLasts, (std::array<float, 5>{}));
 }
 
-TEST_F(Snapshot, AMergeHasChargedItsSkillBeforeIt) {
-  sit("ann");
-  hear("4,,1|1$");
+TEST_F(Snapshot, PendingChargesCountBeforeWriting) {
+  startAs("ann");
+  receive("4,,1|1$");
   const auto& charge = Battle_pvp::instance->my_player_me->specialSkill_StackCount[1];
   const int kind = Battle_pvp::instance->my_player_me->deck_character[1]->id;
   SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(true, kind, {}, 1);
@@ -291,11 +291,11 @@ TEST_F(Snapshot, AMergeHasChargedItsSkillBeforeIt) {
 }
 
 // A snapshot must not leave a pending attack of an assassin behind.
-TEST_F(Snapshot, NoAssassinIsUnderWayBehindIt) {
+TEST_F(Snapshot, RestoringCancelsPendingAssassins) {
   constexpr int assassin = int(dicekind::assassin);
   for (const int tile : {3, 7}) side("ann").place(tile, {assassin}, false);
   side("ben").place(0, {1, 1, 1, 2}, false);
-  hear(formatText("6,ann,7|{0}|2|3|1|1$", assassin));
+  receive(formatText("6,ann,7|{0}|2|3|1|1$", assassin));
   restore(snapshot::battle(true), "ann");
   GameManager::ParsePacket("0*23,,$");
   run(3);
@@ -304,10 +304,10 @@ TEST_F(Snapshot, NoAssassinIsUnderWayBehindIt) {
 
 // Assassins that only the opponent's machine has reported must not strike. Otherwise a modified game could report any dice
 // and empty the other board. A snapshot must keep this distinction.
-TEST_F(Snapshot, DiceThatWereOnlyToldStrikeNobody) {
+TEST_F(Snapshot, UnconfirmedAssassinsDoNotStrike) {
   constexpr int assassin = int(dicekind::assassin);
   for (const bool told : {false, true}) {
-    sit("ann");
+    startAs("ann");
     side("ann").place(0, {1, 1, 1, 2}, false);
     for (const int tile : {3, 7}) side("ben").place(tile, {assassin}, false);
     const std::string board = side("ben").stream();
@@ -315,15 +315,15 @@ TEST_F(Snapshot, DiceThatWereOnlyToldStrikeNobody) {
     GameManager::ParsePacket("0*26,ben," + board + "#$");
     restore(snapshot::battle(true), "ann");
     GameManager::ParsePacket("0*23,,$");
-    hear(formatText("6,ben,7|{0}|2|3|1|1$", assassin));
+    receive(formatText("6,ben,7|{0}|2|3|1|1$", assassin));
     run(3);
     EXPECT_EQ(side("ann").dice()[0]->stargrade, told ? 2 : 1);
   }
 }
 
 // A damaged message must be rejected before it changes anything.
-TEST_F(Snapshot, ThatMakesNoSenseChangesNothing) {
-  fill(0);
+TEST_F(Snapshot, ThatIsDamagedChangesNothing) {
+  fillBoards(0);
   const std::string before = snapshot::battle(true);
   const auto pieces = split(before, '@');
   const struct {
@@ -343,7 +343,7 @@ TEST_F(Snapshot, ThatMakesNoSenseChangesNothing) {
     else text.replace(text.rfind(from), from.size(), to);
     EXPECT_THROW(GameManager::ParsePacket(formatText("0*{0},ben,{1},1$", type, text)), std::runtime_error)
         << type << " with " << to;
-    EXPECT_TRUE(alike(before, snapshot::battle(true))) << type << " with " << to;
+    EXPECT_TRUE(isSimilar(before, snapshot::battle(true))) << type << " with " << to;
   }
 }
 

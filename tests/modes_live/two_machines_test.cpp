@@ -90,12 +90,12 @@ std::string state() {
   });
   mainScene::open();
   Loop::tick();
-  while (const auto heard = read(socket)) {
+  while (const auto received = read(socket)) {
     answer.assign(1, "");
     if (!room.empty())
       ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_ReconnectPVPRoom,
-                                   LiveBattle::setUp(std::exchange(room, ""), "A"));
-    for (const std::string& text : *heard) guarded("text", text, [&] { GameManager::ParsePacket(text); });
+                                   LiveBattle::ownSetUp(std::exchange(room, ""), "A"));
+    for (const std::string& text : *received) guarded("text", text, [&] { GameManager::ParsePacket(text); });
     Loop::tick();
     if (const auto battle = LiveBattle::running(); battle && BattleManager::instance->isRuneSpawnComplete) {
       battle->my_player_me->Battle_Auto();
@@ -113,7 +113,7 @@ struct Machine : server::Outlet {
   const std::string id;
   int socket = 0;
   pid_t process = 0;
-  Texts heard;
+  Texts received;
   int textsPerTick = 100;
 
   Machine(const std::string& id, const std::array<int, 5>& deck, const std::string& room = "") : id(id) {
@@ -133,7 +133,7 @@ struct Machine : server::Outlet {
   void send(std::string_view frame) override {
     wire::FrameReader frames;
     frames.add(frame);
-    for (const std::string& text : wire::ReceivedTexts().read(frames.next().value())) heard.push_back(text);
+    for (const std::string& text : wire::ReceivedTexts().read(frames.next().value())) received.push_back(text);
   }
   void hangUp() override {}
 };
@@ -147,46 +147,47 @@ struct TwoMachines : testing::TestWithParam<int> {  // the parameter: 1 for a du
   server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(folder / "two_machines.db"), now,
                       now, "127.0.0.1"};
 
-  void say(const Machine& who, const std::string& text, Channel channel) {
+  void sendToServer(const Machine& who, const std::string& text, Channel channel) {
     server::receive(world, channel, {.user = who.id, .text = text});
   }
 
   // Lets both players search for a battle and enter their room.
   void SetUp() override {
     world.random.seed(1);
-    for (const char* player : {"A", "B"}) openAccount(world, player, "#######1");  // a mastery that pays SP for merges
+    for (const char* player : {"A", "B"}) createAccount(world, player, "#######1");  // a mastery that pays SP for merges
     for (Machine* machine : {&a, &b})
       for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
         world.connections.open(channel, machine->id, *machine);
     for (const Machine& machine : {std::cref(a), std::cref(b)})
-      say(machine, GetParam() == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
-    a.heard = b.heard = {};
+      sendToServer(machine, GetParam() == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
+    a.received = b.received = {};
     for (const Machine& machine : {std::cref(a), std::cref(b)})
-      say(machine, formatText("37,{0}|{1}|other", GetParam(), world.rooms.begin()->second->number), Channel::battle);
+      sendToServer(machine, formatText("37,{0}|{1}|other", GetParam(), world.rooms.begin()->second->number),
+                   Channel::battle);
   }
   // Returns the state that a machine reports for this tick, and passes its texts on to the server.
   std::string answerOf(Machine& machine) {
     const Texts answer = read(machine.socket).value();
     for (const std::string& text : std::span(answer).subspan(1))
       if (text[0] == '!') ADD_FAILURE() << text;
-      else say(machine, text.substr(1), Channel(text[0] - '0'));
+      else sendToServer(machine, text.substr(1), Channel(text[0] - '0'));
     return answer[0];
   }
   std::pair<std::string, std::string> tickBoth(Machine& other) {
     if (++ticks % 6 == 0) world.tick();
     for (Machine* machine : {&a, &other}) {
-      Texts& heard = machine->heard;
-      const auto end = heard.begin() + std::min<ptrdiff_t>(std::ssize(heard), machine->textsPerTick);
-      write(machine->socket, {heard.begin(), end});
-      heard.erase(heard.begin(), end);
+      Texts& received = machine->received;
+      const auto end = received.begin() + std::min<ptrdiff_t>(std::ssize(received), machine->textsPerTick);
+      write(machine->socket, {received.begin(), end});
+      received.erase(received.begin(), end);
     }
     const std::string ofA = answerOf(a);
     return {ofA, answerOf(other)};
   }
   // Compares the states of both machines at the same battle time, which one of them may reach some ticks later.
-  void playAlike(Machine& other, int seconds) {
+  void playAndCompare(Machine& other, int seconds) {
     std::array<std::map<std::string, std::string>, 2> seen;  // by battle time
-    int alike = 0;
+    int sameStates = 0;
     for (int i = 0; i < 60 * seconds; ++i) {
       const auto [ofA, ofB] = tickBoth(other);
       for (const bool isB : {false, true}) {
@@ -195,22 +196,22 @@ struct TwoMachines : testing::TestWithParam<int> {  // the parameter: 1 for a du
         if (!seen[isB].insert_or_assign(time, state).second || !seen[!isB].contains(time)) continue;
         ASSERT_EQ(seen[0][time], seen[1][time]) << "after " << ticks << " ticks; before it was\n" << before;
         before = state;
-        ++alike;
+        ++sameStates;
       }
     }
-    EXPECT_GT(alike, 50 * seconds);
+    EXPECT_GT(sameStates, 50 * seconds);
   }
   std::string before;  // the last state that both machines agreed on
 };
 
 TEST_P(TwoMachines, SeeTheSameBattle) {
-  playAlike(b, 130);
+  playAndCompare(b, 130);
   EXPECT_GE(parseInt(split(before, ' ')[0]), 2) << before;
   EXPECT_NE(before.find("*2"), before.npos) << "no dice were merged: " << before;
 }
 
-TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
-  playAlike(b, 52);
+TEST_P(TwoMachines, SeeTheSameBattleAfterAReconnect) {
+  playAndCompare(b, 52);
   world.connections.close(Channel::battle, b.id, b);
   world.lost(Channel::battle, b.id);
   tickBoth(b);
@@ -219,14 +220,14 @@ TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
     world.connections.open(channel, again.id, again);
   again.textsPerTick = 1;  // messages that were sent together may arrive one by one
   for (int i = 0; i < 400; ++i) tickBoth(again);
-  playAlike(again, 30);
+  playAndCompare(again, 30);
 }
 
 // A machine that has waited for the other one sees everything a little later, but the same.
-TEST_P(TwoMachines, SeeTheSameWhenOneHasWaited) {
-  playAlike(b, 20);
+TEST_P(TwoMachines, SeeTheSameBattleAfterOneHasWaited) {
+  playAndCompare(b, 20);
   world.connections.tell(Channel::battle, b.id, server::Batch().add(wire::BT_battle::streamdataTotalTime, "", "0.3"));
-  playAlike(b, 60);
+  playAndCompare(b, 60);
 }
 
 INSTANTIATE_TEST_SUITE_P(Live, TwoMachines, testing::Values(1, 2));

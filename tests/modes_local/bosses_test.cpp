@@ -14,7 +14,7 @@ std::string bossEffects(Node node) {  // returns the names of all visible boss e
 }
 
 // A boss may die at any moment: its effects must end, dice must be movable again, and the field must be back in its place.
-TEST_F(LocalBattleTest, ABossThatFallsInTheMiddleOfItsActLeavesNothingBehind) {
+TEST_F(LocalBattleTest, BossesKilledDuringTheirSkillLeaveNoEffects) {
   GameManager::bUserAIMode = false;
   begin(BattleManager::battletype::single, 3);
   const auto battle = BattleManager::instance;

@@ -23,7 +23,7 @@ struct Coop : LocalBattleTest {
   static int wave() { return monstergenerate::instance->WaveCount; }
 };
 
-TEST_F(Coop, TwoBeginnersGetFarAndAreRewardedOnce) {
+TEST_F(Coop, BeginnersPassStageTenAndAreRewardedOnce) {
   begin(3);
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 3600));
   EXPECT_EQ(battle->stagetype, stage::finish);
@@ -39,7 +39,7 @@ TEST_F(Coop, TwoBeginnersGetFarAndAreRewardedOnce) {
   EXPECT_FALSE(ProcessButton::inBattle());
 }
 
-TEST_F(Coop, DiceThatTouchReachThePartnersMonstersOnTheCommonRoad) {
+TEST_F(Coop, SpinnersHitThePartnersMonstersOnTheSharedPath) {
   GameManager::bUserAIMode = false;
   begin(1);
   ASSERT_TRUE(runUntil([&] { return battle->stagetype == stage::normal; }, 20));
@@ -54,7 +54,7 @@ TEST_F(Coop, DiceThatTouchReachThePartnersMonstersOnTheCommonRoad) {
   EXPECT_TRUE(monster->isfield) << "the monster reached the end unharmed";
 }
 
-TEST_F(Coop, BothEarnForEachMonster) {
+TEST_F(Coop, BothPlayersEarnSpForEachMonster) {
   begin(1);
   ASSERT_TRUE(runUntil([&] { return battle->stagetype == stage::normal; }, 20));
   const auto monster = monstergenerate::instance->SpawnMonster(true, 1, 999, 100, 30, 100);
@@ -68,7 +68,7 @@ TEST_F(Coop, BothEarnForEachMonster) {
 
 // The partner sees this board mirrored. Without mirrored angles, the spinners would hit at different times on the two
 // machines.
-TEST_F(Coop, SpinnersOfThePartnerAreFlipped) {
+TEST_F(Coop, SpinnersOfThePartnerAreMirrored) {
   GameManager::bUserAIMode = false;
   begin(1);
   ASSERT_TRUE(runUntil([&] { return battle->stagetype == stage::normal; }, 20));
@@ -79,16 +79,16 @@ TEST_F(Coop, SpinnersOfThePartnerAreFlipped) {
     EXPECT_NEAR(std::remainder(mine->ChainObjlist[k].rotation() + theirs->ChainObjlist[k].rotation(), 360.f), 0, 0.01f) << k;
 }
 
-TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {
+TEST_F(Coop, TutorialHasTwoStagesBetweenLessons) {
   auto& lesson = playerinfo::Data_int[ST_characterdata_int::tutorialindex];
   lesson = 6;
   begin(1);
-  const Node words =
+  const Node panels =
       battle->node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CooperationTutorial") : Node();
-  ASSERT_TRUE(runUntil([&] { return words.shown("Step3"); }, 15));
+  ASSERT_TRUE(runUntil([&] { return panels.shown("Step3"); }, 15));
   EXPECT_FALSE(press(Button::attack));
   ASSERT_TRUE(runUntil([&] { return wave() == 2; }, 60));
-  ASSERT_TRUE(runUntil([&] { return words.shown("Step4"); }, 60));
+  ASSERT_TRUE(runUntil([&] { return panels.shown("Step4"); }, 60));
   EXPECT_FALSE(press(Button::attack));
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 10));
   EXPECT_EQ(wave(), 2);
@@ -99,7 +99,7 @@ TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {
   EXPECT_FALSE(battle);
 }
 
-TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
+TEST_F(Coop, ExtraTicketsMultiplyTheKeys) {
   begin(1);
   battle->changestage(stage::finish);
   const auto result = CoopResult::instance;
@@ -111,7 +111,7 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
   EXPECT_EQ(result->checkCount, 0) << "the battle itself uses the last ticket";
   result->UpdateGetKey();
   EXPECT_FALSE(result->node().shown("VIPCover")) << "the VIP offer must be hidden from VIP players";
-  result->paid(10, 5);
+  result->onPaid(10, 5);
   set(ST_characterdata_int::vip, 0);
   result->BtnPlus();
   EXPECT_EQ(total(), "15");  // without VIP, no extra uses
@@ -126,11 +126,11 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
   for (int i = 0; i < 5; ++i) result->BtnMinus();
   EXPECT_EQ(total(), "15");
   result->BtnPlus();
-  result->paid(0, 0);
+  result->onPaid(0, 0);
   EXPECT_EQ(result->checkCount, 0) << "without keys there is nothing to multiply";
 }
 
-TEST_F(Coop, ItsBoardGoesToThePunitiveWar) {
+TEST_F(Coop, BoardsCanBeSavedForThePunitiveWar) {
   playerinfo::Data_string[ST_characterdata_string::punitiveDeck] = "2020-01-01";
   GameManager::InitPunitiveDeck();
   playerinfo::Data_int[ST_characterdata_int::grade] = 10;

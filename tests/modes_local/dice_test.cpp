@@ -23,7 +23,7 @@ struct Dice : LocalBattleTest {
   }
 };
 
-TEST_F(Dice, KeepNothingOfTheKindThatTheyWere) {
+TEST_F(Dice, LoseOldEffectsWhenTheirKindChanges) {
   const int pause = place(14, dicekind::firelizard, 3)->getattackspeed();
   for (const auto kind :
        {dicekind::archon, dicekind::balrog, dicekind::photo_cannon, dicekind::siro, dicekind::liz, dicekind::rete}) {
@@ -39,9 +39,9 @@ TEST_F(Dice, KeepNothingOfTheKindThatTheyWere) {
   }
 }
 
-TEST_F(Dice, MergeAfterTheyWereTakenOutOfTheHand) {
+TEST_F(Dice, CanMergeAfterAnInterruptedDrag) {
   const auto die = place(0, dicekind::firelizard, 1), target = place(1, dicekind::firelizard, 1);
-  const auto holdOver = [&] {
+  const auto dragOver = [&] {
     die->OnPress(true);
     die->CombineTargetDice = target->node();
   };
@@ -50,18 +50,18 @@ TEST_F(Dice, MergeAfterTheyWereTakenOutOfTheHand) {
     EXPECT_FALSE(die->isOnDrag);
     EXPECT_TRUE(runUntil([&] { return die->CCState.isControl; }, 1));
   };
-  holdOver();
+  dragOver();
   stun();
   stun();  // while it isn't being dragged
   EXPECT_EQ(target->stargrade, 1);
-  holdOver();
+  dragOver();
   die->OnPress(false);
   runUntil([&] { return !die; }, 3);
   EXPECT_FALSE(die);
   EXPECT_EQ(target->stargrade, 2);
 }
 
-TEST_F(Dice, ThatCannotBeAreRefused) {
+TEST_F(Dice, WithInvalidValuesAreRejected) {
   struct {
     int tile, kind, diceClass, stars;
   } const cases[] = {{15, 1, 1, 1}, {-1, 1, 1, 1}, {0, 0, 1, 1}, {0, 79, 1, 1}, {0, 1, 21, 1}, {0, 1, 1, 8}, {0, 1, 1, 0}};
@@ -74,32 +74,32 @@ TEST_F(Dice, ThatCannotBeAreRefused) {
   EXPECT_EQ(die->kind(), dicekind::falcon);
 }
 
-TEST_F(Dice, AndMonstersKeepStepWithAPeer) {
+TEST_F(Dice, AndMonstersStayInSyncWithThePeer) {
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
   ASSERT_TRUE(runUntil([&] { return monsters->targets(true).size() >= 2; }, 60));
   const auto weak = monsters->targets(true)[0], dead = monsters->targets(true)[1];
-  const auto life = [](const Monster& monster, int hp) {
+  const auto hpEntry = [](const Monster& monster, int hp) {
     return std::to_string(monster.indexid) + "&False&" + std::to_string(hp);
   };
   const auto message = [](wire::BT_battle type, const std::string& data) {
     GameManager::ParsePacket("0*" + std::to_string(int(type)) + ",me," + data + "$");
   };
-  message(wire::BT_battle::streamMonstersHPData, "1%1%1%" + life(*weak, 1) + "^" + life(*dead, 0) + "^999999&False&5");
+  message(wire::BT_battle::streamMonstersHPData, "1%1%1%" + hpEntry(*weak, 1) + "^" + hpEntry(*dead, 0) + "^999999&False&5");
   Loop::tick();
   EXPECT_EQ(weak->hp, 1);
   EXPECT_FALSE(dead->isfield);
 
-  const auto passes = [&] {  // seconds by which the battle's clock advances in one second
+  const auto clockAdvance = [&] {  // seconds by which the battle's clock advances in one second
     const float before = battle->TotalTime;
     for (int i = 0; i < 60; ++i) Loop::tick();
     return std::lround(battle->TotalTime - before);
   };
   message(wire::BT_battle::streamdataTotalTime, "1");
-  EXPECT_EQ(passes(), 0);
+  EXPECT_EQ(clockAdvance(), 0);
   message(wire::BT_battle::streamdataTotalTime_Speed, "1");
-  EXPECT_EQ(passes(), 2);
-  EXPECT_EQ(passes(), 1);
+  EXPECT_EQ(clockAdvance(), 2);
+  EXPECT_EQ(clockAdvance(), 1);
 }
 
 }  // namespace

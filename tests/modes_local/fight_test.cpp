@@ -14,55 +14,55 @@ using namespace ProcessButton;
 namespace {
 
 struct ClosedGame : Online {
-  void startAgain() {
+  void restartGame() {
     Loop::reset();
     FileManager::id.clear();
     preferences::forget();
     PlainContent::open();
     ASSERT_TRUE(signIn());
   }
-  bool isTold(std::string_view words) {
+  bool showsMessage(std::string_view words) {
     return runUntil([&] { return messageBoxpopup.textOf("DescText").find(words) != std::string::npos; });
   }
 };
 
-TEST_F(ClosedGame, IsPaidOnceForWhatItHadReached) {
+TEST_F(ClosedGame, IsPaidOnceForItsProgress) {
   const int64_t& keys = playerinfo::Data_int[playerinfo::ST_characterdata_int::card];
   ASSERT_TRUE(signIn());
   ChangeUI(UI_STATE::battle_coop_ai);
   ASSERT_TRUE(runUntil([] { return inBattle() && monstergenerate::instance->WaveCount == 1; }, 10));
   later += 2 * 60 * 1000;
-  startAgain();
-  EXPECT_TRUE(isTold("stage 1"));
+  restartGame();
+  EXPECT_TRUE(showsMessage("stage 1"));
   EXPECT_TRUE(runUntil([&] { return keys > 0; }));
   const int64_t paid = keys;
-  startAgain();
+  restartGame();
   run(3);
   EXPECT_FALSE(messageBoxpopup);
   EXPECT_EQ(keys, paid);
 }
 
-TEST_F(ClosedGame, FightsTheTotalWarForWhichItHasPaid) {
+TEST_F(ClosedGame, KeepsItsPaidTotalWar) {
   const int64_t& tickets = playerinfo::Data_int[playerinfo::ST_characterdata_int::fortressTicket];
   const auto enter = [] { fight::open(Totalpacket_type::startRandomTotalWar, "", "1"); };
   ASSERT_TRUE(signIn());
   const int64_t before = tickets;
   enter();
   while (http::running()) http::pump();  // the answer arrives, but the game is closed before it opens the battle
-  startAgain();
+  restartGame();
   EXPECT_EQ(tickets, before - 1);
   enter();
   ASSERT_TRUE(runUntil([] { return inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
   EXPECT_EQ(tickets, before - 1);
   later += 2 * 60 * 1000;
-  startAgain();
-  EXPECT_TRUE(isTold("wave 1"));
+  restartGame();
+  EXPECT_TRUE(showsMessage("wave 1"));
 }
 
-TEST_F(ClosedGame, IsNotDrawnIntoAWarBehindAnotherBattle) {
+TEST_F(ClosedGame, IgnoresAWarEntryDuringAnotherBattle) {
   ASSERT_TRUE(signIn());
   fight::open(Totalpacket_type::startRandomTotalWar, "", "1");
-  fight::reach({Totalpacket_type::BattleReward, "1"});  // a duel starts before the answer arrives
+  fight::saveProgress({Totalpacket_type::BattleReward, "1"});  // a duel starts before the answer arrives
   run(1);
   EXPECT_FALSE(inBattle());
 }

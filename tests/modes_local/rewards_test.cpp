@@ -52,7 +52,7 @@ TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   EXPECT_TRUE(runUntil([] { return curUIState == UI_STATE::worldmap; }));
 }
 
-TEST_F(Online, TheServerTellsWhetherATotalWarWasTooShort) {
+TEST_F(Online, ATotalWarInItsFirstWaveMayPayNothing) {
   ASSERT_TRUE(signIn());
   sendtotalpacket(Totalpacket_type::startRandomTotalWar, "", "1");
   ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));

@@ -22,7 +22,7 @@ struct Duel : LocalBattleTest {
   static void begin(uint64_t seed) { LocalBattleTest::begin(BattleManager::battletype::single, seed); }
 };
 
-TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
+TEST_F(Duel, ComputerPlaysAgainstItselfToOneResult) {
   begin(7);
   const auto battle = Battle_single::instance;
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 1800));
@@ -36,7 +36,7 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   EXPECT_FALSE(ProcessButton::inBattle());
 }
 
-TEST_F(Duel, TheOpponentsDiceAndRunesShowTheirCardsUntilATouch) {
+TEST_F(Duel, CardsOfTheOpponentCloseOnTouch) {
   const auto duel = beginEmpty();
   duel->my_player_you->RedRune.AtkBonus = 100;
   duel->giveUp();
@@ -83,7 +83,7 @@ TEST_F(Duel, EachPartOfADamageBarCanBeTapped) {
     EXPECT_EQ(Touch::at(gauge.transform()({x, 0})).node(), gauge.find(bar)) << x;
 }
 
-TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
+TEST_F(Duel, EndsOnceForSeveralReasonsInTheSameTick) {
   const std::array<std::function<void()>, 4> ends{
       [] { BattleMode::current->giveUp(); }, [] { BattleManager::instance->HeartBreak(9, 0, true); },
       [] { Battle_single::instance->changestage(stage::bossspawn_prevReaction); },  // the wave's time is over
@@ -106,7 +106,7 @@ TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
   } while (std::ranges::next_permutation(order).found);
 }
 
-TEST_F(Duel, EachSidePaysAndEarnsForItself) {
+TEST_F(Duel, EachSideHasItsOwnSp) {
   using Button = BattleMode::Button;
   const auto duel = beginEmpty();
   ASSERT_TRUE(runUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 20));
@@ -118,21 +118,21 @@ TEST_F(Duel, EachSidePaysAndEarnsForItself) {
     for (size_t i = 0; i < 2; ++i) more[i] = boards[i]->sp_mysp - std::exchange(before[i], boards[i]->sp_mysp);
     return more;
   };
-  using Purses = std::array<int, 2>;
+  using SpChange = std::array<int, 2>;
   for (const auto& board : boards) board->sp_mysp = 1000;
   change();
   for (const int price : {10, 20}) {
     duel->onbutton(true, Button::attack, 0, false, false);
-    EXPECT_EQ(change(), (Purses{-price, 0}));
+    EXPECT_EQ(change(), (SpChange{-price, 0}));
   }
   for (const int price : {100, 200, 400}) {
     duel->onbutton(false, Button::deck_character_levelup, 0, false, false);
-    EXPECT_EQ(change(), (Purses{0, -price}));
+    EXPECT_EQ(change(), (SpChange{0, -price}));
   }
   for (const bool isme : {true, false}) {
     const Node monster = monsters->SpawnMonster(isme, 1, 1, 100, 30, 100);
     monsters->destroymonster(isme, monster, 0);
-    EXPECT_EQ(change(), (isme ? Purses{30, 0} : Purses{0, 30})) << "only the side that the monster was on must be paid";
+    EXPECT_EQ(change(), (isme ? SpChange{30, 0} : SpChange{0, 30})) << "only the side that the monster was on must be paid";
   }
   SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(true, boards[0]->deck_character[0]->id, {}, 1, true);
   EXPECT_TRUE(runUntil([&] { return boards[0]->isSpecialSkill_FireReady[0]; }, 10)) << "the skill must be fully charged";
@@ -150,10 +150,10 @@ TEST_F(Duel, EachSidePaysAndEarnsForItself) {
     return int64_t(-1);
   };
   EXPECT_EQ(boss(false) - boss(true), 300) << "a boss must gain half of the life of the monsters that are left";
-  EXPECT_EQ(change(), Purses{});
+  EXPECT_EQ(change(), SpChange{});
 }
 
-TEST_F(Duel, IsWonWithTheLastLifeAndLostByWhoClosesTheGame) {
+TEST_F(Duel, IsWonWithTheLastLifeAndLostByClosingTheGame) {
   const auto duel = beginEmpty();
   const std::string kept = preferences::getText("Unsent" + FileManager::id);
   EXPECT_NE(kept.find("|5,1#0,"), std::string::npos) << "the next start must report a defeat: " << kept;
@@ -175,7 +175,7 @@ TEST_F(Duel, IsWonWhenBothCastlesFallAtOnce) {
   }
 }
 
-TEST_F(Duel, AnOpponentWhoComesLateChangesNothing) {
+TEST_F(Duel, LateOpponentsAreIgnored) {
   const auto battle = beginEmpty();
   battle->my_player_you->userid = "the first";
   GameManager::ReceiveDataST("201,," + opponent(you) + "$");
@@ -183,7 +183,7 @@ TEST_F(Duel, AnOpponentWhoComesLateChangesNothing) {
   EXPECT_EQ(battle->my_player_you->userid, "the first");
 }
 
-TEST_F(Duel, TimeRunsOnForWhoGivesUpWhileGettingReady) {
+TEST_F(Duel, GivingUpDuringAPauseResumesTheClock) {
   begin(1);
   BattleManager::instance->onAway(false);
   ASSERT_EQ(Clock::scale(), 0);
@@ -191,7 +191,7 @@ TEST_F(Duel, TimeRunsOnForWhoGivesUpWhileGettingReady) {
   EXPECT_EQ(Clock::scale(), 1);
 }
 
-TEST_F(Duel, APowerUpReachesWhatDiceHaveBegun) {
+TEST_F(Duel, PowerUpsAlsoStrengthenActiveEffects) {
   const auto doing = [](const Character& die) {
     std::vector<int> values{die.buff_siroAtk};
     for (const auto* chains : {&die.ChainObjlist, &die.HigherChainObjlist})
@@ -217,7 +217,7 @@ TEST_F(Duel, APowerUpReachesWhatDiceHaveBegun) {
   }
 }
 
-TEST_F(Duel, StarsCountForTheirQuestsBesideTheDieOfTheDay) {
+TEST_F(Duel, StarQuestsAndTheDailyDieQuestBothCount) {
   playerinfo::Data_string[playerinfo::ST_characterdata_string::dailyQuestInfo] = "0*7*0*1#0*10*0*0#0*11*0*0";
   begin(1);
   EXPECT_EQ(BattleManager::instance->makeStarQuest, (std::vector{4, 5}));
@@ -233,7 +233,7 @@ size_t objectsBelow(Node node) {
 }
 
 // Alternates between the lobby and battles, each of which is left at a random time.
-TEST_F(LocalBattleTest, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
+TEST_F(LocalBattleTest, LeavingABattleAtAnyTimeLeaksNothing) {
   using enum BattleManager::battletype;
   constexpr std::array modes{single, coop_ai, randomtotalwar};
   constexpr int battles = 100, settled = 20;  // all caches are filled after this number of battles
@@ -261,7 +261,7 @@ TEST_F(LocalBattleTest, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
 }
 
 // Does what the tutorial asks for, but not always with the die that its finger points at.
-void obey(Battle_single& battle) {
+void followTutorial(Battle_single& battle) {
   const Node lessons =
       battle.node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CombatTutorial/NewTutorial_Real/Battle")
                     : Node();
@@ -280,7 +280,7 @@ void obey(Battle_single& battle) {
     battle.onbutton(true, BattleMode::Button::deck_character_levelup, 0, false, false);
 }
 
-TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
+TEST_F(Duel, TheFirstTutorialEndsInAWin) {
   GameManager::bUserAIMode = false;
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 0;
   begin(1);
@@ -288,7 +288,7 @@ TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
   int ticks = 0;
   ASSERT_TRUE(runUntil(
       [&] {
-        if (++ticks % 60 == 0) obey(*battle);
+        if (++ticks % 60 == 0) followTutorial(*battle);
         return bool(battle->resultobj);
       },
       300))
@@ -298,13 +298,13 @@ TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
   EXPECT_LT(ticks, 90 * 60) << "a lesson timed out without the player's action";
 }
 
-TEST_F(Duel, ALessonThatWasLeftHoldsNoOtherBattle) {
+TEST_F(Duel, AbandonedLessonsDoNotPauseOtherBattles) {
   GameManager::bUserAIMode = false;
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 0;
   begin(1);
   ASSERT_TRUE(runUntil(
       [] {
-        obey(*Battle_single::instance);
+        followTutorial(*Battle_single::instance);
         return BattleManager::instance->stands();
       },
       60));

@@ -23,7 +23,7 @@ struct TotalWar : LocalBattleTest {
   std::pair<int, int> lives() const { return {battle->my_player_me->hp, battle->my_player_you->hp}; }
 };
 
-TEST_F(TotalWar, TheComputerHoldsBothBoardsForSomeWavesAndIsRewardedOnce) {
+TEST_F(TotalWar, ComputerSurvivesSomeWavesAndIsRewardedOnce) {
   begin(ProcessButton::UI_STATE::battle_totalwar, 5);
   const Node pause = BattleManager::instance->battleObj.find("pause");
   ASSERT_TRUE(runUntil([&] { return battle->wave == 2; }, 300));
@@ -41,17 +41,17 @@ TEST_F(TotalWar, TheComputerHoldsBothBoardsForSomeWavesAndIsRewardedOnce) {
   EXPECT_FALSE(ProcessButton::inBattle());
 }
 
-TEST_F(TotalWar, NothingIsLostBehindItsResult) {
+TEST_F(TotalWar, NoLivesAreLostAfterTheResult) {
   begin(ProcessButton::UI_STATE::battle_totalwar, 1);
   GameManager::bUserAIMode = false;
-  ASSERT_TRUE(runUntil([&] { return battle->monstersLeft(false); }, 60));
+  ASSERT_TRUE(runUntil([&] { return battle->hasMonstersLeft(false); }, 60));
   battle->giveUp();
   const auto left = lives();
   for (int i = 0; i < 3600; ++i) Loop::tick();
   EXPECT_EQ(lives(), left);
 }
 
-TEST_F(TotalWar, LivesPassFromBoardToBoard) {
+TEST_F(TotalWar, LivesMoveBetweenTheBoards) {
   begin(ProcessButton::UI_STATE::battle_totalwar, 1);
   EXPECT_EQ(lives(), std::pair(3, 3));
   battle->processHP();
@@ -67,7 +67,7 @@ TEST_F(TotalWar, LivesPassFromBoardToBoard) {
   EXPECT_TRUE(battle->resultobj);
 }
 
-TEST_F(TotalWar, OnlyWhatMergesIsOfferedToMerge) {
+TEST_F(TotalWar, OnlyMatchingDiceCanMerge) {
   begin(ProcessButton::UI_STATE::battle_totalwar, 1);
   const auto& side = battle->my_player_me;
   const int kind = side->deck_character[0]->id;
@@ -151,7 +151,7 @@ TEST_F(PunitiveWar, AStrongDeckClearsTheFirstStage) {
   EXPECT_FALSE(ProcessButton::inBattle());
 }
 
-TEST_F(PunitiveWar, AWeakDeckLosesALaterOne) {
+TEST_F(PunitiveWar, AWeakDeckLosesALaterStage) {
   begin(40, 1);
   GuardianManager::instance->playerGuardianInfo[0]->AttackType = int(Guardian::tagTargetType::RANDOM);
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 200));
@@ -160,7 +160,7 @@ TEST_F(PunitiveWar, AWeakDeckLosesALaterOne) {
   EXPECT_EQ(std::ranges::count(requests, "3,40"), 0);
 }
 
-TEST_F(PunitiveWar, EquipmentAddsWhatItsLevelsAreWorth) {
+TEST_F(PunitiveWar, EquipmentBonusesGrowWithTheirLevel) {
   auto& guardian = playerinfo::inventory_Guardian[1];
   for (int field = 0; field < 17; ++field) guardian[field] = "0";
   for (const auto& [field, value] : {std::pair(2, "1"), {5, "1"}, {8, "15"}}) guardian[field] = value;
@@ -169,13 +169,13 @@ TEST_F(PunitiveWar, EquipmentAddsWhatItsLevelsAreWorth) {
   EXPECT_EQ(ProcessButton::GetGuardianAddAbilityStat(2, 0), 0);  // not owned
 }
 
-TEST_F(PunitiveWar, AGuardianDoesMoreThanACheaperOne) {
+TEST_F(PunitiveWar, EachGuardianIsStrongerThanTheCheaperOnes) {
   playerinfo::inventory_Guardian.clear();
   for (int guardian = 2; guardian <= 9; ++guardian)
     EXPECT_GT(ProcessButton::guardianDamagePerSecond(guardian), ProcessButton::guardianDamagePerSecond(guardian - 1));
 }
 
-TEST_F(LocalBattleTest, TheIdleBattleGoesOnAndStopsCleanly) {
+TEST_F(LocalBattleTest, TheIdleBattleContinuesAndStopsCleanly) {
   begin(battletype::Idle, 1);
   const auto battle = Battle_Idle::instance;
   for (int i = 0; i < 59; ++i) Loop::tick();

@@ -5,12 +5,12 @@
 
 namespace {
 
-bool heard(const std::string& sound) {
+bool isPlaying(const std::string& sound) {
   const auto playing = SoundManager::playing();
   return std::ranges::find(playing, sound) != playing.end();
 }
 
-TEST_F(LocalBattleTest, WhatTheHandDoesIsAnsweredAtOnce) {
+TEST_F(LocalBattleTest, DraggingAndTappingGiveFeedbackAtOnce) {
   GameManager::bUserAIMode = false;
   begin(BattleManager::battletype::single, 3);
   ASSERT_TRUE(runUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 20));
@@ -29,17 +29,17 @@ TEST_F(LocalBattleTest, WhatTheHandDoesIsAnsweredAtOnce) {
   ice->stargrade = 2;
   twin->stargrade = 3;
   drag(ice.node().world());
-  EXPECT_TRUE(heard("Buttion03")) << "another kind must refuse the die";
+  EXPECT_TRUE(isPlaying("Buttion03")) << "another kind must refuse the die";
   runUntil([] { return false; }, 2);
   twin->stargrade = 1;
   drag(twin.node().world());
-  EXPECT_TRUE(runUntil([] { return heard("Battle_Dice_Combine"); }, 2));
+  EXPECT_TRUE(runUntil([] { return isPlaying("Battle_Dice_Combine"); }, 2));
   EXPECT_EQ(twin->stargrade, 2);
 
   runUntil([] { return false; }, 2);
   me.sp_mysp = 0;
   BattleManager::instance->battleObj.find("Attack").get<TouchArea>()->click();
-  EXPECT_TRUE(heard("Buttion03")) << "not enough SP";
+  EXPECT_TRUE(isPlaying("Buttion03")) << "not enough SP";
 
   for (const Node slot : Battle_single::instance->getcombatdeckobj(true))
     EXPECT_EQ(Touch::at(slot.world() * unitsPerWorld).node(), slot) << "nothing may cover the deck";
