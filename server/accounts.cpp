@@ -28,16 +28,16 @@ constexpr const char* schema = R"(
   CREATE INDEX IF NOT EXISTS guildsByRoom ON guilds(full);
   CREATE INDEX IF NOT EXISTS guildsByStrength ON guilds(strength);)";
 
-constexpr const char* saving =
+constexpr const char* saveAccountSql =
     "INSERT INTO accounts VALUES(?1, ?2, ?3) ON CONFLICT(id) DO UPDATE SET nickname = ?2, content = ?3";
-constexpr const char* noting = "INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2";
-constexpr const char* savingGuild = "INSERT OR REPLACE INTO guilds VALUES(?1, ?2, ?3, ?4, ?5)";
+constexpr const char* saveNoteSql = "INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2";
+constexpr const char* saveGuildSql = "INSERT OR REPLACE INTO guilds VALUES(?1, ?2, ?3, ?4, ?5)";
 
 // Brings the file into the disk cache. After a restart of the machine, that is much faster than the check's reading page by
 // page.
-void readThrough(const fs::path& file) { std::ifstream(file).ignore(std::numeric_limits<std::streamsize>::max()); }
+void preload(const fs::path& file) { std::ifstream(file).ignore(std::numeric_limits<std::streamsize>::max()); }
 
-bool sound(sqlite3* database) {
+bool isIntact(sqlite3* database) {
   bool good = false;
   const auto read = [](void* result, int, char** values, char**) {
     *static_cast<bool*>(result) = std::string_view(values[0]) == "ok";
@@ -110,12 +110,12 @@ Accounts::~Accounts() { close(); }
 
 bool Accounts::open(const fs::path& file) {
   if (!fs::exists(file)) std::ofstream(file).close();
-  readThrough(file);
+  preload(file);
   // SQLite gives its other files the same permissions.
   fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
   if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
       sqlite3_exec(database, schema, nullptr, nullptr, nullptr) == SQLITE_OK) {
-    return sound(database);
+    return isIntact(database);
   }
   const int error = sqlite3_errcode(database);
   if (error == SQLITE_CORRUPT || error == SQLITE_NOTADB) return false;
@@ -136,8 +136,8 @@ void Accounts::execute(const char* text) {
 
 // Copies each row by its number. So only rows in a damaged or missing part of the file are lost.
 void Accounts::rescue(const fs::path& damaged) {
-  constexpr uintmax_t smallestRow = 100;  // bytes, on average
-  const int64_t mostRows = int64_t(fs::file_size(damaged) / smallestRow);
+  constexpr uintmax_t averageRowSize = 100;  // bytes, on average
+  const int64_t maxRows = int64_t(fs::file_size(damaged) / averageRowSize);
   sqlite3* old = nullptr;
   sqlite3_open(damaged.c_str(), &old);
   sqlite3_exec(old, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // allows reading a truncated file
@@ -146,7 +146,7 @@ void Accounts::rescue(const fs::path& damaged) {
   const auto copy = [&](const char* reading, const char* storing) {
     sqlite3_stmt* row = nullptr;
     if (sqlite3_prepare_v2(old, reading, -1, &row, nullptr) != SQLITE_OK) return;
-    for (int64_t number = 1; number <= mostRows; ++number) {
+    for (int64_t number = 1; number <= maxRows; ++number) {
       sqlite3_bind_int64(row, 1, number);
       if (sqlite3_step(row) == SQLITE_ROW)
         Run(*this, storing, {textIn(row, 0), textIn(row, 1), textIn(row, 2), textIn(row, 3), textIn(row, 4)}).row();
@@ -154,10 +154,10 @@ void Accounts::rescue(const fs::path& damaged) {
     }
     sqlite3_finalize(row);
   };
-  copy("SELECT id, nickname, content FROM accounts WHERE rowid = ?1", saving);
-  copy("SELECT name, content FROM notes WHERE rowid = ?1", noting);
-  copy("SELECT * FROM guilds WHERE rowid = ?1", savingGuild);
-  // An index also contains the ids. So even a lost account leaves a mark, see hasLost().
+  copy("SELECT id, nickname, content FROM accounts WHERE rowid = ?1", saveAccountSql);
+  copy("SELECT name, content FROM notes WHERE rowid = ?1", saveNoteSql);
+  copy("SELECT * FROM guilds WHERE rowid = ?1", saveGuildSql);
+  // An index also contains the ids. So even a lost account leaves a mark, see wasDamaged().
   sqlite3_stmt* id = nullptr;
   sqlite3_prepare_v2(old, "SELECT id FROM accounts", -1, &id, nullptr);
   while (sqlite3_step(id) == SQLITE_ROW)
@@ -168,7 +168,7 @@ void Accounts::rescue(const fs::path& damaged) {
         .row();
   sqlite3_finalize(id);
   sqlite3_close(old);
-  rankAll();
+  updateAllScores();
   change.commit();
   Run count(*this, "SELECT count(*) FROM accounts", {});
   count.row();
@@ -182,12 +182,12 @@ Accounts::Change::~Change() {
   // Fails after a full disk, which has rolled back already.
   if (open) sqlite3_exec(accounts.database, "ROLLBACK", nullptr, nullptr, nullptr);
 }
-void Accounts::Change::keep() {
+void Accounts::Change::commitSoFar() {
   accounts.execute("COMMIT");
   accounts.execute("BEGIN IMMEDIATE");
   before = sqlite3_total_changes(accounts.database);
 }
-bool Accounts::Change::hasStored() const { return sqlite3_total_changes(accounts.database) != before; }
+bool Accounts::Change::hasChanges() const { return sqlite3_total_changes(accounts.database) != before; }
 void Accounts::Change::commit() {
   accounts.execute("COMMIT");
   open = false;
@@ -209,16 +209,16 @@ std::optional<Account> Accounts::load(const std::string& id) {
   return {};
 }
 
-bool Accounts::hasLost(const std::string& id) {
+bool Accounts::wasDamaged(const std::string& id) {
   return Run(*this, "SELECT 1 FROM accounts WHERE id = ?1 || ' (damaged)'", {id}).row();
 }
 
 void Accounts::save(const Account& account) {
-  Run(*this, saving, {account.id, account[Text::nickname], sealed(writeAccount(account))}).row();
-  rank(account);
+  Run(*this, saveAccountSql, {account.id, account[Text::nickname], sealed(writeAccount(account))}).row();
+  updateScores(account);
 }
 
-std::string Accounts::withNickname(const std::string& nickname, const std::string& exceptFor) {
+std::string Accounts::findByNickname(const std::string& nickname, const std::string& exceptFor) {
   if (nickname.empty()) return "";  // players start without a nickname
   Run run(*this, "SELECT id FROM accounts WHERE nickname = ?1 COLLATE NOCASE AND id <> ?2 ORDER BY nickname <> ?1",
           {nickname, exceptFor});
@@ -226,28 +226,28 @@ std::string Accounts::withNickname(const std::string& nickname, const std::strin
 }
 
 // Players without a score or a nickname are on no board.
-void Accounts::rank(const Account& account) {
+void Accounts::updateScores(const Account& account) {
   for (int ranking = 1; ranking <= lastRanking; ++ranking)
     setScore({ranking}, account.id, account[Text::nickname].empty() ? 0 : valueOf(account, ranking));
 }
 
-void Accounts::rankAll() {
+void Accounts::updateAllScores() {
   std::vector<std::string> ids;
   for (Run run(*this, "SELECT id FROM accounts WHERE nickname <> ''", {}); run.row();) ids.push_back(run.text(0));
   for (const std::string& id : ids)
-    if (const auto account = load(id)) rank(*account);
+    if (const auto account = load(id)) updateScores(*account);
 }
 
-std::vector<Score> Accounts::best(const Board& board, int most) {
+std::vector<Score> Accounts::best(const Board& board, int limit) {
   std::vector<Score> scores;
   Run run(*this,
           "SELECT id, value, reached FROM scores WHERE board = ?1 AND period = ?2 ORDER BY value DESC, reached, id LIMIT ?3",
-          {to_string(board.ranking), board.period, to_string(most)});
+          {to_string(board.ranking), board.period, to_string(limit)});
   while (run.row()) scores.push_back({run.text(0), run.number(1), run.number(2)});
   return scores;
 }
 
-int64_t Accounts::placeOn(const Board& board, const std::string& id) {
+int64_t Accounts::rankOn(const Board& board, const std::string& id) {
   const Score score = scoreOn(board, id);
   if (score.value < 1) return 0;
   Run run(*this,
@@ -293,26 +293,26 @@ std::string Accounts::guild(int64_t number) {
 }
 
 void Accounts::saveGuild(const GuildRow& guild) {
-  Run(*this, savingGuild,
+  Run(*this, saveGuildSql,
       {to_string(guild.number), guild.name, to_string(guild.strength), guild.full ? "1" : "0", guild.content})
       .row();
 }
 
-void Accounts::endGuild(int64_t number) { Run(*this, "DELETE FROM guilds WHERE number = ?1", {to_string(number)}).row(); }
+void Accounts::deleteGuild(int64_t number) { Run(*this, "DELETE FROM guilds WHERE number = ?1", {to_string(number)}).row(); }
 
 bool Accounts::isGuildName(const std::string& name) {
   return Run(*this, "SELECT 1 FROM guilds WHERE name = ?1", {name}).row();
 }
 
-std::vector<std::string> Accounts::guildsWith(const std::string& partOfName, int most) {
+std::vector<std::string> Accounts::findGuilds(const std::string& partOfName, int limit) {
   std::vector<std::string> found;
   Run run(*this, "SELECT content FROM guilds WHERE instr(lower(name), lower(?1)) ORDER BY full, number DESC LIMIT ?2",
-          {partOfName, to_string(most)});
+          {partOfName, to_string(limit)});
   while (run.row()) found.push_back(run.text(0));
   return found;
 }
 
-int64_t Accounts::guildsAbove(int64_t strength) {
+int64_t Accounts::countStrongerGuilds(int64_t strength) {
   Run run(*this, "SELECT count(*) FROM guilds WHERE strength > ?1", {to_string(strength)});
   run.row();
   return run.number(0);
@@ -324,7 +324,7 @@ std::string Accounts::note(const std::string& name) {
 }
 
 void Accounts::setNote(const std::string& name, const std::string& text) {
-  text.empty() ? Run(*this, "DELETE FROM notes WHERE name = ?1", {name}).row() : Run(*this, noting, {name, text}).row();
+  text.empty() ? Run(*this, "DELETE FROM notes WHERE name = ?1", {name}).row() : Run(*this, saveNoteSql, {name, text}).row();
 }
 
 }  // namespace server

@@ -45,8 +45,8 @@ class Accounts {
     explicit Change(Accounts& accounts);
     ~Change();
     Change(const Change&) = delete;
-    void keep();             // commits what was stored so far
-    bool hasStored() const;  // true if anything was stored since then
+    void commitSoFar();       // commits what was stored so far
+    bool hasChanges() const;  // true if anything was stored since then
     void commit();
 
    private:
@@ -56,13 +56,13 @@ class Accounts {
   };
 
   std::optional<Account> load(const std::string& id);  // moves a damaged account aside and reports it
-  bool hasLost(const std::string& id);                 // true if the player's account was damaged
+  bool wasDamaged(const std::string& id);              // true if the player's account was damaged
   void save(const Account& account);
   // Returns the id of the player with this nickname, or nothing.
-  std::string withNickname(const std::string& nickname, const std::string& exceptFor);
+  std::string findByNickname(const std::string& nickname, const std::string& exceptFor);
 
-  std::vector<Score> best(const Board& board, int most);
-  int64_t placeOn(const Board& board, const std::string& id);  // from 1; 0: not on the board
+  std::vector<Score> best(const Board& board, int limit);
+  int64_t rankOn(const Board& board, const std::string& id);  // from 1; 0: not on the board
   Score scoreOn(const Board& board, const std::string& id);
   int64_t sizeOf(const Board& board);
   // A value of 0 or less removes the player from the board.
@@ -71,10 +71,10 @@ class Accounts {
 
   std::string guild(int64_t number);  // empty if there is none
   void saveGuild(const GuildRow& guild);
-  void endGuild(int64_t number);
+  void deleteGuild(int64_t number);
   bool isGuildName(const std::string& name);
-  std::vector<std::string> guildsWith(const std::string& partOfName, int most);  // guilds with free places come first
-  int64_t guildsAbove(int64_t strength);
+  std::vector<std::string> findGuilds(const std::string& partOfName, int limit);  // guilds with free places come first
+  int64_t countStrongerGuilds(int64_t strength);
 
   // Notes that belong to no single player. Empty if there is no such note.
   std::string note(const std::string& name);
@@ -86,8 +86,8 @@ class Accounts {
   void close();
   void execute(const char* text);
   void rescue(const std::filesystem::path& damaged);
-  void rank(const Account& account);
-  void rankAll();
+  void updateScores(const Account& account);
+  void updateAllScores();
 
   sqlite3* database = nullptr;
   // Prepared statements, by the address of their text, a constant.

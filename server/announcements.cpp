@@ -27,7 +27,7 @@ struct Notice {
   }
 };
 
-std::string readIfThere(const std::filesystem::path& path) {
+std::string readIfExists(const std::filesystem::path& path) {
   constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";  // some editors write it at the start of a file
   try {
     const std::string text = exists(path) ? wire::readable(files::read(path)) : "";
@@ -83,12 +83,12 @@ void publish(Announcements& all, const std::vector<Notice>& notices) {
     });
 }
 
-void tellAll(World& world, const std::string& line) {
-  constexpr int64_t isNewFor = 10 * 60'000;
+void publishLine(World& world, const std::string& line) {
+  constexpr int64_t lifetime = 10 * 60'000;
   world.announcements.line = wire::escape(line);
   ++world.announcements.lines;
-  world.announcements.lineEnds = world.steady() + isNewFor;
-  callForNews(world, serverRoom);
+  world.announcements.lineExpires = world.steady() + lifetime;
+  refreshLobbies(world, serverRoom);
 }
 
 void noticemessage(Request& request) {
@@ -104,17 +104,17 @@ const Answers answers{{Totalpacket_type::noticemessage, noticemessage},
 }  // namespace
 
 bool HandwrittenFile::hasChanged(const std::filesystem::path& path) {
-  std::string now = readIfThere(path);
-  const bool stands = !std::exchange(isKnown_, true) || now == seen_;
-  seen_ = std::move(now);
-  return stands && std::exchange(text_, seen_) != seen_;
+  std::string now = readIfExists(path);
+  const bool isStable = !std::exchange(wasRead_, true) || now == lastRead_;
+  lastRead_ = std::move(now);
+  return isStable && std::exchange(text_, lastRead_) != lastRead_;
 }
 
-void lookForAnnouncements(World& world) {
+void updateAnnouncements(World& world) {
   constexpr int64_t pause = 1000;
   Announcements& all = world.announcements;
-  if (world.steady() < all.nextLook) return;
-  const bool isStart = std::exchange(all.nextLook, world.steady() + pause) == 0;
+  if (world.steady() < all.nextCheck) return;
+  const bool isStart = std::exchange(all.nextCheck, world.steady() + pause) == 0;
   if (all.noticesFile.hasChanged(world.folder / "notices.txt") || isStart) {
     const auto notices = readNotices(all.noticesFile.text());
     publish(all, notices.empty() ? std::vector{welcome(world.content)} : notices);
@@ -123,15 +123,15 @@ void lookForAnnouncements(World& world) {
   if (!all.linesFile.hasChanged(world.folder / "lines.txt") || isStart) return;
   const Lines now = linesOf(all.linesFile.text());
   if (!now.empty() && std::ranges::count(now, now.back()) > std::ranges::count(linesOf(before), now.back()))
-    tellAll(world, now.back());
-  else all.lineEnds = 0;  // the line was removed
+    publishLine(world, now.back());
+  else all.lineExpires = 0;  // the line was removed
 }
 
-void showFreshLine(Request& request) {
+void showNewLine(Request& request) {
   constexpr const char* inAnyScreenForTenSeconds = "0#0#0#10#{0}#0###1";
   const Announcements& all = request.world.announcements;
-  const int seen = std::exchange(request.world.sessions[request.account.id].lines, all.lines);
-  if (seen < all.lines && request.world.steady() < all.lineEnds)
+  const int seen = std::exchange(request.world.sessions[request.account.id].seenLines, all.lines);
+  if (seen < all.lines && request.world.steady() < all.lineExpires)
     request.show(BT_::SendNotice, "", formatText(inAnyScreenForTenSeconds, all.line));
 }
 

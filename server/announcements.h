@@ -15,21 +15,21 @@ class HandwrittenFile {
   const std::string& text() const { return text_; }
 
  private:
-  std::string text_, seen_;
-  bool isKnown_ = false;
+  std::string text_, lastRead_;
+  bool wasRead_ = false;
 };
 
 struct Announcements {
   HandwrittenFile noticesFile{}, linesFile{};
-  int64_t nextLook = 0;
+  int64_t nextCheck = 0;
   std::array<std::string, 3> notices{};  // as games read them, in Korean, English and Japanese
   std::string versions{};                // a number and checksum for each notice: games remember which they have shown
   std::string line{};                    // the latest line
   int lines = 0;                         // number of lines so far
-  int64_t lineEnds = 0;                  // until then, players who sign in see the line, too
+  int64_t lineExpires = 0;               // until then, players who sign in see the line, too
 };
 
-void lookForAnnouncements(World& world);  // checks both files once a second
-void showFreshLine(Request& request);     // unless the player has seen it
+void updateAnnouncements(World& world);  // checks both files once a second
+void showNewLine(Request& request);      // unless the player has seen it
 
 }  // namespace server

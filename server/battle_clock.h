@@ -7,38 +7,38 @@ class BattleClock {
  public:
   explicit BattleClock(const std::function<int64_t()>& steady) : steady(steady) {}
 
-  double seconds() const { return double((stopped ? *stopped : steady()) - zero) / 1000; }
+  double seconds() const { return double((pausedAt ? *pausedAt : steady()) - zero) / 1000; }
   void set(double seconds) {
     constexpr double longest = 1e6;
     if (!(std::abs(seconds) < longest)) throw std::runtime_error("no battle lasts so long");
-    zero = (stopped ? *stopped : steady()) - int64_t(seconds * 1000);
-    earliest = zero - tolerance;
+    zero = (pausedAt ? *pausedAt : steady()) - int64_t(seconds * 1000);
+    minZero = zero - tolerance;
   }
   // Moves the clock forward by these seconds, to follow a game that is ahead, or back if they are negative. Returns by how
   // many it has moved. There is a limit, because a cheating game could claim to be ahead in every wave, and so delay the
   // other player's actions more and more.
-  double follow(double seconds) {
-    const int64_t before = std::exchange(zero, std::max<int64_t>(zero - std::llround(seconds * 1000), earliest));
-    earliest = std::max(earliest, zero - tolerance);  // time lost by waiting can't be regained
+  double adjust(double seconds) {
+    const int64_t before = std::exchange(zero, std::max<int64_t>(zero - std::llround(seconds * 1000), minZero));
+    minZero = std::max(minZero, zero - tolerance);  // time lost by waiting can't be regained
     return double(before - zero) / 1000;
   }
-  void stop() {
-    if (!stopped) stopped = steady();
+  void pause() {
+    if (!pausedAt) pausedAt = steady();
   }
-  bool runs() const { return !stopped; }
-  int64_t ran() const { return (stopped ? *stopped : steady()) - stood; }  // ms without pauses, whatever was set
-  void run() {
-    const int64_t pause = stopped ? steady() - *std::exchange(stopped, std::nullopt) : 0;
-    zero += pause;
-    earliest += pause;
-    stood += pause;
+  bool isRunning() const { return !pausedAt; }
+  int64_t elapsed() const { return (pausedAt ? *pausedAt : steady()) - pausedTime; }  // ms without pauses, whatever was set
+  void resume() {
+    const int64_t duration = pausedAt ? steady() - *std::exchange(pausedAt, std::nullopt) : 0;
+    zero += duration;
+    minZero += duration;
+    pausedTime += duration;
   }
 
  private:
   const std::function<int64_t()>& steady;
   static constexpr int64_t tolerance = 500;  // ms
-  int64_t zero = 0, earliest = 0, stood = 0;
-  std::optional<int64_t> stopped;
+  int64_t zero = 0, minZero = 0, pausedTime = 0;
+  std::optional<int64_t> pausedAt;
 };
 
 }  // namespace server

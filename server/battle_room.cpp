@@ -2,71 +2,72 @@
 
 #include "engine/format.h"
 #include "message.h"
-#include "pace.h"
 #include "set_up.h"
+#include "wave_limits.h"
 
 namespace server {
 
 using enum Totalpacket_type_battle;
 
-constexpr double lead = 0.15;  // seconds; enough for an action to reach both players
+constexpr double actionDelay = 0.15;  // seconds; enough for an action to reach both players
 
-BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends)
+BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second,
+                       bool areFriends)
     : date(world.now()),
       number(number),
       world(world),
       mode(mode),
-      friends(friends),
+      areFriends(areFriends),
       seats{Seat{first}, Seat{second}},
-      began(world.steady()),
-      changed(began),
+      startTime(world.steady()),
+      lastChange(startTime),
       clock(world.steady),
       tempo(world.steady, clock) {}
 
-void BattleRoom::hear(Message& message, Action action, bool answers) {
+void BattleRoom::dispatch(Message& message, Action action, bool answers) {
   const auto room = message.world.roomOf(message.player);
   if (!room) {  // games report from battles against the computer, too
-    if (answers) message.reply(refusal(message.world, message.player));
+    if (answers) message.reply(battleOverBatch(message.world, message.player));
     return;
   }
   Seat& seat = room->seats[room->seats[0].player != message.player];
-  seat.heard = message.world.steady();
+  seat.lastHeard = message.world.steady();
   (room.get()->*action)(seat, message);
-  seat.kept = message.type == pt_ReturnBackground;
+  seat.stillShowsBattle = message.type == pt_ReturnBackground;
 }
 
-const Commands BattleRoom::stages{{pt_MakeRoomBattleServer, inRoom<&BattleRoom::arrive>},
-                                  {EnterPVPRoom, inRoom<&BattleRoom::setUp>},
-                                  {EnterMultiRoom, inRoom<&BattleRoom::setUp>},
-                                  {pt_waitForStart, inRoom<&BattleRoom::report>},
-                                  {pt_waitForStart_coop, inRoom<&BattleRoom::report>},
-                                  {pt_PrepareWaveStart, inRoom<&BattleRoom::report>},
-                                  {pt_PrepareBossSpawn, inRoom<&BattleRoom::report>},
-                                  {pt_settingSeed, inRoom<&BattleRoom::report>},
-                                  {pt_checkPartnerAllKill, inRoom<&BattleRoom::report>},
-                                  {pt_giveUpPvp, inRoom<&BattleRoom::giveUp>},
-                                  {pt_changeRoomState, inRoom<&BattleRoom::signOfLife>},
-                                  {pt_DamageMeterInfo_Req, inRoom<&BattleRoom::showDamage>},
-                                  {pt_Logout, logout}};
+const Commands BattleRoom::stageCommands{{pt_MakeRoomBattleServer, inRoom<&BattleRoom::arrive>},
+                                         {EnterPVPRoom, inRoom<&BattleRoom::setUp>},
+                                         {EnterMultiRoom, inRoom<&BattleRoom::setUp>},
+                                         {pt_waitForStart, inRoom<&BattleRoom::report>},
+                                         {pt_waitForStart_coop, inRoom<&BattleRoom::report>},
+                                         {pt_PrepareWaveStart, inRoom<&BattleRoom::report>},
+                                         {pt_PrepareBossSpawn, inRoom<&BattleRoom::report>},
+                                         {pt_settingSeed, inRoom<&BattleRoom::report>},
+                                         {pt_checkPartnerAllKill, inRoom<&BattleRoom::report>},
+                                         {pt_giveUpPvp, inRoom<&BattleRoom::giveUp>},
+                                         {pt_changeRoomState, inRoom<&BattleRoom::keepAlive>},
+                                         {pt_DamageMeterInfo_Req, inRoom<&BattleRoom::showDamage>},
+                                         {pt_Logout, logout}};
 
-Batch BattleRoom::soon() {
+Batch BattleRoom::timedBatch() {
   if (stage == Stage::readyToStart) return Batch();  // the battle's clock doesn't run yet
-  lastAction = std::max(lastAction, clock.seconds() + lead);
+  lastAction = std::max(lastAction, clock.seconds() + actionDelay);
   return Batch(lastAction);
 }
 
 // Sends nothing to a player who has already joined another battle.
-void BattleRoom::tell(Seat& seat, const Batch& text) {
+void BattleRoom::send(Seat& seat, const Batch& text) {
   const auto latest = world.roomOf(seat.player);
   if (!latest || latest.get() == this) world.connections.tell(Channel::battle, seat.player, text);
 }
 
-void BattleRoom::tellBoth(const Batch& text) {
+void BattleRoom::sendToBoth(const Batch& text) {
   for (Seat& seat : seats) {
     const bool plays = seat.presence == Presence::playing;
-    if (plays) tell(seat, text);
-    const bool isKept = plays ? lags(seat) : seat.knows || seat.presence == Presence::returning;
-    if (isKept && seat.missed.size() < mostKept) seat.missed.push_back(text);
+    if (plays) send(seat, text);
+    const bool isKept = plays ? playsOutdated(seat) : seat.isUpToDate || seat.presence == Presence::returning;
+    if (isKept && seat.missedMessages.size() < maxListSize) seat.missedMessages.push_back(text);
   }
 }
 
@@ -76,13 +77,13 @@ bool BattleRoom::awaits(const std::string& player) const {
 }
 
 // Games need this before the battle opens, and again after a restart.
-Batch BattleRoom::whetherItPays() const {
-  return friends && mode == Fight::duel ? Batch().add(BT_battle::setFriendMatch) : Batch();
+Batch BattleRoom::friendMatchNotice() const {
+  return areFriends && mode == Fight::duel ? Batch().add(BT_battle::setFriendMatch) : Batch();
 }
 
-Batch BattleRoom::call() const {
-  return whetherItPays().add(BT_battle::goBattleServer, std::to_string(number),
-                             formatText("1|{0}|{1}|{2}", seats[0].player, mode, seats[1].player));
+Batch BattleRoom::joinBatch() const {
+  return friendMatchNotice().add(BT_battle::goBattleServer, std::to_string(number),
+                                 formatText("1|{0}|{1}|{2}", seats[0].player, mode, seats[1].player));
 }
 
 void BattleRoom::arrive(Seat& seat, const Message& message) {
@@ -93,28 +94,28 @@ void BattleRoom::arrive(Seat& seat, const Message& message) {
   if (other(seat).presence != Presence::playing) return;
   // Asks for their dice, runes and skills.
   const Batch question = Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode));
-  if (isBack) return tell(seat, question);
-  changed = world.steady();
-  tellBoth(question);
+  if (isBack) return send(seat, question);
+  lastChange = world.steady();
+  sendToBoth(question);
 }
 
 void BattleRoom::setUp(Seat& seat, const Message& message) {
   if (!awaitsPlayers() || seat.presence != Presence::playing) return;
   const auto account = world.accounts.load(seat.player);
   if (!account) return;
-  wire::SetUp told;
-  if (!record::readWhole(message.values, told)) throw std::runtime_error("no player's set-up");
-  seat.setUp = std::make_shared<wire::SetUp>(setUpOf(*account, world.content, told));
+  wire::SetUp chosen;
+  if (!record::readWhole(message.values, chosen)) throw std::runtime_error("no player's set-up");
+  seat.setUp = std::make_shared<wire::SetUp>(setUpOf(*account, world.content, chosen));
   seat.board = BoardAccount(world.content, *seat.setUp);
   if (!other(seat).setUp) return;
   stage = Stage::readyToStart;
-  changed = world.steady();
-  tellBoth(opening(stage));
+  lastChange = world.steady();
+  sendToBoth(openingBatch(stage));
 }
 
 // Creates the boards, then tells each side who plays there.
-Batch BattleRoom::opening(Stage first) {
-  Batch text = whetherItPays();
+Batch BattleRoom::openingBatch(Stage first) {
+  Batch text = friendMatchNotice();
   text.add(mode == Fight::duel ? BT_battle::startpvp : BT_battle::startMulti, "", "0");
   for (const Seat& seat : seats) {
     wire::SetUp setUp = *seat.setUp;
@@ -147,100 +148,100 @@ void BattleRoom::report(Seat& seat, const Message& message) {
   if (!awaited || seat.presence != Presence::playing) return;
   if (type == pt_settingSeed) {
     seat.bossHealth = std::max<int64_t>(parseLong(message.values.at(0)), 0);
-    if (alone) other(seat).bossHealth = std::max<int64_t>(parseLong(message.values.at(1)), 0);
+    if (soloPlayer) other(seat).bossHealth = std::max<int64_t>(parseLong(message.values.at(1)), 0);
   }
-  if (isLate) return tell(seat, bosses());
-  seat.reported = true;
-  if (other(seat).reported || alone) proceed(type);
-  else expectReport(other(seat));
+  if (isLate) return send(seat, bossBatch());
+  seat.hasReported = true;
+  if (other(seat).hasReported || soloPlayer) proceed(type);
+  else setReportDeadline(other(seat));
 }
 
 void BattleRoom::proceed(Totalpacket_type_battle reported) {
   switch (reported) {
     case pt_waitForStart:
-    case pt_waitForStart_coop: clock.set(0); return change(Stage::startwave, Batch().add(timeMessage(), "1", "0"));
-    case pt_PrepareWaveStart: return change(Stage::normal, soon());
-    case pt_PrepareBossSpawn: return change(Stage::bossspawn, soon());
-    case pt_checkPartnerAllKill: ++wave; return change(Stage::startwave, soon());
-    default: tellBoth(bosses()); return enter(Stage::bosstime);
+    case pt_waitForStart_coop: clock.set(0); return changeStage(Stage::startwave, Batch().add(timeMessage(), "1", "0"));
+    case pt_PrepareWaveStart: return changeStage(Stage::normal, timedBatch());
+    case pt_PrepareBossSpawn: return changeStage(Stage::bossspawn, timedBatch());
+    case pt_checkPartnerAllKill: ++wave; return changeStage(Stage::startwave, timedBatch());
+    default: sendToBoth(bossBatch()); return enterStage(Stage::bosstime);
   }
 }
 
 // The message that spawns the bosses. Each boss gets its health from its player's own field. If one player is alone, the
 // absent one comes first, as the game expects it.
-Batch BattleRoom::bosses() {
-  const Seat& first = seats[alone && seats[0].presence == Presence::playing];
-  return soon().add(BT_battle::settingBossHP, first.player, std::to_string(first.bossHealth),
-                    {std::to_string(other(first).bossHealth)});
+Batch BattleRoom::bossBatch() {
+  const Seat& first = seats[soloPlayer && seats[0].presence == Presence::playing];
+  return timedBatch().add(BT_battle::settingBossHP, first.player, std::to_string(first.bossHealth),
+                          {std::to_string(other(first).bossHealth)});
 }
 
 // The wave number comes first. It waits for its battle time, and so does the stage behind it.
-void BattleRoom::change(Stage next, Batch text) {
+void BattleRoom::changeStage(Stage next, Batch text) {
   text.add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode));
-  tellBoth(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", next, mode)));
-  enter(next);
+  sendToBoth(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", next, mode)));
+  enterStage(next);
 }
 
-void BattleRoom::enter(Stage next) {
+void BattleRoom::enterStage(Stage next) {
   stage = next;
-  changed = world.steady();
-  tempo.enter(lastAction);
-  if (next == Stage::startwave) waveBegan = changed;
-  stageBegan = clock.ran();
+  lastChange = world.steady();
+  tempo.enterStage(lastAction);
+  if (next == Stage::startwave) waveStart = lastChange;
+  stageStart = clock.elapsed();
   for (Seat& seat : seats) {
-    seat.reported = false;
-    seat.due = 0;
-    seat.patience.forgetReport();
+    seat.hasReported = false;
+    seat.reportDeadline = 0;
+    seat.patience.clearReportDeadline();
     seat.health = {};
-    seat.partedSince = 0;
-    seat.board.doubted.clear();
+    seat.diceDifferSince = 0;
+    seat.board.unconfirmed.clear();
     if (next != Stage::startwave) continue;
-    seat.board.fallen.clear();
-    keepOutcome(seat, Ending::open);  // in case the server stops during the wave
+    seat.board.countedMonsters.clear();
+    saveOutcome(seat, Ending::open);  // in case the server stops during the wave
   }
 }
 
 void BattleRoom::end(const Batch& text, const Seat* whoLost) {
   constexpr int fewWaves = 4;  // about two minutes
   loser = whoLost;
-  if (loser && !friends && wave < fewWaves)
-    world.match.stayAway(loser->player, mode, world.steady());  // counts as a no-show
-  tellBoth(text);
-  enter(Stage::finish);
+  if (loser && !areFriends && wave < fewWaves) world.match.countNoShow(loser->player, mode, world.steady());
+  sendToBoth(text);
+  enterStage(Stage::finish);
   for (Seat& seat : seats) {
-    keepOutcome(seat, &seat == loser ? Ending::lost : Ending::won);
-    if (seat.presence == Presence::returning) refuse(seat);  // no snapshot will come any more
+    saveOutcome(seat, &seat == loser ? Ending::lost : Ending::won);
+    if (seat.presence == Presence::returning) sendToLobby(seat);  // no snapshot will come any more
   }
-  if (!clock.runs()) goOn();  // the end is a timed message, which a paused battle never reaches
+  if (!clock.isRunning()) resume();  // the end is a timed message, which a paused battle never reaches
 }
 
 // Tells the result to a game that still shows the battle as it was before the end.
-void BattleRoom::tellEnd(Seat& seat) {
+void BattleRoom::sendResult(Seat& seat) {
   Batch text;
   text.add(BT_battle::restart, seat.player).add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode));
   if (loser) text.add(BT_battle::giveUp, loser->player);
   else text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode));
-  tell(seat, text);
+  send(seat, text);
 }
 
-void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
+void BattleRoom::saveOutcome(const Seat& seat, Ending ending) {
   // A co-op player is paid for at most this many waves per purchase. Active players of any level buy more than twice as
   // much. A player who fills the board and then idles hardly helps the partner.
   constexpr int stagesForEach = 3;
-  if (mode == Fight::duel && friends) return;  // duels between friends pay nothing
-  int reached = wavesFought(world.content, Fight(mode), wave, world.steady() - began);
-  if (mode == Fight::coop) reached = std::min(reached, stagesForEach * seat.board.bought);
-  world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player, date});
+  if (mode == Fight::duel && areFriends) return;  // duels between friends pay nothing
+  int reached = possibleWaves(world.content, Fight(mode), wave, world.steady() - startTime);
+  if (mode == Fight::coop) reached = std::min(reached, stagesForEach * seat.board.purchases);
+  world.saveOutcome(seat.player, {mode, ending, reached, other(seat).player, date});
 }
 
 void BattleRoom::surrender(const std::string& player) {
-  if (running() && mode == Fight::duel) end(soon().add(BT_battle::giveUp, player), &seats[seats[0].player != player]);
+  if (isRunning() && mode == Fight::duel)
+    end(timedBatch().add(BT_battle::giveUp, player), &seats[seats[0].player != player]);
 }
 
-std::string BattleRoom::record(const std::string& player) const {
+std::string BattleRoom::reconnectData(const std::string& player) const {
   const bool second = seats[0].player != player;
   if (awaitsPlayers()) return "0";
-  if (!running() || seats[second].patience.left() == 0) return "";
+  if (!isRunning() || seats[second].patience.remaining() == 0) return "";
   return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 
@@ -250,7 +251,7 @@ void BattleRoom::showDamage(Seat& seat, const Message& message) {
   if (stage != Stage::finish || damageShown) return;
   for (size_t i = 0; i < figures; ++i) parseLong(message.values.at(i));
   damageShown = true;
-  tellBoth(Batch().add(BT_battle::CreateDamageMeterInfoPopUp, seat.player, message.text));
+  sendToBoth(Batch().add(BT_battle::CreateDamageMeterInfoPopUp, seat.player, message.text));
 }
 
 void BattleRoom::logout(Message& message) {

@@ -9,7 +9,7 @@ namespace server {
 namespace {
 
 // Returns the most SP that one of these dice pays at once.
-int64_t bestPay(const Content& content, const wire::SetUp& setUp) {
+int64_t maxPayout(const Content& content, const wire::SetUp& setUp) {
   using enum diceTemplate_;
   constexpr std::array payers{10, 16, 24};  // kinds: SP supply, mimic, vampire
   int64_t best = 0;
@@ -26,28 +26,28 @@ int64_t bestPay(const Content& content, const wire::SetUp& setUp) {
 }  // namespace
 
 BoardAccount::BoardAccount(const Content& content, const wire::SetUp& setUp) : lives(setUp.castle == "0" ? 4 : 3) {
-  eachSecond += (lastTile + 1) * bestPay(content, setUp);  // a board full of the best one
+  maxPerSecond += (lastTile + 1) * maxPayout(content, setUp);  // a board full of the best one
 }
 
 bool BoardAccount::summon() {
   if (sp < price) return false;
   sp -= price;
   price += 10;
-  ++bought;
+  ++purchases;
   return true;
 }
 
-void BoardAccount::rise(int slot, int wanted) {
+void BoardAccount::levelUp(int slot, int wanted) {
   int& power = powerLevels.at(size_t(slot));
   if (wanted != power + 1 || sp < wire::powerUpPrice(power)) return;
   sp -= wire::powerUpPrice(power);
   power = wanted;
-  ++bought;
+  ++purchases;
 }
 
 void BoardAccount::earn(int amount, int64_t seconds) {
   constexpr int64_t head = 2;
-  if (earned + amount > eachSecond * (head + seconds)) return;
+  if (earned + amount > maxPerSecond * (head + seconds)) return;
   earned += amount;
   sp += amount;
 }

@@ -13,23 +13,23 @@ constexpr int lastTile = 14, lastSlot = 4, highestPower = 5, highestStar = 7;
 
 struct BoardAccount {
   int lives = 4, sp = 100, price = 10;  // price: SP for the next die
-  int bought = 0;                       // number of dice and levels, without merged dice
+  int purchases = 0;                    // number of dice and levels, without merged dice
   std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
-  struct Fall {
-    int reward = 0, lives = 0;  // lives: how many it cost
+  struct MonsterResult {
+    int reward = 0, livesLost = 0;
   };
-  std::set<int> fallen{};         // monsters of this wave that have been counted, by serial number
-  std::map<int, Fall> doubted{};  // monsters that only the other player's game has reported
+  std::set<int> countedMonsters{};             // monsters of this wave that have been counted, by serial number
+  std::map<int, MonsterResult> unconfirmed{};  // monsters that only the other player's game has reported
 
   BoardAccount() = default;
   BoardAccount(const Content& content, const wire::SetUp& setUp);
-  bool summon();                    // false if there isn't enough SP
-  void rise(int slot, int wanted);  // levels up by one if there is enough SP
+  bool summon();                       // false if there isn't enough SP
+  void levelUp(int slot, int wanted);  // levels up by one if there is enough SP
   // Adds SP that dice have made, unless they can't have made so much in the battle's first `seconds`.
   void earn(int amount, int64_t seconds);
 
  private:
-  int64_t earned = 0, eachSecond = 20;  // eachSecond: the most that can be earned; 20 from masteries alone
+  int64_t earned = 0, maxPerSecond = 20;  // 20 from masteries alone
 };
 
 }  // namespace server

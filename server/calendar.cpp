@@ -24,11 +24,12 @@ Period periodOf(Every length, int64_t date) {
                                                : (date - firstMonday) / (length == Every::week ? weekMs : seasonMs));
 }
 
-bool isIn(const Account& account, const std::string& kind, const Period& period) {
+bool isInPeriod(const Account& account, const std::string& kind, const Period& period) {
   return account.note(kind) == std::to_string(period.start);
 }
 
-std::optional<std::string> enter(Account& account, const std::string& kind, const Period& period, const std::string& left) {
+std::optional<std::string> enterPeriod(Account& account, const std::string& kind, const Period& period,
+                                       const std::string& left) {
   std::string &now = account.notes[kind], &before = account.notes[kind + " before"];
   const std::string start = std::to_string(period.start), earlier = std::exchange(before, now + "!" + left);
   now = start;

@@ -12,7 +12,7 @@ struct Period {
   int64_t number;      // consecutive for each kind of period
   int64_t start, end;  // the first and the last second
 
-  bool holds(int64_t date) const { return start <= date && date < end + secondMs; }
+  bool contains(int64_t date) const { return start <= date && date < end + secondMs; }
   std::string text(char separator) const { return formatDate(start) + separator + formatDate(end); }
 };
 
@@ -20,10 +20,11 @@ Period period(Every length, int64_t number);
 Period periodOf(Every length, int64_t date);
 
 // Resets a player's data when a new period begins. If the server's date was wrong for a while, the player returns to an
-// earlier period: then enter() returns the data that they left there.
+// earlier period: then enterPeriod() returns the data that they left there.
 //
-//   if (!isIn(account, "event week", week)) list = enter(account, "event week", week, list).value_or(newList());
-bool isIn(const Account& account, const std::string& kind, const Period& period);
-std::optional<std::string> enter(Account& account, const std::string& kind, const Period& period, const std::string& left);
+//   if (!isInPeriod(account, "event week", week)) list = enterPeriod(account, "event week", week, list).value_or(newList());
+bool isInPeriod(const Account& account, const std::string& kind, const Period& period);
+std::optional<std::string> enterPeriod(Account& account, const std::string& kind, const Period& period,
+                                       const std::string& left);
 
 }  // namespace server

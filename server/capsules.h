@@ -5,6 +5,6 @@
 namespace server {
 
 void showCapsuleNews(Request& request);
-void showFreshCapsuleNews(Request& request);  // unless the player has already seen it
+void showNewCapsuleNews(Request& request);  // unless the player has already seen it
 
 }  // namespace server

@@ -12,11 +12,11 @@
 namespace server {
 namespace {
 
-constexpr size_t keptLines = 100, longestLine = 600;
+constexpr size_t maxLines = 100, maxLineSize = 600;
 const std::string whispers = "0";
 
 using Field = wire::ChatLine::Field;
-bool isOffer(std::string_view line) { return item(line, Field::kind) == toText(wire::LineKind::invitation); }
+bool isInvitation(std::string_view line) { return item(line, Field::kind) == toText(wire::LineKind::invitation); }
 
 // True if games can show the line. A line that they can't show would hide all others behind it.
 bool isReadable(const Content& content, std::string_view kind, const std::string& said) {
@@ -30,7 +30,7 @@ bool isReadable(const Content& content, std::string_view kind, const std::string
 }
 
 // Returns the player's account if they may enter the room.
-std::optional<Account> visitor(Message& message, std::string_view room) {
+std::optional<Account> accountIfAllowed(Message& message, std::string_view room) {
   auto account = message.world.accounts.load(message.player);
   if (account && room != whispers && (room == serverRoom || room == guildRoom((*account)[Number::guildindex])))
     return account;
@@ -40,7 +40,7 @@ std::optional<Account> visitor(Message& message, std::string_view room) {
 void pt_JoinChatRoom(Message& message) {
   const std::string room(message.values[0]);
   if (message.world.friends.stateOf(message.player) < 0) changeState(message.world, message.player, 0);
-  if (visitor(message, room)) message.world.chat.rooms[room].members.insert(message.player);
+  if (accountIfAllowed(message, room)) message.world.chat.rooms[room].members.insert(message.player);
 }
 
 Batch linesOf(const std::string& name, const ChatRoom& room) {
@@ -53,7 +53,7 @@ Batch linesOf(const std::string& name, const ChatRoom& room) {
 
 void pt_EnterChatRoom(Message& message) {
   const std::string room(message.values[0]);
-  if (!visitor(message, room)) return;
+  if (!accountIfAllowed(message, room)) return;
   message.world.chat.rooms[room].members.insert(message.player);
   message.reply(linesOf(room, message.world.chat.rooms[room]));
 }
@@ -65,7 +65,7 @@ void pt_UpdateChat(Message& message) {
 }
 
 // Returns the player's role in their guild. The guild's chat shows it when they offer a battle.
-std::string jobOf(World& world, const Account& account) {
+std::string guildRoleOf(World& world, const Account& account) {
   const auto guild = loadGuild(world, account[Number::guildindex]);
   return guild ? toText(guild->roleOf(account.id)) : "";
 }
@@ -77,7 +77,7 @@ std::string ended(std::string offer) {
 
 // True if `text` is the line as lobbies show it, such as "[All] Mira : hello". It can't contain &, which separates those
 // lines.
-bool isOf(const std::string& line, const Content& content, std::string_view text) {
+bool isLobbyForm(const std::string& line, const Content& content, std::string_view text) {
   if (item(line, Field::name).empty() || text.find('&') != text.npos) return false;
   for (const char* room : {"PB_TEXT_CHATALL", "PB_TEXT_CHATGUILD"})
     for (const int language : {0, 1, 2})
@@ -87,34 +87,34 @@ bool isOf(const std::string& line, const Content& content, std::string_view text
 
 // Limits how much one address writes in the room for everyone. Its players share the limit: it may be a school, or one
 // person who floods the chat from many accounts.
-bool isTheirTurn(World& world, const std::string& player) {
+bool isWithinAddressLimit(World& world, const std::string& player) {
   const auto session = world.sessions.find(player);
   if (session == world.sessions.end() || session->second.address.empty()) return true;
   return world.chat.allows("at " + session->second.address, {.atOnce = 30}, world.steady());
 }
 
 // Sends new lines together: to thousands of players, one line costs as much time as fifty.
-void passLines(World& world, const std::string& name, ChatRoom& room) {
+void sendLines(World& world, const std::string& name, ChatRoom& room) {
   constexpr int64_t pause = 500;
-  if (room.unheard == 0 || world.steady() < room.next) return;
-  room.next = world.steady() + pause;
+  if (room.unsentLines == 0 || world.steady() < room.nextSend) return;
+  room.nextSend = world.steady() + pause;
   Batch batch;
-  for (size_t i = room.lines.size() - std::min(room.unheard, room.lines.size()); i < room.lines.size(); ++i)
+  for (size_t i = room.lines.size() - std::min(room.unsentLines, room.lines.size()); i < room.lines.size(); ++i)
     batch.add(BT_battle::ChatData, name, room.lines[i]);
   batch.add(BT_battle::ChatData, name);
-  for (const std::string& shown : room.forLobbies) batch.add(BT_battle::ChatData, "", "LobbyChat", {shown});
-  room.unheard = 0;
-  room.forLobbies.clear();
+  for (const std::string& shown : room.lobbyLines) batch.add(BT_battle::ChatData, "", "LobbyChat", {shown});
+  room.unsentLines = 0;
+  room.lobbyLines.clear();
   world.connections.tell(Channel::chat, room.members, batch);
 }
 
 // Makes the members' games load news, but not too often. Each game then sends several requests, which count towards its rate
 // limit. Players who keep joining and leaving must not use that up.
-void passNews(World& world, ChatRoom& room) {
+void sendRefresh(World& world, ChatRoom& room) {
   constexpr int64_t pause = 2000;
-  if (!room.hasNews || world.steady() < room.nextNews) return;
-  room.hasNews = false;
-  room.nextNews = world.steady() + pause;
+  if (!room.needsRefresh || world.steady() < room.nextRefresh) return;
+  room.needsRefresh = false;
+  room.nextRefresh = world.steady() + pause;
   world.connections.tell(Channel::chat, room.members, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
 }
 
@@ -125,44 +125,45 @@ void pt_SendChat(Message& message) {
   const std::string name(message.values[0]);
   // More than the game allows, because the network may deliver delayed lines together.
   if (!world.chat.allows(message.player, {.atOnce = 8}, world.steady())) return;
-  const auto account = visitor(message, name);
+  const auto account = accountIfAllowed(message, name);
   if (!account) return;
   std::string line = signedLine(world.content, *account, message.values.at(1));
-  if (isOffer(line) && !world.match.isOpen(message.player, item(line, Field::room))) return;
+  if (isInvitation(line) && !world.match.isOpen(message.player, item(line, Field::room))) return;
   const std::string invited(message.values.size() > 2 ? message.values[2] : "");
   if (!invited.empty()) {
     constexpr int64_t pause = 10'000;  // ms; protects players from constant invitations
     const auto last = world.chat.lastInvited.find(invited);
-    const bool atPeace = last != world.chat.lastInvited.end() && world.steady() < last->second + pause;
+    const bool wasJustInvited = last != world.chat.lastInvited.end() && world.steady() < last->second + pause;
     const Invitation sent{Batch().add(BT_battle::SendChatBattle, "", line),
                           Batch().add(BT_battle::SendChatBattle, "", ended(line))};
-    if (!atPeace && world.connections.tell(Channel::chat, invited, sent.invites)) {
+    if (!wasJustInvited && world.connections.tell(Channel::chat, invited, sent.invites)) {
       world.chat.invited[message.player].insert_or_assign(invited, sent);
       world.chat.lastInvited[invited] = world.steady();
     } else {  // invited a moment ago, or not connected
-      world.match.forget(world, message.player);
+      world.match.cancel(world, message.player);
       world.connections.tell(Channel::match, message.player, Batch().add(BT_battle::Logout));
     }
     return;
   }
-  if (isOffer(line) && name != serverRoom) line += "#" + jobOf(world, *account);
+  if (isInvitation(line) && name != serverRoom) line += "#" + guildRoleOf(world, *account);
   ChatRoom& room = world.chat.rooms[name];
   if (std::ranges::count(room.lines, line)) return;  // sent again on a new connection
-  if (name == serverRoom && !isTheirTurn(world, message.player)) return message.reply(Batch().explain("PB_TEXT_CHATCOOL"));
-  if (message.values.size() > 3 && isOf(line, world.content, message.values[3])) {
+  if (name == serverRoom && !isWithinAddressLimit(world, message.player))
+    return message.reply(Batch().addMessageBox("PB_TEXT_CHATCOOL"));
+  if (message.values.size() > 3 && isLobbyForm(line, world.content, message.values[3])) {
     const std::string shown(message.values[3]);
-    room.forLobbies.push_back(shown);
-    if (room.forLobbies.size() > 2) room.forLobbies.pop_front();
+    room.lobbyLines.push_back(shown);
+    if (room.lobbyLines.size() > 2) room.lobbyLines.pop_front();
     if (name == serverRoom) {
       std::string& lobby = world.chat.lobby;
       lobby = lobby.empty() ? shown : lobby.substr(lobby.find('&') + 1) + "&" + shown;
-      world.chat.lobbyEnds = world.steady() + dayMs;
+      world.chat.lobbyExpires = world.steady() + dayMs;
     }
   }
   room.lines.push_back(line);
-  if (room.lines.size() > keptLines) room.lines.pop_front();
-  ++room.unheard;
-  passLines(world, name, room);
+  if (room.lines.size() > maxLines) room.lines.pop_front();
+  ++room.unsentLines;
+  sendLines(world, name, room);
 }
 
 void pt_EndChatGameRoom(Message& message) { withdrawInvitations(message.world, message.player); }
@@ -199,9 +200,9 @@ std::string guildRoom(int64_t guild) { return std::to_string(-100 * guild); }
 
 std::string signedLine(const Content& content, const Account& account, std::string_view line) {
   std::string text = account.id + "#" + std::string(line);
-  const bool whole = split(std::string_view(text), '#').size() > Field::time;
-  if (!whole || !isReadable(content, item(text, Field::kind), item(text, Field::content)) || line.size() > longestLine ||
-      line.find_first_of(",$*") != line.npos)
+  const bool isComplete = split(std::string_view(text), '#').size() > Field::time;
+  if (!isComplete || !isReadable(content, item(text, Field::kind), item(text, Field::content)) ||
+      line.size() > maxLineSize || line.find_first_of(",$*") != line.npos)
     throw std::runtime_error("no line of a chat");
   setItem(text, Field::grade, std::to_string(account[Number::grade]));
   setItem(text, Field::name, account[Text::nickname]);
@@ -209,22 +210,22 @@ std::string signedLine(const Content& content, const Account& account, std::stri
   return text;
 }
 
-void callForNews(World& world, const std::string& room) {
+void refreshLobbies(World& world, const std::string& room) {
   const auto found = world.chat.rooms.find(room);
   if (found == world.chat.rooms.end()) return;
-  found->second.hasNews = true;
-  passNews(world, found->second);
+  found->second.needsRefresh = true;
+  sendRefresh(world, found->second);
 }
 
-void passAll(World& world) {
-  if (world.steady() > world.chat.lobbyEnds) world.chat.lobby.clear();
+void sendPendingChat(World& world) {
+  if (world.steady() > world.chat.lobbyExpires) world.chat.lobby.clear();
   for (auto& [name, room] : world.chat.rooms) {
-    passLines(world, name, room);
-    passNews(world, room);
+    sendLines(world, name, room);
+    sendRefresh(world, room);
   }
 }
 
-void repeatInvitations(World& world, const std::string& player) {
+void resendInvitations(World& world, const std::string& player) {
   for (const auto& [owner, invited] : world.chat.invited)
     if (const auto sent = invited.find(player); sent != invited.end())
       world.connections.tell(Channel::chat, player, sent->second.invites);
@@ -237,7 +238,7 @@ void forgetInvitation(World& world, const std::string& owner, const std::string&
 void withdrawInvitations(World& world, const std::string& owner) {
   for (auto& [name, room] : world.chat.rooms)
     std::erase_if(room.lines, [&](const std::string& line) {
-      if (!isOffer(line) || item(line, Field::sender) != owner) return false;
+      if (!isInvitation(line) || item(line, Field::sender) != owner) return false;
       world.connections.tell(Channel::chat, room.members,
                              Batch().add(BT_battle::ChatData, name, ended(line)).add(BT_battle::ChatData, name));
       return true;

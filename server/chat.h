@@ -8,11 +8,11 @@ namespace server {
 struct ChatRoom {
   std::set<std::string> members;
   std::deque<std::string> lines;       // in the format of wire::ChatLine, the oldest first
-  size_t unheard = 0;                  // number of latest lines that haven't been sent yet
-  std::deque<std::string> forLobbies;  // what lobbies show of the two newest unsent lines
-  int64_t next = 0;                    // when the next lines can be sent; steady clock
-  bool hasNews = false;                // the members' lobbies must still be asked to load news
-  int64_t nextNews = 0;                // when they can be asked next
+  size_t unsentLines = 0;              // number of latest lines that haven't been sent yet
+  std::deque<std::string> lobbyLines;  // what lobbies show of the two newest unsent lines
+  int64_t nextSend = 0;                // when the next lines can be sent; steady clock
+  bool needsRefresh = false;           // the members' lobbies must still be asked to load news
+  int64_t nextRefresh = 0;             // when they can be asked next
 };
 
 struct Invitation {  // messages to one player who is invited to a battle
@@ -21,14 +21,14 @@ struct Invitation {  // messages to one player who is invited to a battle
 
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
-  std::unordered_map<std::string, wire::Pace> paces{};                 // rate limits, by player, address or action
+  std::unordered_map<std::string, wire::Pace> rateLimits{};            // rate limits, by player, address or action
   std::map<std::string, std::map<std::string, Invitation>> invited{};  // by the room's owner, then by invited player
   std::unordered_map<std::string, int64_t> lastInvited{};              // when each player was last invited
   std::string lobby{};                                                 // the one or two lines that lobbies show, joined by &
-  int64_t lobbyEnds = 0;                                               // when these lines expire
+  int64_t lobbyExpires = 0;                                            // when these lines expire
 
   bool allows(const std::string& what, wire::Pace pace, int64_t now) {
-    return paces.try_emplace(what, pace).first->second.allows(now);
+    return rateLimits.try_emplace(what, pace).first->second.allows(now);
   }
 };
 
@@ -39,16 +39,16 @@ struct World;
 inline const std::string serverRoom = "1";  // all players are in it
 std::string guildRoom(int64_t guild);
 
-void callForNews(World& world, const std::string& room);  // makes the members' lobbies load news soon
+void refreshLobbies(World& world, const std::string& room);  // makes the members' lobbies load news soon
 
 // Returns a chat line with the sender's data from their account, so that nobody can write in another player's name. Throws
 // if the line is invalid.
 std::string signedLine(const Content& content, const Account& account, std::string_view line);
 
-void passAll(World& world);  // sends lines and calls for news that are due
+void sendPendingChat(World& world);  // sends lines and calls for news that are due
 
 // Sends open invitations again after a reconnect, because they may have gone into a dead connection.
-void repeatInvitations(World& world, const std::string& player);
+void resendInvitations(World& world, const std::string& player);
 
 // Forgets an invitation that the player has accepted or declined.
 void forgetInvitation(World& world, const std::string& owner, const std::string& player);

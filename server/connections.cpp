@@ -19,7 +19,7 @@ Batch& Batch::add(BT_battle type, std::string_view user, std::string_view data,
   return *this;
 }
 
-Batch& Batch::explain(std::string_view textKey) {
+Batch& Batch::addMessageBox(std::string_view textKey) {
   return add(BT_battle::messageBox_textKey, "", formatText("0|main||GM_BELL|{0}|", textKey));
 }
 
@@ -42,13 +42,13 @@ void Connections::hangUp(Channel channel, const std::string& player) const {
   if (found != outlets.end()) found->second->hangUp();
 }
 
-bool Connections::admits(Channel channel, const std::string& player, size_t bytes, int64_t now) {
+bool Connections::allows(Channel channel, const std::string& player, size_t bytes, int64_t now) {
   const bool fights = channel == Channel::battle;  // a board full of mines sends fifty messages a second
-  const double most = fights ? 30 : 60, messagesPerSecond = fights ? 100 : 10, bytesPerSecond = fights ? 6000 : 2000;
-  Allowance& left = allowances.try_emplace({channel, player}, most, now).first->second;
-  const double since = double(now - std::exchange(left.counted, now)) / 1000;
+  const double maxSeconds = fights ? 30 : 60, messagesPerSecond = fights ? 100 : 10, bytesPerSecond = fights ? 6000 : 2000;
+  Allowance& left = allowances.try_emplace({channel, player}, maxSeconds, now).first->second;
+  const double since = double(now - std::exchange(left.lastCounted, now)) / 1000;
   const double cost = std::max(1 / messagesPerSecond, double(bytes) / bytesPerSecond);
-  left.seconds = std::max(std::min(left.seconds + since, most) - cost, -most);
+  left.seconds = std::max(std::min(left.seconds + since, maxSeconds) - cost, -maxSeconds);
   return left.seconds >= 0;
 }
 
@@ -60,17 +60,17 @@ bool Connections::tell(Channel channel, const std::string& player, const Batch& 
 }
 
 void Connections::tell(Channel channel, const std::set<std::string>& players, const Batch& text) {
-  tellNext(std::make_shared<Round>(channel, std::vector(players.begin(), players.end()), text.frame()));
+  sendNext(std::make_shared<Broadcast>(channel, std::vector(players.begin(), players.end()), text.frame()));
 }
 
-void Connections::tellNext(const std::shared_ptr<Round>& round) {
+void Connections::sendNext(const std::shared_ptr<Broadcast>& broadcast) {
   constexpr int atOnce = 50;
-  for (int i = 0; i < atOnce && !round->players.empty(); ++i) {
-    const auto found = outlets.find({round->channel, round->players.back()});
-    if (found != outlets.end()) found->second->send(round->frame);
-    round->players.pop_back();
+  for (int i = 0; i < atOnce && !broadcast->players.empty(); ++i) {
+    const auto found = outlets.find({broadcast->channel, broadcast->players.back()});
+    if (found != outlets.end()) found->second->send(broadcast->frame);
+    broadcast->players.pop_back();
   }
-  if (!round->players.empty()) later([this, round] { tellNext(round); });
+  if (!broadcast->players.empty()) defer([this, broadcast] { sendNext(broadcast); });
 }
 
 }  // namespace server

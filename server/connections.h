@@ -16,7 +16,7 @@ class Batch {
   // Throws if a field contains a separator.
   Batch& add(BT_battle type, std::string_view user = "", std::string_view data = "",
              std::initializer_list<std::string_view> more = {});
-  Batch& explain(std::string_view textKey);  // shows a text in a message box
+  Batch& addMessageBox(std::string_view textKey);  // shows a text in a message box
   bool empty() const { return messages.empty(); }
   std::string frame() const;
 
@@ -43,28 +43,28 @@ class Connections {
   void hangUp(Channel channel, const std::string& player) const;
   // Rate limit: false if the player sends too much. Honest games need a third of it. The rest is for network outages, after
   // which much arrives at once.
-  bool admits(Channel channel, const std::string& player, size_t bytes, int64_t now);
+  bool allows(Channel channel, const std::string& player, size_t bytes, int64_t now);
   bool has(Channel channel, const std::string& player) const { return outlets.contains({channel, player}); }
   // True if the player's game is in the foreground. In the background, the match connection may survive, but never the chat
   // connection.
-  bool isAwake(const std::string& player) const { return has(Channel::match, player) && has(Channel::chat, player); }
+  bool isInForeground(const std::string& player) const { return has(Channel::match, player) && has(Channel::chat, player); }
   bool tell(Channel channel, const std::string& player, const Batch& batch) const;  // false if the player isn't connected
   void tell(Channel channel, const std::set<std::string>& players, const Batch& batch);
 
   // Runs the rest of a long task after other work. Messages to many players are sent in portions.
-  std::function<void(std::function<void()> rest)> later = [](const auto& rest) { rest(); };
+  std::function<void(std::function<void()> rest)> defer = [](const auto& rest) { rest(); };
 
  private:
-  struct Round {
+  struct Broadcast {
     Channel channel;
     std::vector<std::string> players;
     std::string frame;
   };
-  void tellNext(const std::shared_ptr<Round>& round);
+  void sendNext(const std::shared_ptr<Broadcast>& broadcast);
 
   struct Allowance {
     double seconds;  // what they may still send, in seconds at the highest rate
-    int64_t counted;
+    int64_t lastCounted;
   };
   std::map<std::pair<Channel, std::string>, Outlet*> outlets;
   // These survive a reconnect, so that it doesn't reset the limit.

@@ -4,7 +4,7 @@
 
 namespace server {
 
-bool mayFightTogether(const Account& account);  // true if they have a ticket or are in the co-op tutorial
+bool canPlayCoop(const Account& account);  // true if they have a ticket or are in the co-op tutorial
 int64_t diceOfTheWeekInDeck(const Request& request, int64_t day);
 
 }  // namespace server

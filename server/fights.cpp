@@ -15,7 +15,7 @@ std::vector<OpenFight> fightsOf(const Account& account) {
   return fights;
 }
 
-void keep(Account& account, const std::vector<OpenFight>& fights) {
+void store(Account& account, const std::vector<OpenFight>& fights) {
   account.notes[note] = join(fights, '&', [](const OpenFight& fight) { return record::write(fight, '#'); });
 }
 
@@ -24,20 +24,20 @@ std::string_view markIn(const Request& request) { return request.text(3); }
 }  // namespace
 
 void openFight(Request& request, Fight kind, int64_t deck) {
-  constexpr size_t most = 4, longestMark = 40;
+  constexpr size_t limit = 4, maxMarkSize = 40;
   const std::string mark(markIn(request));
-  if (mark.size() > longestMark || mark.find_first_of("#&") != mark.npos) throw std::runtime_error("no mark of a fight");
+  if (mark.size() > maxMarkSize || mark.find_first_of("#&") != mark.npos) throw std::runtime_error("no mark of a fight");
   endFight(request, kind);  // in case of a repeated request for the same battle
   auto fights = fightsOf(request.account);
   const int64_t now = request.world.steady();
   for (OpenFight& fight : fights)
-    if (fight.nextOne == 0) fight.nextOne = now;
-  if (fights.size() == most) {  // spares total wars, whose paid entry stays valid
+    if (fight.nextBegan == 0) fight.nextBegan = now;
+  if (fights.size() == limit) {  // spares total wars, whose paid entry stays valid
     const auto oldest = std::ranges::find_if(fights, [](const OpenFight& fight) { return fight.kind != Fight::totalWar; });
     fights.erase(oldest == fights.end() ? fights.begin() : oldest);
   }
   fights.push_back({mark, kind, deck, request.now / dayMs, now});
-  keep(request.account, fights);
+  store(request.account, fights);
 }
 
 std::optional<OpenFight> endFight(Request& request, Fight kind) {
@@ -47,23 +47,23 @@ std::optional<OpenFight> endFight(Request& request, Fight kind) {
   if (found == fights.end()) return {};
   const OpenFight ended = *found;
   fights.erase(found);
-  keep(request.account, fights);
+  store(request.account, fights);
   return ended;
 }
 
-int64_t timeFought(const Request& request, const OpenFight& fight) {
-  const int64_t end = fight.nextOne ? fight.nextOne : request.world.steady();
+int64_t fightDuration(const Request& request, const OpenFight& fight) {
+  const int64_t end = fight.nextBegan ? fight.nextBegan : request.world.steady();
   return fight.began <= end ? end - fight.began : end;  // the steady clock restarts with the machine
 }
 
-int wavesFought(const Request& request, const OpenFight& fight, int reached) {
-  return wavesFought(request.world.content, fight.kind, reached, timeFought(request, fight));
+int possibleWaves(const Request& request, const OpenFight& fight, int reached) {
+  return possibleWaves(request.world.content, fight.kind, reached, fightDuration(request, fight));
 }
 
 int opponentsLead(const Account& account) {
   // Opponents never get stronger than a beginner's deck. The upper limit lets good players win more often.
-  const int most = account[Number::grade] < 5 ? 0 : 25;
-  return std::clamp(readInt(account.note(lead)).value_or(0), -30, most);
+  const int limit = account[Number::grade] < 5 ? 0 : 25;
+  return std::clamp(readInt(account.note(lead)).value_or(0), -30, limit);
 }
 
 void changeLead(Account& account, bool lost) {

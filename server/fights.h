@@ -2,18 +2,18 @@
 // next one began. So each battle has a mark, which is the fourth value of both requests.
 #pragma once
 
-#include "pace.h"
 #include "request.h"
+#include "wave_limits.h"
 
 namespace server {
 
 struct OpenFight {  // not paid yet
   std::string mark;
   Fight kind = Fight::duel;
-  int64_t deck = 0;                // total war: own or random dice; co-op: number of dice of the week
-  int64_t day = 0;                 // on which it began
-  int64_t began = 0, nextOne = 0;  // steady clock; nextOne: when the player's next battle began, or 0
-  auto fields() { return std::tie(mark, kind, deck, day, began, nextOne); }
+  int64_t deck = 0;                  // total war: own or random dice; co-op: number of dice of the week
+  int64_t day = 0;                   // on which it began
+  int64_t began = 0, nextBegan = 0;  // steady clock; nextBegan: when the player's next battle began, or 0
+  auto fields() { return std::tie(mark, kind, deck, day, began, nextBegan); }
 };
 
 void openFight(Request& request, Fight kind, int64_t deck = 0);
@@ -22,10 +22,10 @@ void openFight(Request& request, Fight kind, int64_t deck = 0);
 std::optional<OpenFight> endFight(Request& request, Fight kind);
 
 // Upper limit in ms: the time until the next battle began.
-int64_t timeFought(const Request& request, const OpenFight& fight);
+int64_t fightDuration(const Request& request, const OpenFight& fight);
 
 // Returns how many of the reported waves fit into that time; 0: not even the first one can be over.
-int wavesFought(const Request& request, const OpenFight& fight, int reached);
+int possibleWaves(const Request& request, const OpenFight& fight, int reached);
 
 // Returns how much stronger the next opponent's deck is than the player's, in fifths of a level. A defeat lowers this twice
 // as much as a victory raises it. So every player wins about two duels of three.

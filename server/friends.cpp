@@ -10,15 +10,15 @@ namespace server {
 
 int Friends::stateOf(const std::string& player) const {
   const auto found = states.find(player);
-  return found == states.end() ? -1 : found->second.doing;
+  return found == states.end() ? -1 : found->second.activity;
 }
 
-bool Friends::mayJoin(const std::string& player, int64_t now) const {
+bool Friends::isPartnerLikely(const std::string& player, int64_t now) const {
   constexpr int lobby = 0, gettingReady = 3;
   constexpr int64_t longest = 10 * minuteMs;  // a player who stays there for longer is busy with something else
   return std::ranges::any_of(states, [&](const auto& other) {
-    const auto& [doing, since] = other.second;
-    return other.first != player && (doing == lobby || doing == gettingReady) && now < since + longest;
+    const auto& [activity, since] = other.second;
+    return other.first != player && (activity == lobby || activity == gettingReady) && now < since + longest;
   });
 }
 
@@ -40,10 +40,10 @@ void pt_SetUserState(Message& message) { changeState(message.world, message.play
 
 // Returns the players that a message names, without duplicates. The limit is the largest number of friends.
 std::vector<std::string> playersIn(const Message& message) {
-  constexpr size_t most = 100;
+  constexpr size_t limit = 100;
   std::vector<std::string> players;
   for (const auto player : message.values)
-    if (players.size() < most && std::ranges::find(players, player) == players.end()) players.emplace_back(player);
+    if (players.size() < limit && std::ranges::find(players, player) == players.end()) players.emplace_back(player);
   return players;
 }
 
@@ -60,11 +60,12 @@ void pt_UpdateFriendList(Message& message) {
 
 // Makes the games of these players load news. The server must have allowed each notification, and there is a limit per
 // minute.
-void tellNews(Message& message, const Batch& text) {
-  constexpr int most = 30;
+void notifyPlayers(Message& message, const Batch& text) {
+  constexpr int limit = 30;
   World& world = message.world;
   for (const std::string& player : playersIn(message))
-    if (world.friends.news[message.player].erase(player) > 0 && world.friends.told.count(player, world.steady()) <= most)
+    if (world.friends.news[message.player].erase(player) > 0 &&
+        world.friends.notifications.count(player, world.steady()) <= limit)
       world.connections.tell(Channel::chat, player, text);
 }
 
@@ -95,8 +96,8 @@ void pt_RejectFriendinvite(Message& message) {
   message.world.connections.tell(Channel::chat, inviter, Batch().add(BT_battle::rejectFriendinvite, message.player));
 }
 
-void pt_RefreshFriend(Message& message) { tellNews(message, Batch().add(BT_battle::refreshFriend)); }
-void pt_UpdateLobbyReddot(Message& message) { tellNews(message, Batch().add(BT_battle::refreshFriend, "", "Lobby")); }
+void pt_RefreshFriend(Message& message) { notifyPlayers(message, Batch().add(BT_battle::refreshFriend)); }
+void pt_UpdateLobbyReddot(Message& message) { notifyPlayers(message, Batch().add(BT_battle::refreshFriend, "", "Lobby")); }
 
 using Command = Totalpacket_type_battle;
 const Commands commands{

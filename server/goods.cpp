@@ -40,7 +40,7 @@ void giveCards(Request& request, const std::string& kind, int64_t cards) {
   count(request, Quest::GetCharacter);
 }
 
-void lend(Request& request, int kind, int64_t seconds) {
+void rentOut(Request& request, int kind, int64_t seconds) {
   Row& die = request.account.dice.add({to_string(kind), to_string(++request.account[Number::invenindex_dice]), "7"});
   die[Dice::period] = formatDate(request.now + seconds * secondMs);
 }
@@ -133,7 +133,7 @@ std::string give(Request& request, const wire::Goods& goods) {
       return list;
     }
     case goodsType::dice:
-      if (lent) lend(request, value, lent);
+      if (lent) rentOut(request, value, lent);
       else giveCards(request, to_string(value), count);
       break;
     case goodsType::rune:
@@ -171,7 +171,7 @@ bool isOfKind(const Row& die, std::string_view kind) { return die[Dice::id] == k
 bool isLent(const Row& die) { return die[Dice::period] != "0"; }
 bool isHiddenHero(const Row& die) { return die[Dice::hiddenConditionIndex] != "0"; }
 
-void hand(Request& request, const wire::Goods& goods, std::string_view more) {
+void giveAndShow(Request& request, const wire::Goods& goods, std::string_view more) {
   std::string list = give(request, goods);
   if (goods.type != goodsType::box) return request.react(ReactionType::buystore, list);
   if (!more.empty()) addItem(list, '&', more);

@@ -12,7 +12,7 @@ using wire::goodsType;
 std::string give(Request& request, const wire::Goods& goods);
 std::string giveAll(Request& request, const std::vector<wire::Goods>& all);
 // Gives goods and shows them; a box opens with its animation. `more` lists further contents that were already given.
-void hand(Request& request, const wire::Goods& goods, std::string_view more = "");
+void giveAndShow(Request& request, const wire::Goods& goods, std::string_view more = "");
 
 // Also true for an awakened die that was of this kind.
 bool isOfKind(const Row& die, std::string_view kind);

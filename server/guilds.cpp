@@ -27,23 +27,24 @@ int64_t strengthOf(const Guild& guild) {
 
 void store(World& world, const Guild& guild) {
   world.accounts.saveGuild({guild.number(ST_Guild::id), guild[ST_Guild::name], strengthOf(guild), isFull(guild),
-                            guild.text() + "*" + join(guild.members, '#') + "*" + join(guild.asking, '#')});
+                            guild.text() + "*" + join(guild.members, '#') + "*" + join(guild.applicants, '#')});
 }
 
 struct Founded {
   const char *name, *about, *type, *trophies, *emblem;
   int level, members;
 };
-constexpr Founded ofTheTown[] = {{"Lamplighters", "A light in every window. Everybody is welcome!", "0", "0", "3", 4, 9},
-                                 {"별지기", "매일 저녁 광장에서 만나요.", "0", "100", "7", 3, 8},
-                                 {"月あかり", "のんびり楽しく、毎日ひとつ灯しましょう。", "1", "0", "12", 2, 7},
-                                 {"Night Watch", "For those who never let a lantern go out.", "1", "1500", "16", 6, 6}};
+constexpr Founded townsfolkGuilds[] = {
+    {"Lamplighters", "A light in every window. Everybody is welcome!", "0", "0", "3", 4, 9},
+    {"별지기", "매일 저녁 광장에서 만나요.", "0", "100", "7", 3, 8},
+    {"月あかり", "のんびり楽しく、毎日ひとつ灯しましょう。", "1", "0", "12", 2, 7},
+    {"Night Watch", "For those who never let a lantern go out.", "1", "1500", "16", 6, 6}};
 
 // Creates four guilds of townsfolk. Some townsfolk stay without a guild.
-void found(World& world) {
-  settle(world);
-  int next = townsfolk - 6;
-  for (const Founded& one : ofTheTown) {
+void createTownsfolkGuilds(World& world) {
+  createTownsfolk(world);
+  int next = townsfolkCount - 6;
+  for (const Founded& one : townsfolkGuilds) {
     Players members;
     for (int i = 0; i < one.members; ++i) members.push_back(townsperson(--next));
     std::ranges::reverse(members);
@@ -60,7 +61,7 @@ void found(World& world) {
       account[Number::guildindex] = guild.number(ST_Guild::id);
       world.accounts.save(account);
     }
-    follow(world, guild);
+    updateFromMembers(world, guild);
     store(world, guild);
   }
 }
@@ -70,7 +71,7 @@ Accounts& rows(World& world) {
   constexpr const char* founded = "guilds";
   if (world.accounts.note(founded).empty()) {
     world.accounts.setNote(founded, "yes");
-    found(world);
+    createTownsfolkGuilds(world);
   }
   return world.accounts;
 }
@@ -84,10 +85,10 @@ bool hasShopped(const Account& member, int64_t today) {
 }
 
 // Returns how many applicants wait for the player's answer.
-size_t applicants(Request& request) {
+size_t applicantCount(Request& request) {
   const int64_t number = request.account[Number::guildindex];
   const auto guild = number > 0 ? loadGuild(request.world, number) : std::nullopt;
-  return guild && guild->roleOf(request.account.id) != GuildRole::member ? guild->asking.size() : 0;
+  return guild && guild->roleOf(request.account.id) != GuildRole::member ? guild->applicants.size() : 0;
 }
 
 }  // namespace
@@ -108,21 +109,21 @@ std::optional<Guild> loadGuild(World& world, int64_t number) {
 }
 
 void saveGuild(World& world, const Guild& guild) {
-  guild.members.empty() ? rows(world).endGuild(guild.number(ST_Guild::id)) : store(world, guild);
+  guild.members.empty() ? rows(world).deleteGuild(guild.number(ST_Guild::id)) : store(world, guild);
 }
 
-bool isOfTheTown(const Guild& guild) { return guild.number(ST_Guild::id) <= int64_t(std::size(ofTheTown)); }
+bool isTownsfolkGuild(const Guild& guild) { return guild.number(ST_Guild::id) <= int64_t(std::size(townsfolkGuilds)); }
 
 bool isGuildName(World& world, const std::string& name) { return rows(world).isGuildName(name); }
 
-std::vector<Guild> guildsWith(World& world, std::string_view partOfName) {
-  constexpr int most = 100;
+std::vector<Guild> findGuilds(World& world, std::string_view partOfName) {
+  constexpr int limit = 100;
   std::vector<Guild> guilds;
-  for (const std::string& row : rows(world).guildsWith(std::string(partOfName), most)) guilds.push_back(readGuild(row));
+  for (const std::string& row : rows(world).findGuilds(std::string(partOfName), limit)) guilds.push_back(readGuild(row));
   return guilds;
 }
 
-int64_t placeOf(World& world, const Guild& guild) { return rows(world).guildsAbove(strengthOf(guild)) + 1; }
+int64_t placeOf(World& world, const Guild& guild) { return rows(world).countStrongerGuilds(strengthOf(guild)) + 1; }
 
 // Never uses a number twice, because games still store the chat of the old guild.
 Guild newGuild(World& world, const std::string& name, const Account& master) {
@@ -151,13 +152,13 @@ void gainExperience(const Content& content, Guild& guild, int64_t amount) {
 }
 
 wire::GuildPerson personOf(World& world, const Account& account) {
-  const std::string seen = isTownsfolk(account.id)                  ? formatDate(lastHere(account.id, world.now()))
+  const std::string seen = isTownsfolk(account.id)                  ? formatDate(lastOnline(account.id, world.now()))
                            : world.friends.stateOf(account.id) >= 0 ? formatDate(world.now())
                                                                     : account[Text::lastconnecttime];
   return {account.id, account[Text::nickname], account[Number::trophy], account[Number::grade], seen};
 }
 
-void follow(World& world, Guild& guild) {
+void updateFromMembers(World& world, Guild& guild) {
   int64_t critical = 0;
   guild.people.clear();
   guild.shoppers.clear();
@@ -182,10 +183,10 @@ void showMembership(Request& request) {
     request.showBox("PB_TEXT_CREATEGUILD", item(news.mapped(), 0), {item(news.mapped(), 1)});
   for (const Number slot : {Number::guildindex, Number::waitingguildindex})
     request.show(BT_::characterdata_int, toText(slot), std::to_string(request.account[slot]));
-  request.showDot(wire::RedDot::guildRequest, applicants(request));
+  request.showDot(wire::RedDot::guildRequest, applicantCount(request));
 }
 
-void tellNews(Account& player, const char* textKey, const Guild& guild) {
+void queueGuildNews(Account& player, const char* textKey, const Guild& guild) {
   player.notes[guildNews] = std::string(textKey) + "#" + guild[ST_Guild::name];
 }
 

@@ -5,6 +5,6 @@
 namespace server {
 
 // Records milestones that an account has just reached.
-void noteMilestones(World& world, const Account& before, const Account& now);
+void recordMilestones(World& world, const Account& before, const Account& now);
 
 }  // namespace server

@@ -7,7 +7,7 @@
 namespace server {
 namespace {
 
-constexpr size_t longestHead = 16 << 10, longestBody = 64 << 10;
+constexpr size_t maxHeadSize = 16 << 10, maxBodySize = 64 << 10;
 
 bool same(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, [](char x, char y) { return std::tolower(uint8_t(x)) == std::tolower(uint8_t(y)); });
@@ -31,7 +31,7 @@ HttpRequest readRequestLine(std::string_view line) {
 bool RequestReader::readHead() {
   constexpr std::string_view ending = "\r\n\r\n";
   const size_t end = bytes.find(ending, searched);
-  if (std::min(end, bytes.size()) > longestHead) throw HttpError(431, "Request Header Fields Too Large");
+  if (std::min(end, bytes.size()) > maxHeadSize) throw HttpError(431, "Request Header Fields Too Large");
   if (end == bytes.npos) {
     searched = bytes.size() - std::min(bytes.size(), ending.size() - 1);
     return false;
@@ -43,7 +43,7 @@ bool RequestReader::readHead() {
     return first;
   };
   HttpRequest request = readRequestLine(line());
-  std::optional<size_t> told;
+  std::optional<size_t> contentLength;
   while (!head.empty()) {
     const std::string_view field = line();
     const size_t colon = field.find(':');
@@ -55,13 +55,14 @@ bool RequestReader::readHead() {
     if (same(name, "Accept-Encoding")) request.takesGzip = value.find("gzip") != value.npos;
     if (same(name, "X-Forwarded-For")) request.forwardedFor = trimmed(value.substr(value.rfind(',') + 1));
     if (!same(name, "Content-Length")) continue;
-    if (told || value.empty() || value.find_first_not_of("0123456789") != value.npos) throw HttpError(400, "Bad Request");
-    if (value.size() > 7 || size_t(parseInt(value)) > longestBody) throw HttpError(413, "Content Too Large");
-    told = parseInt(value);
+    if (contentLength || value.empty() || value.find_first_not_of("0123456789") != value.npos)
+      throw HttpError(400, "Bad Request");
+    if (value.size() > 7 || size_t(parseInt(value)) > maxBodySize) throw HttpError(413, "Content Too Large");
+    contentLength = parseInt(value);
   }
   bytes.erase(0, end + ending.size());
   searched = 0;
-  length = told.value_or(0);
+  length = contentLength.value_or(0);
   begun = std::move(request);
   return true;
 }
@@ -87,9 +88,9 @@ std::string httpAnswer(int status, std::string_view reason, std::string_view typ
 }
 
 std::string gzipped(std::string_view body) {
-  constexpr int largestWindow = 15, asGzip = 16, mostMemory = 9;
+  constexpr int maxWindow = 15, asGzip = 16, maxMemory = 9;
   z_stream stream{};
-  if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, largestWindow + asGzip, mostMemory, Z_DEFAULT_STRATEGY) != Z_OK)
+  if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, maxWindow + asGzip, maxMemory, Z_DEFAULT_STRATEGY) != Z_OK)
     throw std::bad_alloc();
   std::string packed(deflateBound(&stream, body.size()), '\0');
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(body.data()));

@@ -21,9 +21,9 @@ class HttpConnection : public Connection {
  private:
   void received(std::string_view bytes) override { requests.add(bytes); }
   size_t unfinished() const override { return requests.unfinished(); }
-  bool isLost(int64_t silence) const override { return silence > longestSilence; }
+  bool isLost(int64_t silence) const override { return silence > maxSilence; }
 
-  bool step() override {
+  bool handleNext() override {
     try {
       const auto request = requests.next();
       if (!request) return false;
@@ -40,7 +40,7 @@ class HttpConnection : public Connection {
     const auto reply = [&](std::string_view type, std::string_view body) {
       send(httpAnswer(200, "OK", type, body, request.keepAlive));
     };
-    const std::string from = address.empty() ? houseAt(request.forwardedFor) : address;
+    const std::string from = address.empty() ? networkOf(request.forwardedFor) : address;
     if (request.path == "/Server.aspx") {
       if (request.method != "POST") throw HttpError(405, "Method Not Allowed");
       wire::Form form;
@@ -49,15 +49,15 @@ class HttpConnection : public Connection {
       } catch (const std::runtime_error&) {
         throw HttpError(400, "Bad Request");
       }
-      const auto asks = askers(from, form["User"], form["authkey"]);
-      refuseTooMuch(asks);
-      const int64_t before = world.work();
+      const auto limits = rateLimits(from, form["User"], form["authkey"]);
+      enforceLimits(limits);
+      const int64_t before = world.cpuTime();
       sendAnswer(answer(world, form, from), request);
-      for (const Asker& asker : asks) world.workFor.count(asker.name, world.steady(), int(world.work() - before));
+      for (const RateLimit& limit : limits) world.cpuTimes.count(limit.name, world.steady(), int(world.cpuTime() - before));
       return;
     }
     if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
-    refuseTooMuch(askers(from));
+    enforceLimits(rateLimits(from));
     if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");
     if (const auto page = webPage(world.content, request.path)) return reply("text/html; charset=utf-8", *page);
     constexpr std::string_view patchFiles = "/patch/";
@@ -81,19 +81,20 @@ class HttpConnection : public Connection {
   // Rate limits. A player who taps as fast as possible sends ten requests a second and costs 0.4 s of processor time a
   // minute; others need a tenth of that. Many players may share an address. Strangers at that address have their own limit,
   // so they can't lock the players out. This machine itself has no limits.
-  struct Asker {
+  struct RateLimit {
     std::string name;
-    int requests, work;  // limits for one minute; work in microseconds
+    int requests, cpuTime;  // limits for one minute; cpuTime in microseconds
   };
-  std::vector<Asker> askers(const std::string& from, const std::string& player = "", const std::string& key = "") const {
+  std::vector<RateLimit> rateLimits(const std::string& from, const std::string& player = "",
+                                    const std::string& key = "") const {
     constexpr int second = 1'000'000;
     if (from.empty()) return {};
-    if (!world.isKey(player, key)) return {{somebodyAt(from), 6000, 6 * second}};
+    if (!world.isSessionKey(player, key)) return {{somebodyAt(from), 6000, 6 * second}};
     return {{player, 1200, 2 * second}, {"players at " + from, 60'000, 15 * second}};
   }
-  void refuseTooMuch(const std::vector<Asker>& askers) {
-    for (const auto& [name, requests, work] : askers)
-      if (world.requests.count(name, world.steady()) > requests || world.workFor.holds(work, name, world.steady()))
+  void enforceLimits(const std::vector<RateLimit>& limits) {
+    for (const auto& [name, requests, cpuTime] : limits)
+      if (world.requests.count(name, world.steady()) > requests || world.cpuTimes.hasReached(cpuTime, name, world.steady()))
         throw HttpError(429, "Too Many Requests");
   }
 

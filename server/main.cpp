@@ -34,7 +34,7 @@ std::string hostIn(const std::string& address) {
   return host;
 }
 
-constexpr const char* usualAddress = "127.0.0.1";
+constexpr const char* defaultAddress = "127.0.0.1";
 
 constexpr const char* help =
     R"(glimmerton-server [--address IP] [--name HOST] [--port N] [--data DIR] [--content DIR] [--certificate FILE --key FILE]
@@ -53,7 +53,7 @@ constexpr const char* help =
 )";
 
 server::Options readOptions(int argc, char** argv) {
-  server::Options options{.content = files::shippedFolder(), .address = usualAddress, .port = 8080};
+  server::Options options{.content = files::shippedFolder(), .address = defaultAddress, .port = 8080};
   const std::map<std::string_view, std::function<void(const char*)>> all{
       {"--address", [&](const char* value) { options.address = value; }},
       {"--name", [&](const char* value) { options.names.push_back(hostIn(value)); }},
@@ -90,7 +90,7 @@ std::unique_ptr<server::Server> start(server::Options options) {
   try {
     return std::make_unique<server::Server>(options);
   } catch (const server::AddressTaken&) {
-    if (options.address != usualAddress) throw;
+    if (options.address != defaultAddress) throw;
     options.address.clear();
     return std::make_unique<server::Server>(options);
   }
@@ -99,19 +99,19 @@ std::unique_ptr<server::Server> start(server::Options options) {
 // Waits for the right date. A machine without a battery for its clock starts with an old date, until a time server has
 // answered. If that takes longer than ten minutes, the accounts must have had a wrong date. Returns false if the server is
 // stopped meanwhile.
-bool waitForRightTime(const std::filesystem::path& data, const sigset_t& stop) {
+bool waitForCorrectDate(const std::filesystem::path& data, const sigset_t& stop) {
   constexpr std::chrono::hours correction(1);
-  const auto behind = [&] {
+  const auto isDateBehind = [&] {
     std::error_code missing;  // a missing file counts as very old
     return std::ranges::any_of(std::array{"accounts.db", "accounts.db-wal"}, [&](const char* file) {
       return std::filesystem::last_write_time(data / file, missing) >
              std::filesystem::file_time_type::clock::now() + correction;
     });
   };
-  if (!behind()) return true;
+  if (!isDateBehind()) return true;
   logs::warning("the accounts were written later than now. Waiting ten minutes for the right date");
   const timespec second{1, 0};
-  for (int seconds = 600; seconds > 0 && behind(); --seconds)
+  for (int seconds = 600; seconds > 0 && isDateBehind(); --seconds)
     if (sigtimedwait(&stop, nullptr, &second) > 0) return false;
   return true;
 }
@@ -124,7 +124,7 @@ void allowManyConnections() {  // a player needs three or four
 }
 
 // Adds the date to each line of the log, which also contains players' questions and reports.
-void dateTheLog() {
+void addDatesToLog() {
   static const logs::Sink write = logs::setSink([](logs::Level level, std::string_view text) {
     std::fprintf(stderr, "%s ", formatDate(Clock::system()).c_str());
     write(level, text);
@@ -135,7 +135,7 @@ void dateTheLog() {
 
 int main(int argc, char** argv) try {
   if (argc > 1 && argv[argc - 1] == std::string_view("--help")) return std::fputs(help, stdout) < 0;
-  dateTheLog();
+  addDatesToLog();
   sigset_t stop;
   sigemptyset(&stop);
   sigaddset(&stop, SIGINT);
@@ -144,7 +144,7 @@ int main(int argc, char** argv) try {
   allowManyConnections();
   const server::Options options = readOptions(argc, argv);
   checkFolders(options);
-  if (!waitForRightTime(options.data, stop)) return 0;
+  if (!waitForCorrectDate(options.data, stop)) return 0;
   const auto server = start(options);
   logs::info(formatText("The server runs at {0}, with its accounts in {1}; stop it with Ctrl-C", server->url(),
                         canonical(options.data).string()));

@@ -1,6 +1,6 @@
 // Matchmaking: players who look for an opponent or partner, and the rooms in which friends wait for each other.
 #pragma once
-#include "times.h"
+#include "counter.h"
 
 namespace server {
 
@@ -8,8 +8,8 @@ struct World;
 
 class Match {
  public:
-  // `longest`: milliseconds until a computer opponent takes over, as the game shows them.
-  void search(World& world, const std::string& player, int mode, int64_t longest);
+  // `timeout`: milliseconds until a computer opponent takes over, as the game shows them.
+  void search(World& world, const std::string& player, int mode, int64_t timeout);
   // Returns the room's number. Only a player who is invited by name can decline.
   int openRoom(World& world, const std::string& player, int mode, std::string_view invited = "");
   bool isOpen(const std::string& owner, std::string_view number) const;  // false for an invitation whose room has closed
@@ -17,33 +17,33 @@ class Match {
   void refuseRoom(World& world, const std::string& player, int number);
   // Sends a player to the battle that awaits them, or returns false if there is none. Can be repeated, because the first
   // call may have gone into a dead connection.
-  bool call(World& world, const std::string& player);
-  void comeBack(World& world, const std::string& player);  // the player has a new connection
-  void forget(World& world, const std::string& player);    // ends their search and closes their room
+  bool sendToBattle(World& world, const std::string& player);
+  void reconnect(World& world, const std::string& player);  // the player has a new connection
+  void cancel(World& world, const std::string& player);     // ends their search and closes their room
   // Counts a player who didn't come to a battle.
-  void stayAway(const std::string& player, int mode, int64_t now) { absences[mode].count(player, now); }
+  void countNoShow(const std::string& player, int mode, int64_t now) { noShows[mode].count(player, now); }
   void tick(World& world);
 
  private:
-  struct Wait {
+  struct WaitingPlayer {
     std::string player;
     int mode;
-    int64_t since;  // start of the search, or when the room's guest came; steady clock
-    int64_t seen;   // when they were last connected
+    int64_t waitingSince;  // start of the search, or when the room's guest came; steady clock
+    int64_t lastSeen;      // when they were last connected
     std::string invited{};
     std::string guest{};  // has joined while the owner was away
     int64_t power = 0;    // only for duels
-    int64_t longest = 0;  // ms until a computer opponent takes over
+    int64_t timeout = 0;  // ms until a computer opponent takes over
   };
-  static void dismissGuest(World& world, Wait& room);
-  void meet(World& world, const Wait& host, const std::string& guest, int number);
-  void pair(World& world, const std::string& first, const std::string& second, int mode, bool friends);
+  static void dismissGuest(World& world, WaitingPlayer& room);
+  void startFriendBattle(World& world, const WaitingPlayer& host, const std::string& guest, int number);
+  void startBattle(World& world, const std::string& first, const std::string& second, int mode, bool friends);
 
-  std::vector<Wait> searches;
-  std::unordered_map<std::string, Wait> ended;  // searches that have just ended with a computer opponent
-  std::map<int, Wait> rooms;
-  Minute wrongNumbers;
-  std::map<int, Hour> absences;  // players who didn't come to a battle, by mode
+  std::vector<WaitingPlayer> searches;
+  std::unordered_map<std::string, WaitingPlayer> endedSearches;  // searches that have just ended with a computer opponent
+  std::map<int, WaitingPlayer> rooms;
+  MinuteCounter wrongNumbers;
+  std::map<int, HourCounter> noShows;  // players who didn't come to a battle, by mode
   int lastBattle = 0;
 };
 

@@ -27,7 +27,7 @@ std::optional<Outcome> takeLastOutcome(Request& request, int mode) {
   return last;
 }
 
-void giveMore(Request& request, goodsType type, int64_t amount) {
+void giveExtra(Request& request, goodsType type, int64_t amount) {
   if (amount < 1) return;
   give(request, {type, amount});
   request.show(BT_::AddBattleResultGridItem, "", formatText("2#{0}#{1}#{1}#0", type, amount));

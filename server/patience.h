@@ -8,36 +8,38 @@ namespace server {
 // come back.
 class Patience {
  public:
-  void standStill(int64_t now) {  // until they are back, or until their game has sent a snapshot
-    stop(now);
-    standsUntil = now + timeLeft;
+  void pauseBattle(int64_t now) {  // until they are back, or until their game has sent a snapshot
+    endWait(now);
+    pauseDeadline = now + timeLeft;
   }
-  void expectReport(int64_t latest) {
-    if (!standsStill() && reportDue == 0) reportDue = latest;
+  void setReportDeadline(int64_t latest) {
+    if (!isPausing() && reportDeadline == 0) reportDeadline = latest;
   }
-  void forgetReport() { reportDue = 0; }
+  void clearReportDeadline() { reportDeadline = 0; }
   // Ends the wait. `free` milliseconds of it don't count.
-  void stop(int64_t now, int64_t free = 0) {
-    reportDue = 0;
-    if (const int64_t until = std::exchange(standsUntil, 0)) timeLeft = std::clamp<int64_t>(until + free - now, 0, timeLeft);
+  void endWait(int64_t now, int64_t free = 0) {
+    reportDeadline = 0;
+    if (const int64_t until = std::exchange(pauseDeadline, 0))
+      timeLeft = std::clamp<int64_t>(until + free - now, 0, timeLeft);
   }
   // True once when the player's time is up. The caller must then disconnect them.
-  bool isOver(int64_t now) {
-    const int64_t latest = standsStill() ? standsUntil : reportDue;
+  bool hasRunOut(int64_t now) {
+    const int64_t latest = isPausing() ? pauseDeadline : reportDeadline;
     if (latest == 0 || now <= latest) return false;
-    const bool staysOut = !standsStill() && std::exchange(hasHeldUp, true);
-    stop(now);
+    const bool staysOut = !isPausing() && std::exchange(hasMissedReport, true);
+    endWait(now);
     if (staysOut) timeLeft = 0;
     return true;
   }
-  void shorten(int64_t time) { timeLeft = std::max<int64_t>(timeLeft - time, 0); }
-  bool standsStill() const { return standsUntil > 0; }
-  int64_t left() const { return timeLeft; }  // ms for which the battle can still pause for them; 0: they can't come back
+  void reduce(int64_t time) { timeLeft = std::max<int64_t>(timeLeft - time, 0); }
+  bool isPausing() const { return pauseDeadline > 0; }
+  // Milliseconds for which the battle can still pause for them; 0: they can't come back.
+  int64_t remaining() const { return timeLeft; }
 
  private:
-  int64_t standsUntil = 0, reportDue = 0;  // deadlines on the steady clock; 0: none
+  int64_t pauseDeadline = 0, reportDeadline = 0;  // deadlines on the steady clock; 0: none
   int64_t timeLeft = 60'000;
-  bool hasHeldUp = false;
+  bool hasMissedReport = false;
 };
 
 }  // namespace server

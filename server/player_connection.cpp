@@ -13,7 +13,7 @@ class PlayerConnection : public Connection, private Outlet {
  private:
   void received(std::string_view bytes) override { frames.add(bytes); }
   size_t unfinished() const override { return frames.unfinished(); }
-  bool step() override {
+  bool handleNext() override {
     const auto frame = frames.next();
     if (!frame) return false;
     if (const auto command = wire::readCommand(frame->payload)) obey(*command);
@@ -22,14 +22,14 @@ class PlayerConnection : public Connection, private Outlet {
   // Games identify themselves at once. After that, a connection may be silent, as the other ones are during a battle. But
   // the game must read what arrives.
   bool isLost(int64_t silence) const override {
-    constexpr size_t mostUnread = 1 << 20;
-    return player.empty() ? std::max(silence, steadyTime() - began) > longestSilence : unsent() > mostUnread;
+    constexpr size_t maxUnread = 1 << 20;
+    return player.empty() ? std::max(silence, steadyTime() - began) > maxSilence : unsent() > maxUnread;
   }
   void obey(const wire::Command& command) {
-    const bool known = world.isKey(command.user, command.authKey) && (player.empty() || player == command.user);
+    const bool known = world.isSessionKey(command.user, command.authKey) && (player.empty() || player == command.user);
     if (!known) return Connection::send(wire::errorFrame(unknownUser));
     if (player.empty()) world.connected(channel, player = command.user, *this);
-    if (!world.admits(channel, player, command.text)) {
+    if (!world.allows(channel, player, command.text)) {
       logs::errorOnce("too much comes from " + player);
       return close();
     }

@@ -25,7 +25,7 @@ void pay(World& world, const RankingEvent& event) {
   world.accounts.setNote(paid, "sent");
   const Content& content = world.content;
   const std::string title(content.cell(EventRankingTemplate_::Title_Key, event.row));
-  letTownsfolkCompete(world, event);
+  updateTownsfolkScores(world, event);
   const auto all = world.accounts.best(event.board(), std::numeric_limits<int>::max());
   for (size_t i = 0; i < all.size(); ++i) {
     if (isTownsfolk(all[i].id)) continue;
@@ -44,7 +44,7 @@ RankingEvent readKey(const Content& content, std::string_view key) {
 
 // Replaces the list of events in a note, and returns those that have left it. An event that leaves before its end stays in
 // the list, because the server's date is wrong, or was.
-std::vector<RankingEvent> gone(World& world, const std::string& note, std::string events) {
+std::vector<RankingEvent> removeEnded(World& world, const std::string& note, std::string events) {
   const Row stay = items(events);
   std::vector<RankingEvent> all;
   for (const std::string& key : items(world.accounts.note(note))) {
@@ -106,27 +106,27 @@ void raiseScores(Request& request, wire::DailyQuestIndex_ kind, int64_t amount) 
   const std::string& id = request.account.id;
   if (request.account[Text::nickname].empty()) return;  // the board would show no name
   for (const RankingEvent& event : rankingEvents(request.world.content, request.now)) {
-    if (event.isGroup != (kind == wave) || !event.period.holds(request.now)) continue;
+    if (event.isGroup != (kind == wave) || !event.period.contains(request.now)) continue;
     const int64_t before = accounts.scoreOn(event.board(), id).value;
     accounts.setScore(event.board(), id, kind == wave ? std::max(before, amount) : before + amount, request.now);
   }
 }
 
 // Updates the townsfolk's scores. Each has a target, and approaches it steadily during the event.
-void letTownsfolkCompete(World& world, const RankingEvent& event) {
-  settle(world);
+void updateTownsfolkScores(World& world, const RankingEvent& event) {
+  createTownsfolk(world);
   const auto [number, start, end] = event.period;
-  const double gone = std::clamp(double(world.now() - start) / double(end - start), 0.0, 1.0);
+  const double elapsed = std::clamp(double(world.now() - start) / double(end - start), 0.0, 1.0);
   const std::string key = keyOf(event);
-  for (int neighbour = 0; neighbour < townsfolk; ++neighbour) {
-    std::mt19937 luck(uint32_t(number * townsfolk + neighbour));
-    const int aim = 3 + townsfolk - neighbour + int(luck() % 12);
-    const int64_t score = int64_t(gone * aim);
+  for (int neighbour = 0; neighbour < townsfolkCount; ++neighbour) {
+    std::mt19937 luck(uint32_t(number * townsfolkCount + neighbour));
+    const int aim = 3 + townsfolkCount - neighbour + int(luck() % 12);
+    const int64_t score = int64_t(elapsed * aim);
     world.accounts.setScore(event.board(), townsperson(neighbour), score, start + (end - start) * score / aim);
   }
 }
 
-void followCalendar(World& world) {
+void updateRankingEvents(World& world) {
   constexpr int64_t longest = 8 * dayMs;  // a week and some tolerance; if more is left, the date was ahead
   const int64_t now = world.now();
   if (now < world.nextPeriod && now > world.nextPeriod - longest) return;
@@ -135,15 +135,15 @@ void followCalendar(World& world) {
   for (const RankingEvent& event : rankingEvents(world.content, now)) {
     showDates(world.content, event);
     addItem(shown, '#', keyOf(event));
-    if (event.period.holds(now)) addItem(running, '#', keyOf(event));
+    if (event.period.contains(now)) addItem(running, '#', keyOf(event));
   }
   showSeason(world.content, now);
   world.content.publish();
   Accounts::Change change(world.accounts);
-  for (const RankingEvent& event : gone(world, "ranking events that run", running)) pay(world, event);
+  for (const RankingEvent& event : removeEnded(world, "ranking events that run", running)) pay(world, event);
   std::string kept = shown;  // keeps scores for one period more, in case the date is corrected
-  for (const RankingEvent& event : gone(world, "ranking events on show", shown)) addItem(kept, '#', keyOf(event));
-  for (const RankingEvent& event : gone(world, "ranking events whose scores are kept", kept))
+  for (const RankingEvent& event : removeEnded(world, "ranking events on show", shown)) addItem(kept, '#', keyOf(event));
+  for (const RankingEvent& event : removeEnded(world, "ranking events whose scores are kept", kept))
     world.accounts.clear(event.board());
   change.commit();
   world.nextPeriod = std::min(periodOf(Every::week, now).end, periodOf(Every::month, now).end) + secondMs;

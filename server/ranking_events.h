@@ -16,9 +16,9 @@ std::vector<RankingEvent> rankingEvents(const Content& content, int64_t now);
 RankingEvent rankingEvent(const Content& content, int row, int64_t now);  // throws if there is none
 
 void raiseScores(Request& request, wire::DailyQuestIndex_ kind, int64_t amount);  // counts what a player has just done
-void letTownsfolkCompete(World& world, const RankingEvent& event);
+void updateTownsfolkScores(World& world, const RankingEvent& event);
 
 // Starts and ends events when they are due. Called before each request.
-void followCalendar(World& world);
+void updateRankingEvents(World& world);
 
 }  // namespace server

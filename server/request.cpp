@@ -74,8 +74,8 @@ const wire::Record brokenRequest{int(BT_::SimpleTextMessage), "NM_TEXT_SERVER_ER
 // list entries is limited, too, because each may cost a search. The longest list that a game sends is a saved deck with
 // about fifty.
 void checkValues(const std::string& data) {
-  constexpr size_t longest = 10'000, mostEntries = 200;
-  if (data.size() > longest || size_t(std::ranges::count(data, '#')) > mostEntries)
+  constexpr size_t maxSize = 10'000, maxEntries = 200;
+  if (data.size() > maxSize || size_t(std::ranges::count(data, '#')) > maxEntries)
     throw std::runtime_error("values that are too long");
   if (data.find_first_of("$|\r") != data.npos) throw std::runtime_error("values that would break an answer");
 }
@@ -91,7 +91,7 @@ class LastAnswers {
 
   // Returns the stored answer to this request, or nothing. The answer contains old numbers of the account, so it makes the
   // game load the account again.
-  std::string again() const {
+  std::string find() const {
     if (!isMarked()) return "";
     const auto answers = all();
     const auto found = std::ranges::find_if(answers, [&](const std::string& last) { return last.starts_with(mark); });
@@ -102,13 +102,13 @@ class LastAnswers {
   }
   // Stores more than one answer, because a battle ends with several requests. After a network outage, all reports of a long
   // battle arrive at once, and each may be repeated.
-  void keep(const std::string& text) const {
+  void save(const std::string& text) const {
     if (!isMarked()) return;
-    constexpr int64_t fewest = 8, room = 16'000;
+    constexpr int64_t minCount = 8, maxStored = 16'000;
     std::string answers = accounts.note(name);
     if (!answers.empty()) answers += '\r';
     answers += mark + text;
-    for (auto count = std::ranges::count(answers, '\r') + 1; count > fewest && std::ssize(answers) > room; --count)
+    for (auto count = std::ranges::count(answers, '\r') + 1; count > minCount && std::ssize(answers) > maxStored; --count)
       answers.erase(0, answers.find('\r') + 1);
     accounts.setNote(name, answers);
   }
@@ -129,13 +129,13 @@ class LastAnswers {
 // that part stays.
 std::string answerPlayer(World& world, const Question& question, const Account& before, const LastAnswers& last,
                          Accounts::Change& change) {
-  Account account = before, morning;
+  Account account = before, atDayStart;
   Request request{world, account, world.now(), question.values};
   beginDay(request);
-  if (request.dayBegan) {
-    morning = account;
+  if (request.isNewDay) {
+    atDayStart = account;
     world.accounts.save(account);
-    change.keep();
+    change.commitSoFar();
   }
   const std::vector<wire::Record> news = request.records;
   const auto answer = [&](bool success) {
@@ -145,15 +145,15 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
     return wire::writeAnswer(question.answer(success, request.header, std::move(records)));
   };
   const auto refuse = [&](const std::vector<wire::Record>& reason) {
-    account = request.dayBegan ? morning : before;
+    account = request.isNewDay ? atDayStart : before;
     request.records = news;
     std::ranges::copy(reason, std::back_inserter(request.records));
     return answer(false);
   };
   try {
     question.entry()->handler(request);
-    showFreshCapsuleNews(request);
-    showFreshLine(request);
+    showNewCapsuleNews(request);
+    showNewLine(request);
   } catch (const Refusal& refusal) {
     return refuse(refusal.records);
   } catch (const Accounts::Failure&) {
@@ -165,10 +165,10 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   }
   const std::string text = answer(true);
   if (account != before) {
-    noteMilestones(world, before, account);
+    recordMilestones(world, before, account);
     world.accounts.save(account);
   }
-  if (change.hasStored()) last.keep(text);
+  if (change.hasChanges()) last.save(text);
   change.commit();
   return text;
 }
@@ -186,7 +186,7 @@ std::string answerVisitor(World& world, const Question& question, const wire::Fo
                   .address = address};
   question.entry()->handler(request);
   change.commit();
-  if (!request.whole.empty()) return std::move(request.whole);
+  if (!request.rawAnswer.empty()) return std::move(request.rawAnswer);
   return wire::writeAnswer(question.answer(true, request.header, request.records));
 }
 
@@ -199,7 +199,7 @@ int Request::number(size_t place, int lowest, int highest) const {
   return value;
 }
 
-bool Request::sawAnother(std::string_view now) {
+bool Request::hasOfferChanged(std::string_view now) {
   const std::string_view seen = text(3);
   if (seen.empty() || seen == now) return false;
   show(BT_::SimpleTextMessage, "UI_Store_Changed");
@@ -207,7 +207,7 @@ bool Request::sawAnother(std::string_view now) {
   return true;
 }
 
-bool Request::sawLess(int64_t price) { return readLong(text(3)).value_or(price) < price && sawAnother(""); }
+bool Request::hasPriceRisen(int64_t price) { return readLong(text(3)).value_or(price) < price && hasOfferChanged(""); }
 
 void Request::show(BT_ type, std::string key, std::string data, std::string extra, std::string extra2) {
   records.push_back({int(type), std::move(key), std::move(data), std::move(extra), std::move(extra2)});
@@ -247,7 +247,7 @@ void beginDay(Request& request) {
   const int64_t today = request.now / dayMs;
   const auto last = readLong(request.account.note(latest)), before = readLong(request.account.note(earlier));
   if (last == today || last == today + 1) return;  // the clock may have been set back by minutes just after midnight
-  request.dayBegan = true;
+  request.isNewDay = true;
   for (Handler handler : newDateHandlers()) handler(request);
   if (last < today && before != today)  // otherwise the date was wrong; no player has the same day twice
     for (Handler handler : newDayHandlers()) handler(request);
@@ -273,7 +273,7 @@ std::string askForUpdate(const wire::Form& form) {
 std::string answer(World& world, const wire::Form& form, std::string_view address) {
   if (field(form, "version") != wire::version) return askForUpdate(form);
   const std::string& player = field(form, "User");
-  const bool known = world.isKey(player, field(form, "authkey"));
+  const bool known = world.isSessionKey(player, field(form, "authkey"));
   std::optional<Question> question;
   const auto log = [&](const std::string& what) {
     const std::string name = question ? question->name() : "without a number";
@@ -285,14 +285,14 @@ std::string answer(World& world, const wire::Form& form, std::string_view addres
       log("has no answer yet");
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
-    followCalendar(world);
+    updateRankingEvents(world);
     Accounts::Change change(world.accounts);
     if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form, address, change);
     const auto account = known ? world.accounts.load(player) : std::nullopt;
     if (account) {
       checkValues(field(form, "data"));
       const LastAnswers last(world, *question, form);
-      if (const std::string again = last.again(); !again.empty()) return again;
+      if (const std::string earlier = last.find(); !earlier.empty()) return earlier;
       if (!field(form, "givenUp").empty()) return nothing;  // the game only asks for an earlier answer, and there is none
       return answerPlayer(world, *question, *account, last, change);
     }

@@ -27,7 +27,7 @@ class Request {
   Account& account;                      // empty before the sign-in
   int64_t now;                           // the date
   std::vector<std::string_view> values;  // without the sub-command
-  bool dayBegan = false;                 // true for the first request of a day: the game still shows yesterday's offers
+  bool isNewDay = false;                 // true for the first request of a day: the game still shows yesterday's offers
   std::string_view signature{};          // of the account's owner, see wire/owner.h; only at sign-in
   std::string_view key{};                // of the session; empty: a new session begins
   std::string_view start{};              // identifies this run of the game
@@ -37,11 +37,11 @@ class Request {
   int number(size_t place, int lowest, int highest) const;  // throws if it isn't a number within these limits
 
   // Behind the other values, games send what the player saw: "buy the third", and what that was. If the offer has changed
-  // since, nothing may be taken. Then sawAnother() returns true and makes the game refresh it:
+  // since, nothing may be taken. Then hasOfferChanged() returns true and makes the game refresh it:
   //
-  //   if (request.sawAnother(offer)) return;
-  bool sawAnother(std::string_view now);
-  bool sawLess(int64_t price);
+  //   if (request.hasOfferChanged(offer)) return;
+  bool hasOfferChanged(std::string_view now);
+  bool hasPriceRisen(int64_t price);
 
   // The answer: header values and records. Records for the changed account are sent before these.
   std::vector<std::string> header;
@@ -52,7 +52,7 @@ class Request {
   void showDot(wire::RedDot which, size_t count);
   // Shows a message box. The values replace {0}, {1} ... in the text.
   void showBox(std::string titleKey, const std::string& textKey, const std::vector<std::string>& values = {});
-  std::string whole;  // replaces header and records; only before the sign-in
+  std::string rawAnswer;  // replaces header and records; only before the sign-in
 
  private:
   static std::string asText(const std::string& text) { return text; }

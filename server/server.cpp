@@ -15,34 +15,34 @@ namespace {
 
 using asio::ip::tcp;
 
-constexpr std::pair<uint16_t, Channel> playersPorts[] = {
+constexpr std::pair<uint16_t, Channel> playerPorts[] = {
     {9900, Channel::battle}, {9902, Channel::chat}, {9908, Channel::match}};
-constexpr auto tickEvery = std::chrono::milliseconds(100);
+constexpr auto tickInterval = std::chrono::milliseconds(100);
 
-std::string someLoopbackAddress(std::mt19937_64& random) {
+std::string randomLoopbackAddress(std::mt19937_64& random) {
   const auto part = [&] { return "." + std::to_string(1 + random() % 254); };
   return "127" + part() + part() + part();
 }
 
 // Returns the address to listen on. Games are told `address`. If it isn't one of this machine, a router must forward
 // connections, and the server listens on all interfaces.
-asio::ip::address listeningFor(const std::string& address, asio::io_context& context) {
+asio::ip::address listenAddress(const std::string& address, asio::io_context& context) {
   Error error;
-  const auto told = asio::ip::make_address(address, error);
+  const auto requested = asio::ip::make_address(address, error);
   if (error) throw std::runtime_error("the address must be numeric, such as 192.168.1.20, not " + address);
-  if (told.is_unspecified())
+  if (requested.is_unspecified())
     throw std::runtime_error("games on other machines can't reach " + address +
                              "; use this machine's address in the network");
-  tcp::socket probe(context, told.is_v4() ? tcp::v4() : tcp::v6());
-  probe.bind({told, 0}, error);
-  if (error.value() != EADDRNOTAVAIL) return told;
+  tcp::socket probe(context, requested.is_v4() ? tcp::v4() : tcp::v6());
+  probe.bind({requested, 0}, error);
+  if (error.value() != EADDRNOTAVAIL) return requested;
   logs::warning(address + " isn't an address of this machine: a router must forward its connections to this one");
-  return told.is_v4() ? asio::ip::address(asio::ip::address_v4::any()) : asio::ip::address_v6::any();
+  return requested.is_v4() ? asio::ip::address(asio::ip::address_v4::any()) : asio::ip::address_v6::any();
 }
 
 // Makes the system report a connection as closed when its other end has vanished for a minute. That also covers connections
 // that may be silent.
-void missWhoVanishes(int socket) {
+void enableKeepAlive(int socket) {
   constexpr std::tuple<int, int, int> options[] = {{SOL_SOCKET, SO_KEEPALIVE, 1},
                                                    {IPPROTO_TCP, TCP_KEEPIDLE, 30},
                                                    {IPPROTO_TCP, TCP_KEEPINTVL, 10},
@@ -59,7 +59,7 @@ int64_t steadyTime() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-int64_t workDone() {
+int64_t threadCpuTime() {
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return time.tv_sec * 1'000'000 + time.tv_nsec / 1000;
@@ -67,10 +67,10 @@ int64_t workDone() {
 
 struct Server::Running {
   using Connect = std::function<std::shared_ptr<Connection>(Socket)>;
-  struct Door {
+  struct Listener {
     tcp::acceptor acceptor;
     Connect connect;
-    bool rests = false;  // no more connections are possible at the moment
+    bool isPaused = false;  // no more connections are possible at the moment
   };
 
   explicit Running(const Options& options)
@@ -81,26 +81,26 @@ struct Server::Running {
               options.address,
               options.standInShop,
               options.content / "patch",
-              options.work,
+              options.cpuTime,
               options.data,
               options.fileHosts} {
     if (!options.certificate.empty() || !options.key.empty()) certificate.emplace(options.certificate, options.key);
-    world.isNamed = [this, names = options.names](const std::string& name) {
-      return std::ranges::count(names, name) || (certificate && certificate->proves(name));
+    world.isOwnName = [this, names = options.names](const std::string& name) {
+      return std::ranges::count(names, name) || (certificate && certificate->isValidFor(name));
     };
     if (!options.standInShop) sellNothingForMoney(world.content);
     bool listening = false;
     for (int tries = 0; !listening; ++tries) {
-      if (options.address.empty()) world.address = someLoopbackAddress(world.random);
+      if (options.address.empty()) world.address = randomLoopbackAddress(world.random);
       listening = listen(options.port, !options.address.empty() || tries > 50);
     }
     std::ostringstream url;  // puts an IPv6 address in brackets
     url << (certificate ? "https://" : "http://")
-        << tcp::endpoint(asio::ip::make_address(world.address), doors[0].acceptor.local_endpoint().port());
+        << tcp::endpoint(asio::ip::make_address(world.address), listeners[0].acceptor.local_endpoint().port());
     world.url = url.str();
     if (options.seed) world.random.seed(options.seed);
-    for (Door& door : doors) accept(door);
-    world.connections.later = [this](auto rest) { asio::post(context, std::move(rest)); };
+    for (Listener& listener : listeners) accept(listener);
+    world.connections.defer = [this](auto rest) { asio::post(context, std::move(rest)); };
     tick();
     thread = std::thread([this] { run(); });
   }
@@ -122,14 +122,14 @@ struct Server::Running {
   bool listen(uint16_t port, bool final) {
     std::vector<std::pair<uint16_t, Connect>> all{
         {port, [this](Socket socket) { return httpConnection(std::move(socket), world); }}};
-    for (const auto& [port, channel] : playersPorts)
+    for (const auto& [port, channel] : playerPorts)
       all.push_back({port, [this, channel](Socket socket) { return playerConnection(std::move(socket), world, channel); }});
-    doors.clear();
-    const auto address = listeningFor(world.address, context);
+    listeners.clear();
+    const auto address = listenAddress(world.address, context);
     for (const auto& [number, connect] : all) {
       try {
-        doors.push_back({tcp::acceptor(context, {address, number}), connect});
-        doors.back().acceptor.non_blocking(true);
+        listeners.push_back({tcp::acceptor(context, {address, number}), connect});
+        listeners.back().acceptor.non_blocking(true);
       } catch (const std::system_error& error) {
         if (final)
           throw AddressTaken("no server on " + world.address + " port " + std::to_string(number) + ": " +
@@ -141,7 +141,7 @@ struct Server::Running {
   }
 
   // Closes the connection with the longest silence when file handles run out.
-  void makeRoom() {
+  void freeFileHandle() {
     constexpr size_t otherFiles = 100;
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
@@ -153,81 +153,81 @@ struct Server::Running {
 
   // Closes the largest connections when all together use too much memory. Otherwise, an attacker could fill it with endless
   // messages, or with answers that they never read.
-  void saveMemory() {
-    constexpr size_t most = 256 << 20;
-    const auto size = [](const auto& connection) { return connection->inMemory(); };
+  void limitMemory() {
+    constexpr size_t limit = 256 << 20;
+    const auto size = [](const auto& connection) { return connection->memoryUse(); };
     size_t all = 0;
     for (const auto& connection : connections) all += size(connection);
-    while (all > most) {
+    while (all > limit) {
       const auto& largest = *std::ranges::max_element(connections, {}, size);
       all -= size(largest);
       largest->close();
     }
   }
 
-  void accept(Door& door) {
-    door.acceptor.async_wait(tcp::acceptor::wait_read, [this, &door](Error error) {
+  void accept(Listener& listener) {
+    listener.acceptor.async_wait(tcp::acceptor::wait_read, [this, &listener](Error error) {
       if (error) return;
       constexpr int atOnce = 50;  // if it were only one, each new connection would wait for the messages of all players
-      door.rests = true;          // in case accepting ends here
-      for (int i = 0; i < atOnce && !error; ++i) error = letIn(door);
+      listener.isPaused = true;   // in case accepting ends here
+      for (int i = 0; i < atOnce && !error; ++i) error = acceptOne(listener);
       if (error && error != asio::error::would_block) return;
-      door.rests = false;
-      accept(door);
+      listener.isPaused = false;
+      accept(listener);
     });
   }
 
-  Error letIn(Door& door) {
-    makeRoom();
+  Error acceptOne(Listener& listener) {
+    freeFileHandle();
     OpenSocket socket(context);
     Error error;
-    door.acceptor.accept(socket, error);
-    if (error || floods(socket)) return error;
+    listener.acceptor.accept(socket, error);
+    if (error || exceedsLimit(socket)) return error;
     socket.set_option(tcp::no_delay(true), error);
-    missWhoVanishes(socket.native_handle());
-    connections.push_back(door.connect({std::move(socket), certificate ? &*certificate : nullptr}));
-    connections.back()->work();
+    enableKeepAlive(socket.native_handle());
+    connections.push_back(listener.connect({std::move(socket), certificate ? &*certificate : nullptr}));
+    connections.back()->process();
     return {};
   }
 
   // True if too many connections come from one address. Each encrypted one begins with half a millisecond of work. The limit
   // is high, because many players may share an address.
-  bool floods(const OpenSocket& socket) {
-    constexpr int most = 6000;
-    const std::string from = certificate ? otherMachine(socket) : "";
-    return !from.empty() && visits.count(from, world.steady()) > most;
+  bool exceedsLimit(const OpenSocket& socket) {
+    constexpr int limit = 6000;
+    const std::string from = certificate ? remoteAddress(socket) : "";
+    return !from.empty() && connectionCounts.count(from, world.steady()) > limit;
   }
 
   void tick() {
-    timer.expires_after(tickEvery);
+    timer.expires_after(tickInterval);
     timer.async_wait([this](Error error) {
       if (error) return;
       tick();
-      for (const auto& connection : connections) connection->hangUpWhoIsLost();
-      saveMemory();
+      for (const auto& connection : connections) connection->closeIfLost();
+      limitMemory();
       std::erase_if(connections, [](const auto& connection) { return !connection->open(); });
-      for (Door& door : doors)
-        if (std::exchange(door.rests, false)) accept(door);
+      for (Listener& listener : listeners)
+        if (std::exchange(listener.isPaused, false)) accept(listener);
       world.tick();
     });
   }
 
   bool idle() {
     world.tick();
-    const auto nobodyKnocks = [](Door& door) {
-      pollfd state{door.acceptor.native_handle(), POLLIN, 0};
+    const auto hasNoPending = [](Listener& listener) {
+      pollfd state{listener.acceptor.native_handle(), POLLIN, 0};
       return poll(&state, 1, 0) == 0;
     };
-    return std::ranges::all_of(doors, nobodyKnocks) &&
+    return std::ranges::all_of(listeners, hasNoPending) &&
            std::ranges::all_of(connections, [](const auto& connection) { return connection->idle(); });
   }
 
   World world;
   std::optional<Certificate> certificate;
-  Minute visits;  // connections by address
+  MinuteCounter connectionCounts;  // connections by address
   asio::io_context context{1};
   asio::steady_timer timer{context};
-  std::vector<Door> doors;
+  std::vector<Listener> listeners;
   std::vector<std::shared_ptr<Connection>> connections;
   std::thread thread;
 };

@@ -64,10 +64,10 @@ wire::SetUp setUpOf(const Account& account, const Content& content) {
   return setUp;
 }
 
-wire::SetUp setUpOf(const Account& account, const Content& content, const wire::SetUp& told) {
+wire::SetUp setUpOf(const Account& account, const Content& content, const wire::SetUp& chosen) {
   wire::SetUp setUp = setUpOf(account, content);
-  setUp.room = told.room;
-  setUp.dice = told.dice;
+  setUp.room = chosen.room;
+  setUp.dice = chosen.dice;
   for (size_t slot = 0; slot < setUp.dice.size(); ++slot) {
     const auto& [kind, diceClass] = setUp.dice[slot];
     if (std::ranges::count(setUp.dice, kind, &wire::SetUp::Die::kind) > 1)

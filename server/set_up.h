@@ -10,6 +10,6 @@ class Content;
 
 wire::SetUp setUpOf(const Account& account, const Content& content);
 // Uses the dice that the game has chosen. Throws if the player doesn't own them, or if a kind occurs twice.
-wire::SetUp setUpOf(const Account& account, const Content& content, const wire::SetUp& told);
+wire::SetUp setUpOf(const Account& account, const Content& content, const wire::SetUp& chosen);
 
 }  // namespace server

@@ -18,18 +18,18 @@ int64_t timeSinceBoot() {
 }
 
 int64_t SettledDate::operator()() {
-  constexpr int64_t patience = 10 * minuteMs;
-  const int64_t time = passed(), told = machine() - time;
-  if (!boot || agree(boot, told)) {
-    boot = told;
-    doubted.reset();
-  } else if (!agree(doubted, told)) {
-    doubted = told;
-    since = time;
-    logs::warning("the machine's date has leapt to " + formatDate(told + time) + ". For ten minutes players go on with " +
-                  formatDate(*boot + time));
-  } else if (time - since > patience) {
-    boot = told;
+  constexpr int64_t confirmationTime = 10 * minuteMs;
+  const int64_t time = passed(), reported = machine() - time;
+  if (!boot || agree(boot, reported)) {
+    boot = reported;
+    unconfirmed.reset();
+  } else if (!agree(unconfirmed, reported)) {
+    unconfirmed = reported;
+    unconfirmedSince = time;
+    logs::warning("the machine's date has leapt to " + formatDate(reported + time) +
+                  ". For ten minutes players go on with " + formatDate(*boot + time));
+  } else if (time - unconfirmedSince > confirmationTime) {
+    boot = reported;
   }
   return *boot + time;
 }

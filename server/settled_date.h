@@ -16,8 +16,8 @@ class SettledDate {
 
  private:
   Time machine, passed;
-  std::optional<int64_t> boot, doubted;  // date of the machine's start, and a new one that is in doubt
-  int64_t since = 0;                     // when the doubt began, as timeSinceBoot()
+  std::optional<int64_t> boot, unconfirmed;  // date of the machine's start, and a new one that is in doubt
+  int64_t unconfirmedSince = 0;              // when the doubt began, as timeSinceBoot()
 };
 
 }  // namespace server

@@ -19,13 +19,13 @@ std::filesystem::file_time_type writtenAt(const std::filesystem::path& file) {
 
 }  // namespace
 
-std::string otherMachine(const OpenSocket& socket) {
+std::string remoteAddress(const OpenSocket& socket) {
   Error error;
   const auto there = socket.remote_endpoint(error).address(), here = socket.local_endpoint(error).address();
-  return error || there.is_loopback() || there == here ? "" : houseAt(there.to_string());
+  return error || there.is_loopback() || there == here ? "" : networkOf(there.to_string());
 }
 
-std::string houseAt(const std::string& address) {
+std::string networkOf(const std::string& address) {
   Error error;
   const auto known = asio::ip::make_address_v6(address, error);
   return error || known.is_v4_mapped() ? address : asio::ip::network_v6(known, 64).network().to_string();
@@ -33,16 +33,16 @@ std::string houseAt(const std::string& address) {
 
 Certificate::Certificate(Path chain, Path key) : chain(std::move(chain)), key(std::move(key)) {
   std::signal(SIGPIPE, SIG_IGN);  // OpenSSL may write to a closed connection
-  readAgain();
-  reportItsEnd();
+  reload();
+  logIfExpired();
 }
 
-void Certificate::readAgain() {
+void Certificate::reload() {
   const std::array times{writtenAt(chain), writtenAt(key)};
-  if (times == changed) return;
+  if (times == modified) return;
   ERR_clear_error();
-  std::unique_ptr<SSL_CTX, Free> fresh(SSL_CTX_new(TLS_server_method()));
-  SSL_CTX* const all = fresh.get();
+  std::unique_ptr<SSL_CTX, SslDeleter> loaded(SSL_CTX_new(TLS_server_method()));
+  SSL_CTX* const all = loaded.get();
   // Rejects keys with a password, which nobody could type.
   SSL_CTX_set_default_passwd_cb(all, [](char*, int, int, void*) { return -1; });
   if (SSL_CTX_use_certificate_chain_file(all, chain.c_str()) != 1 ||
@@ -55,12 +55,12 @@ void Certificate::readAgain() {
   SSL_CTX_set_session_cache_mode(all, SSL_SESS_CACHE_OFF);
   SSL_CTX_clear_mode(all, SSL_MODE_AUTO_RETRY);  // otherwise a client that only sends new keys could block the server
   SSL_CTX_set_mode(all, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER | SSL_MODE_RELEASE_BUFFERS);
-  settings = std::move(fresh);
-  changed = times;
+  settings = std::move(loaded);
+  modified = times;
 }
 
 // Logs an expired certificate. No game can connect then, and games ask players about their internet connection.
-void Certificate::reportItsEnd() const {
+void Certificate::logIfExpired() const {
   const ASN1_TIME* const end = X509_get0_notAfter(SSL_CTX_get0_certificate(settings.get()));
   if (X509_cmp_current_time(end) > 0) return;
   std::tm day{};
@@ -69,20 +69,20 @@ void Certificate::reportItsEnd() const {
                              chain.string(), day.tm_year + 1900, day.tm_mon + 1, day.tm_mday));
 }
 
-std::unique_ptr<SSL, Free> Certificate::encrypt(OpenSocket& socket) {
+std::unique_ptr<SSL, SslDeleter> Certificate::encrypt(OpenSocket& socket) {
   try {
-    readAgain();
+    reload();
   } catch (const std::exception& error) {  // perhaps only one of the two files is new yet
     logs::errorOnce(std::string("the certificate from before serves on: ") + error.what());
   }
-  reportItsEnd();
-  std::unique_ptr<SSL, Free> tls(SSL_new(settings.get()));
+  logIfExpired();
+  std::unique_ptr<SSL, SslDeleter> tls(SSL_new(settings.get()));
   if (!tls || SSL_set_fd(tls.get(), socket.native_handle()) != 1) throw std::bad_alloc();
   SSL_set_accept_state(tls.get());
   return tls;
 }
 
-bool Certificate::proves(const std::string& name) const {
+bool Certificate::isValidFor(const std::string& name) const {
   return X509_check_host(SSL_CTX_get0_certificate(settings.get()), name.data(), name.size(), 0, nullptr) == 1;
 }
 
@@ -94,15 +94,15 @@ Socket::Socket(OpenSocket socket, Certificate* certificate) : OpenSocket(std::mo
 size_t Socket::read_some(asio::mutable_buffer to, Error& error) {
   if (!tls) return OpenSocket::read_some(asio::buffer(to), error);
   ERR_clear_error();
-  return moved(SSL_read(tls.get(), to.data(), int(to.size())), error);
+  return transferred(SSL_read(tls.get(), to.data(), int(to.size())), error);
 }
 
 size_t Socket::write(asio::const_buffer bytes, Error& error) {
   ERR_clear_error();
-  return moved(SSL_write(tls.get(), bytes.data(), int(bytes.size())), error);
+  return transferred(SSL_write(tls.get(), bytes.data(), int(bytes.size())), error);
 }
 
-size_t Socket::moved(int size, Error& error) const {
+size_t Socket::transferred(int size, Error& error) const {
   error = {};
   if (size > 0) return size_t(size);
   const int reason = SSL_get_error(tls.get(), size);

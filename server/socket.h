@@ -10,11 +10,11 @@ namespace server {
 using Error = std::error_code;
 using OpenSocket = asio::ip::tcp::socket;
 
-std::string otherMachine(const OpenSocket& socket);  // address of the other end, see houseAt(); empty: this machine
+std::string remoteAddress(const OpenSocket& socket);  // address of the other end, see networkOf(); empty: this machine
 // Returns the address that stands for a household. With IPv6, that is the first one of its network.
-std::string houseAt(const std::string& address);
+std::string networkOf(const std::string& address);
 
-struct Free {
+struct SslDeleter {
   void operator()(SSL* state) const { SSL_free(state); }
   void operator()(SSL_CTX* settings) const { SSL_CTX_free(settings); }
 };
@@ -24,16 +24,16 @@ class Certificate {
  public:
   using Path = std::filesystem::path;
   Certificate(Path chain, Path key);  // throws if they can't be read or don't belong together
-  std::unique_ptr<SSL, Free> encrypt(OpenSocket& socket);
-  bool proves(const std::string& name) const;
+  std::unique_ptr<SSL, SslDeleter> encrypt(OpenSocket& socket);
+  bool isValidFor(const std::string& name) const;
 
  private:
-  void readAgain();
-  void reportItsEnd() const;
+  void reload();
+  void logIfExpired() const;
 
   const Path chain, key;
-  std::array<std::filesystem::file_time_type, 2> changed{};  // modification times of the files when they were read
-  std::unique_ptr<SSL_CTX, Free> settings;
+  std::array<std::filesystem::file_time_type, 2> modified{};  // modification times of the files when they were read
+  std::unique_ptr<SSL_CTX, SslDeleter> settings;
 };
 
 // Has the part of Asio's socket interface that a connection needs, and never blocks.
@@ -47,9 +47,9 @@ class Socket : public OpenSocket {
 
  private:
   size_t write(asio::const_buffer bytes, Error& error);
-  size_t moved(int size, Error& error) const;
+  size_t transferred(int size, Error& error) const;
 
-  std::unique_ptr<SSL, Free> tls;
+  std::unique_ptr<SSL, SslDeleter> tls;
 };
 
 // Reports errors later, never within the call: its caller may be in the middle of sending to many players.

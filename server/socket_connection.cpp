@@ -2,58 +2,58 @@
 
 namespace server {
 
-constexpr size_t enough = 64 << 10;  // bytes that may wait to be sent
+constexpr size_t maxUnsent = 64 << 10;  // bytes that may wait to be sent
 
 Connection::Connection(Socket socket, World& world)
-    : address(otherMachine(socket)), world(world), socket(std::move(socket)) {}
+    : address(remoteAddress(socket)), world(world), socket(std::move(socket)) {}
 
-void Connection::work() {
-  constexpr int64_t longest = 3;  // ms
-  if (resting) return;
+void Connection::process() {
+  constexpr int64_t maxTime = 3;  // ms
+  if (isYielding) return;
   const int64_t start = steadyTime();
   try {
-    while (open() && !closing && unsent() < enough && step()) {
+    while (open() && !closing && unsent() < maxUnsent && handleNext()) {
       active = steadyTime();
-      if (active - start < longest) continue;
-      resting = true;
+      if (active - start < maxTime) continue;
+      isYielding = true;
       return asio::post(socket.get_executor(), [self = shared_from_this()] {
-        self->resting = false;
-        self->work();
+        self->isYielding = false;
+        self->process();
       });
     }
   } catch (const std::exception& error) {  // ends only this connection
     world.log(logs::error, somebodyAt(address), error.what());
     close();
   }
-  if (open() && !closing && unsent() < enough) read();
+  if (open() && !closing && unsent() < maxUnsent) read();
 }
 
-void Connection::hangUpWhoIsLost() {
+void Connection::closeIfLost() {
   const int64_t silence = steadyTime() - active;
-  if (open() && (isLost(silence) || (closing && silence > longestSilence))) close();
+  if (open() && (isLost(silence) || (closing && silence > maxSilence))) close();
 }
 
-int64_t Connection::silence() const { return open() && isLost(longestSilence + 1) ? steadyTime() - active : 0; }
+int64_t Connection::silence() const { return open() && isLost(maxSilence + 1) ? steadyTime() - active : 0; }
 
 bool Connection::idle() {
   Error error;
-  return !open() || (unsent() == 0 && !resting && socket.available(error) == 0);
+  return !open() || (unsent() == 0 && !isYielding && socket.available(error) == 0);
 }
 
 void Connection::send(std::string_view bytes, std::shared_ptr<files::Mapped> file) {
-  waiting += bytes;
-  if (file) waitingFile = std::move(file);
-  if (leaving.empty()) write();
+  queued += bytes;
+  if (file) queuedFile = std::move(file);
+  if (sending.empty()) write();
 }
 
 void Connection::closeWhenSent() {
   closing = true;
-  if (leaving.empty()) close();
+  if (sending.empty()) close();
 }
 
 size_t Connection::unsent() const {
-  size_t size = waiting.size() + leaving.size();
-  for (const auto& file : {waitingFile, leavingFile}) size += file ? file->content().size() : 0;
+  size_t size = queued.size() + sending.size();
+  for (const auto& file : {queuedFile, sendingFile}) size += file ? file->content().size() : 0;
   return size;
 }
 
@@ -65,27 +65,27 @@ void Connection::read() {
     const size_t size = error ? 0 : self->socket.read_some(asio::buffer(bytes), error);
     if (error && error != asio::error::would_block) return self->close();
     self->received({bytes.data(), size});
-    self->work();
+    self->process();
   });
 }
 
 void Connection::write() {
-  if (waiting.empty()) return;
-  std::swap(waiting, leaving);
-  leavingFile = std::exchange(waitingFile, {});
-  const std::array buffers{asio::buffer(std::string_view(leaving)),
-                           asio::buffer(leavingFile ? leavingFile->content() : std::string_view())};
+  if (queued.empty()) return;
+  std::swap(queued, sending);
+  sendingFile = std::exchange(queuedFile, {});
+  const std::array buffers{asio::buffer(std::string_view(sending)),
+                           asio::buffer(sendingFile ? sendingFile->content() : std::string_view())};
   const auto more = [self = shared_from_this()](Error error, size_t) {
     self->active = steadyTime();
-    return error ? 0 : enough;
+    return error ? 0 : maxUnsent;
   };
   asio::async_write(socket, buffers, more, [self = shared_from_this()](Error error, size_t) {
-    self->leaving.clear();
-    self->leaving.shrink_to_fit();  // few answers need so much memory
-    self->leavingFile.reset();
-    if (error || (self->closing && self->waiting.empty())) return self->close();
+    self->sending.clear();
+    self->sending.shrink_to_fit();  // few answers need so much memory
+    self->sendingFile.reset();
+    if (error || (self->closing && self->queued.empty())) return self->close();
     self->write();
-    if (!self->reading) self->work();
+    if (!self->reading) self->process();
   });
 }
 

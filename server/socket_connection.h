@@ -8,7 +8,7 @@
 
 namespace server {
 
-constexpr int64_t longestSilence = 60'000;  // ms
+constexpr int64_t maxSilence = 60'000;  // ms
 
 // Handles what has arrived step by step, and continues only when the answers have been sent. So a client that asks for much
 // but reads slowly has to wait. All bytes are either still in the socket, waiting to be sent, or done: idle() relies on
@@ -18,18 +18,18 @@ class Connection : public std::enable_shared_from_this<Connection> {
   Connection(Socket socket, World& world);
   virtual ~Connection() = default;
 
-  void work();
-  void hangUpWhoIsLost();
+  void process();
+  void closeIfLost();
   void close();
   int64_t silence() const;  // ms; 0 if the connection may stay silent
   bool idle();
   bool open() const { return socket.is_open(); }
-  size_t inMemory() const { return open() ? unfinished() + waiting.size() + leaving.size() : 0; }
+  size_t memoryUse() const { return open() ? unfinished() + queued.size() + sending.size() : 0; }
 
  protected:
   virtual void received(std::string_view bytes) = 0;
   virtual size_t unfinished() const = 0;  // bytes of an incomplete message
-  virtual bool step() = 0;                // handles one message; false if none is complete
+  virtual bool handleNext() = 0;          // handles one message; false if none is complete
   virtual bool isLost(int64_t silence) const = 0;
   virtual void closed() {}
 
@@ -37,7 +37,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void closeWhenSent();
   size_t unsent() const;
 
-  const std::string address;  // of the other end, see otherMachine(); empty: this machine
+  const std::string address;  // of the other end, see remoteAddress(); empty: this machine
   World& world;
 
  private:
@@ -45,10 +45,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void write();
 
   Socket socket;
-  std::string waiting, leaving;
-  std::shared_ptr<files::Mapped> waitingFile, leavingFile;  // sent after these texts
-  int64_t active = steadyTime();                            // when data was last handled or sent
-  bool reading = false, closing = false, resting = false;   // resting: other connections have their turn first
+  std::string queued, sending;
+  std::shared_ptr<files::Mapped> queuedFile, sendingFile;     // sent after these texts
+  int64_t active = steadyTime();                              // when data was last handled or sent
+  bool reading = false, closing = false, isYielding = false;  // isYielding: other connections have their turn first
 };
 
 // For requests, web pages and patch files.

@@ -8,11 +8,11 @@
 namespace server {
 namespace {
 
-int64_t needed(const Content& content, int64_t grade) {  // trophies to leave this class; 0: it is the last
+int64_t trophiesNeeded(const Content& content, int64_t grade) {  // trophies to leave this class; 0: it is the last
   return content.number(UserClassDataTemplate_::NeedNextTrophy, int(grade));
 }
 
-void followClass(Request& request) {
+void updateClass(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
   int64_t& grade = account[Number::grade];
@@ -21,7 +21,7 @@ void followClass(Request& request) {
   request.show(BT_::UpdateActLobby);  // each class has its own land
   request.react(ReactionType::userclassup,
                 (grade > before ? "1#" : "-1#") + std::to_string(before) + "#" + std::to_string(grade));
-  recountPower(request);
+  requestPowerUpdate(request);
   if (grade > before) count(request, Quest::ClessArrive);
   beginOffers(request);
 }
@@ -35,11 +35,11 @@ void addTrophies(Request& request, int64_t amount) {
   for (const Number best : {Number::highTrophy, Number::missionWinCount})  // the highest of the season, and ever
     account[best] = std::max(account[best], trophies);
   if (amount > 0) count(request, Quest::trophy, amount);
-  followClass(request);
-  followTrophyRoad(request);
+  updateClass(request);
+  updateTrophyRoad(request);
 }
 
-void followTrophyRoad(Request& request) {
+void updateTrophyRoad(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
   const std::string group = item(account[Text::SeasonData], 6);
@@ -54,18 +54,18 @@ void followTrophyRoad(Request& request) {
 
 int64_t classAt(const Content& content, int64_t trophies) {
   int64_t grade = 1;
-  while (needed(content, grade) > 0 && trophies >= needed(content, grade)) ++grade;
+  while (trophiesNeeded(content, grade) > 0 && trophies >= trophiesNeeded(content, grade)) ++grade;
   return grade;
 }
 
-int64_t notePower(Account& account, const Content& content) {
+int64_t updatePower(Account& account, const Content& content) {
   const int64_t power = combatPower(account, content);
   setItem(account[Text::CombatPower], 0, std::to_string(power));
   account[Number::highCombatPower] = std::max(account[Number::highCombatPower], power);
   return power;
 }
 
-void recountPower(Request& request) { request.react(ReactionType::combatPowerReturnServer, "0"); }
+void requestPowerUpdate(Request& request) { request.react(ReactionType::combatPowerReturnServer, "0"); }
 
 DeckPage deckPage(Account& account, int64_t page) { return DeckPage(&account.numbers.at(size_t(5 * page + 5)), 5); }
 
@@ -80,8 +80,8 @@ bool isDeck(const Content& content, std::string_view deck) {
   const auto exists = [&](Column column, std::string_view row) {
     return !content.cell(column, readInt(row).value_or(0)).empty();
   };
-  constexpr int most = 5;
-  if (std::ranges::count(deck, '&') > most) return false;
+  constexpr int limit = 5;
+  if (std::ranges::count(deck, '&') > limit) return false;
   return std::ranges::all_of(split(deck, '&'), [&](std::string_view die) {
     const std::string skin = item(die, 1, '*');
     return die.empty() || (exists(diceTemplate_::grade, item(die, 0, '*')) &&
@@ -97,7 +97,7 @@ std::vector<Row> currentDeck(const Account& account) {
   return deck;
 }
 
-void noteWornSkins(Account& account) {
+void updateWornSkins(Account& account) {
   for (Row& skin : account.skins.rows) {
     const bool worn =
         std::ranges::any_of(account.dice.rows, [&](const Row& die) { return die[Dice::equipSkinId] == skin[Skins::ID]; });

@@ -7,13 +7,13 @@ namespace server {
 
 // Adds trophies, or takes them if the amount is negative. Updates the class and the trophy road.
 void addTrophies(Request& request, int64_t amount);
-void followTrophyRoad(Request& request);  // unlocks its milestones, up to the season's highest trophies
+void updateTrophyRoad(Request& request);  // unlocks its milestones, up to the season's highest trophies
 
 int64_t classAt(const Content& content, int64_t trophies);
 int64_t combatPower(const Account& account, const Content& content);
 int64_t deckPower(const std::vector<Row>& deck, const Content& content);  // the dice's part of the combat power
-int64_t notePower(Account& account, const Content& content);              // stores the current power, and the highest so far
-void recountPower(Request& request);  // makes the game ask for the combat power and show the change
+int64_t updatePower(Account& account, const Content& content);            // stores the current power, and the highest so far
+void requestPowerUpdate(Request& request);  // makes the game ask for the combat power and show the change
 
 using DeckPage = std::span<int64_t, 5>;  // keys of dice; each kind occurs once, because battles find dice by kind
 DeckPage deckPage(Account& account, int64_t page);
@@ -21,7 +21,7 @@ bool holdsKind(const Account& account, DeckPage page, std::string_view kind);
 // True if all games can show this deck. "1&2*7&" is kind 1, and kind 2 with skin 7.
 bool isDeck(const Content& content, std::string_view deck);
 std::vector<Row> currentDeck(const Account& account);  // the dice on the selected page
-void noteWornSkins(Account& account);                  // updates for each skin whether a die wears it
+void updateWornSkins(Account& account);                // updates for each skin whether a die wears it
 int64_t criticalDamage(const Account& account);        // percent, from all dice of the account
 std::string firstCritical(const Content& content);     // how much a new die adds to it
 int64_t firstClass(const Content& content, const std::string& diceKind);

@@ -11,33 +11,33 @@ class Tempo {
  public:
   Tempo(const std::function<int64_t()>& steady, BattleClock& clock) : steady(steady), clock(clock) {}
 
-  void enter(double start);  // a stage begins; `start` in battle time
-  void goOn();               // the battle continues after a pause
+  void enterStage(double start);  // a stage begins; `start` in battle time
+  void resume();                  // the battle continues after a pause
   // Measures how long a machine's messages take: it answers each ping at once.
-  void ask(int machine);
-  void answer(int machine);
+  void pingSent(int machine);
+  void pongReceived(int machine);
   void reconnect(int machine);  // perhaps over another network
   // Every half second, each machine reports how many seconds of the stage it has played. Returns for how many seconds it
   // must wait; 0: it plays on.
-  double report(int machine, double told, bool alone, bool leadsClock);
+  double report(int machine, double playedSeconds, bool alone, bool leadsClock);
 
  private:
   struct Machine {
-    int64_t reported = 0;          // when its latest report arrived
-    int64_t asked = 0;             // when the latest ping was sent
-    int unanswered = 0;            // number of pings
-    std::optional<int64_t> way{};  // round-trip time in ms
-    std::optional<double> lag{};   // seconds behind the battle's clock, in this stage
-    std::optional<double> base{};  // `lag` at the first report of this stage
-    int64_t waitsUntil = 0;        // until then, it has been told to wait
-    double waited = 0;             // total seconds of waiting in this stage
+    int64_t lastReport = 0;              // when its latest report arrived
+    int64_t lastPing = 0;                // when the latest ping was sent
+    int pendingPings = 0;                // number of pings
+    std::optional<int64_t> roundTrip{};  // round-trip time in ms
+    std::optional<double> lag{};         // seconds behind the battle's clock, in this stage
+    std::optional<double> initialLag{};  // `lag` at the first report of this stage
+    int64_t waitsUntil = 0;              // until then, it has been told to wait
+    double totalWait = 0;                // total seconds of waiting in this stage
   };
 
   const std::function<int64_t()>& steady;
   BattleClock& clock;
   std::array<Machine, 2> machines;
   double stageStart = 0;
-  int64_t entered = 0, wentOn = 0;
+  int64_t stageEntered = 0, resumedAt = 0;
 };
 
 // The monsters' health as one game sees it.
@@ -47,7 +47,7 @@ struct FieldHealth {
 
   // Reads "seconds in the stage%monsters". Each monster is "serial&whether on the own side&health", separated by ^.
   static FieldHealth read(std::string_view text);
-  std::string drifted(const FieldHealth& there) const;  // what the other game must correct
+  std::string corrections(const FieldHealth& there) const;  // what the other game must correct
 };
 
 }  // namespace server

@@ -9,14 +9,14 @@
 namespace server {
 namespace {
 
-constexpr std::array<const char*, townsfolk> names{
+constexpr std::array<const char*, townsfolkCount> names{
     "Wickham", "촛불지기", "Akari",   "Tinder", "Marigold", "달무리",  "Hotaru",   "OldBrass", "Quill",
     "잔별",    "Kohaku",   "Fennel",  "Puddle", "솔방울",   "Shizuku", "Bramble",  "Thistle",  "나루터",
     "Yukino",  "Copper",   "Saffron", "등대섬", "Tsumugi",  "Barley",  "Pepper",   "새벽길",   "Kodama",
     "Clover",  "Nutmeg",   "조약돌",  "Hibari", "Hazel",    "Acorn",   "아랫마을", "Minamo",   "Button"};
 
 // Gives a computer player dice: the higher the level, the more. The first five are the deck, and differ between neighbours.
-void arm(Account& account, const Content& content, int number, int level) {
+void giveDice(Account& account, const Content& content, int number, int level) {
   std::vector<int> kinds;
   for (int kind = 1; kind <= content.rows(Table::DiceTemplate); ++kind)
     if (content.cell(diceTemplate_::use, kind) == "1") kinds.push_back(kind);
@@ -37,13 +37,13 @@ void arm(Account& account, const Content& content, int number, int level) {
 // Returns a computer player's trophies. The strongest have as many as a player who plays for hours on each day of a season.
 // Many have only a few, so that beginners find them nearby in rankings.
 int64_t trophiesOf(int number) {
-  const int64_t strength = townsfolk - number;
-  return 60 + 11 * strength * strength * strength / townsfolk + number * 3 % 17;
+  const int64_t strength = townsfolkCount - number;
+  return 60 + 11 * strength * strength * strength / townsfolkCount + number * 3 % 17;
 }
 
 Account create(World& world, int number) {
   Account account = newAccount(townsperson(number), world.content, world.now());
-  const int64_t strength = townsfolk - number;
+  const int64_t strength = townsfolkCount - number;
   using enum wire::ST_characterdata_int;
   account[trophy] = account[highTrophy] = trophiesOf(number);
   account[grade] = classAt(world.content, account[trophy]);
@@ -55,7 +55,7 @@ Account create(World& world, int number) {
   account[vip] = strength / 6;
   account[castleLv] = account[greatHallLv] = 1 + strength * 4 / 3;
   account[Text::nickname] = names[size_t(number)];
-  arm(account, world.content, number, 1 + int(strength) / 2);
+  giveDice(account, world.content, number, 1 + int(strength) / 2);
   account[Text::CombatPower] = std::to_string(combatPower(account, world.content));
   return account;
 }
@@ -65,14 +65,14 @@ Account create(World& world, int number) {
 std::string townsperson(int number) { return "ai" + std::to_string(100 + number); }
 bool isTownsfolk(std::string_view player) { return player.starts_with("ai"); }
 
-std::string someoneLike(World& world, int64_t trophies) {
+std::string similarTownsperson(World& world, int64_t trophies) {
   constexpr int alike = 12;
   int first = 0;  // the twelve are in a row
-  while (first + alike < townsfolk && trophiesOf(first) - trophies > trophies - trophiesOf(first + alike)) ++first;
+  while (first + alike < townsfolkCount && trophiesOf(first) - trophies > trophies - trophiesOf(first + alike)) ++first;
   return townsperson(first + world.draw(alike));
 }
 
-int64_t lastHere(std::string_view person, int64_t now) {
+int64_t lastOnline(std::string_view person, int64_t now) {
   constexpr int64_t round = 9, stay = 3;  // hours
   const int64_t hours = (now / hourMs + parseLong(person.substr(2)) * 5) % round;
   return hours < stay ? now : now - now % hourMs - (hours - stay) * hourMs;
@@ -80,14 +80,14 @@ int64_t lastHere(std::string_view person, int64_t now) {
 
 int stateOf(std::string_view person, int64_t now) {
   constexpr int away = -1;
-  if (lastHere(person, now) < now) return away;
+  if (lastOnline(person, now) < now) return away;
   return (now / (6 * minuteMs) + parseLong(person.substr(2))) % 2 == 0 ? wire::duel : wire::coop;
 }
 
-void settle(World& world) {
+void createTownsfolk(World& world) {
   constexpr const char* settled = "settled";
   if (!world.accounts.note(settled).empty()) return;
-  for (int number = 0; number < townsfolk; ++number) world.accounts.save(create(world, number));
+  for (int number = 0; number < townsfolkCount; ++number) world.accounts.save(create(world, number));
   world.accounts.setNote(settled, "yes");
 }
 

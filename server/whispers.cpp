@@ -10,8 +10,8 @@ namespace {
 std::string whispersFor(const std::string& player) { return "whispers for " + player; }
 
 // The game stores and confirms each whisper. Whispers beyond this limit are sent later.
-constexpr int whispersAtOnce = 30;
-void repeatLater(World& world, const std::string& to) { world.whispers.late.try_emplace(to, world.steady() + 30'000); }
+constexpr int maxWhispersAtOnce = 30;
+void resendLater(World& world, const std::string& to) { world.whispers.delayed.try_emplace(to, world.steady() + 30'000); }
 
 // Passes a whisper on and confirms it; otherwise, the game would send it again. If the friend is offline, the game is asked
 // to send it over HTTP instead.
@@ -24,7 +24,7 @@ void pt_SendFriendChat(Message& message) {
   if (friends && !world.connections.has(Channel::chat, to))
     return message.reply(BT_battle::sendFriendChatWebServer, to, said, {alert});
   message.reply(BT_battle::heardFriendChat, to, said);
-  if (friends) passWhisper(world, account, to, said);
+  if (friends) sendWhisper(world, account, to, said);
   else message.reply(BT_battle::refreshFriend);  // they aren't friends any more: the game loads its list again
 }
 
@@ -43,42 +43,42 @@ const Commands commands{{Command::pt_SendFriendChat, pt_SendFriendChat}, {Comman
 }  // namespace
 
 // Stores a whisper and sends it, because the friend may be back by now. The stored list is id`line@id`line.
-void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said) {
-  constexpr size_t most = 10'000;
+void sendWhisper(World& world, const Account& from, const std::string& to, std::string_view said) {
+  constexpr size_t maxSize = 10'000;
   if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
   // Without the sender that the game names: signedLine() adds the real one.
   const std::string line = signedLine(world.content, from, said.substr(said.find('#') + 1));
-  if (world.chat.allows("whispers of " + from.id, {.atOnce = whispersAtOnce}, world.steady()))
+  if (world.chat.allows("whispers of " + from.id, {.atOnce = maxWhispersAtOnce}, world.steady()))
     // Before it is stored, in case the disk is full.
     world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));
-  else repeatLater(world, to);
+  else resendLater(world, to);
   std::string kept = world.accounts.note(whispersFor(to));
   const std::string whisper = from.id + "`" + line;
   if (!std::ranges::count(split(std::string_view(kept), '@'), whisper)) {
     addItem(kept, '@', whisper);
-    while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // drops the oldest
+    while (kept.size() > maxSize) kept.erase(0, kept.find('@') + 1);  // drops the oldest
     world.accounts.setNote(whispersFor(to), kept);
   }
 }
 
-void repeatWhispers(World& world, const std::string& to) {
+void resendWhispers(World& world, const std::string& to) {
   const std::string kept = world.accounts.note(whispersFor(to));
   auto whispers = record::list(kept, '@');
   if (whispers.empty()) return;
-  const bool areTooMany = whispers.size() > whispersAtOnce;
-  if (areTooMany) whispers.resize(whispersAtOnce);
+  const bool areTooMany = whispers.size() > maxWhispersAtOnce;
+  if (areTooMany) whispers.resize(maxWhispersAtOnce);
   Batch text;
   for (const auto whisper : whispers) {
     const size_t end = whisper.find('`');
     text.add(BT_battle::sendFriendChat, whisper.substr(0, end), whisper.substr(end + 1));
   }
-  if (world.connections.tell(Channel::chat, to, text) && areTooMany) repeatLater(world, to);
+  if (world.connections.tell(Channel::chat, to, text) && areTooMany) resendLater(world, to);
 }
 
-void passLateWhispers(World& world) {
-  for (const auto& [player, due] : std::exchange(world.whispers.late, {}))
-    if (world.steady() < due) world.whispers.late.emplace(player, due);
-    else repeatWhispers(world, player);
+void sendDelayedWhispers(World& world) {
+  for (const auto& [player, due] : std::exchange(world.whispers.delayed, {}))
+    if (world.steady() < due) world.whispers.delayed.emplace(player, due);
+    else resendWhispers(world, player);
 }
 
 }  // namespace server

@@ -7,11 +7,11 @@ struct Account;
 struct World;
 
 struct Whispers {
-  std::map<std::string, int64_t> late{};  // by player: when whispers that exceeded the limit are sent
+  std::map<std::string, int64_t> delayed{};  // by player: when whispers that exceeded the limit are sent
 };
 
-void passWhisper(World& world, const Account& from, const std::string& to, std::string_view said);
-void repeatWhispers(World& world, const std::string& to);  // after a reconnect
-void passLateWhispers(World& world);
+void sendWhisper(World& world, const Account& from, const std::string& to, std::string_view said);
+void resendWhispers(World& world, const std::string& to);  // after a reconnect
+void sendDelayedWhispers(World& world);
 
 }  // namespace server

@@ -29,35 +29,35 @@ void store(World& world, const std::string& player, const std::vector<Outcome>& 
 bool isOver(const World& world, const std::string& player, const Outcome& outcome) {
   const auto [first, end] = world.rooms.equal_range(player);
   return std::none_of(first, end,
-                      [&](const auto& entry) { return entry.second->running() && entry.second->date == outcome.began; });
+                      [&](const auto& entry) { return entry.second->isRunning() && entry.second->date == outcome.began; });
 }
 
 // True if the game has restarted since it sent this sign-in.
-bool isOvertaken(std::string_view start, std::string_view latest) {
+bool isOutdated(std::string_view start, std::string_view latest) {
   const std::string_view device = start.substr(0, start.find('.') + 1);
   return !device.empty() && latest.starts_with(device) && start < latest;
 }
 
 }  // namespace
 
-bool World::isCalled(const std::string& host) const {
+bool World::isOwnHost(const std::string& host) const {
   std::error_code aName;
   // Without the network interface, which games leave out.
   const auto own = asio::ip::make_address(address.substr(0, address.find('%')), aName),
              called = asio::ip::make_address(host == "localhost" ? "127.0.0.1" : host, aName);
   if (!aName && (called == own || (called.is_loopback() && own.is_loopback()))) return true;
-  return isNamed && isNamed(host);
+  return isOwnName && isOwnName(host);
 }
 
-bool World::enter(const std::string& player, std::string_view key, std::string_view start) {
-  constexpr size_t longest = 50;
+bool World::signIn(const std::string& player, std::string_view key, std::string_view start) {
+  constexpr size_t maxSize = 50;
   Session& session = sessions[player];
-  start = start.substr(0, longest);
-  if (!start.empty() && (start == session.start || (key.empty() && isOvertaken(start, session.start)))) return true;
+  start = start.substr(0, maxSize);
+  if (!start.empty() && (start == session.start || (key.empty() && isOutdated(start, session.start)))) return true;
   if (!key.empty() && !session.key.empty()) return key == session.key;
   session = {secret(), std::string(start)};
   for (const Channel channel : {Channel::battle, Channel::chat, Channel::match}) connections.hangUp(channel, player);
-  match.forget(*this, player);  // a restarted game has no room and no search
+  match.cancel(*this, player);  // a restarted game has no room and no search
   return true;
 }
 
@@ -67,31 +67,31 @@ const std::string& World::keyOf(const std::string& player) {
   return key;
 }
 
-bool World::isKey(const std::string& player, const std::string& key) const {
+bool World::isSessionKey(const std::string& player, const std::string& key) const {
   const auto found = sessions.find(player);
   return found != sessions.end() && found->second.key == key;
 }
 
 void World::log(void (*how)(std::string_view), const std::string& who, const std::string& what) {
-  constexpr int most = 10;
-  constexpr size_t longest = 1500;  // more than the longest question from a game
-  const int lines = logged.count(who, steady());
-  if (lines > most) return;
-  how(wire::onOneLine((who + ": " + what).substr(0, longest)) + (lines == most ? " (no more of them for a minute)" : ""));
+  constexpr int limit = 10;
+  constexpr size_t maxSize = 1500;  // more than the longest question from a game
+  const int lines = logLines.count(who, steady());
+  if (lines > limit) return;
+  how(wire::onOneLine((who + ": " + what).substr(0, maxSize)) + (lines == limit ? " (no more of them for a minute)" : ""));
 }
 
 std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {
   const auto [first, end] = rooms.equal_range(player);
-  return first == end || std::prev(end)->second->closed() ? nullptr : std::prev(end)->second;
+  return first == end || std::prev(end)->second->isClosed() ? nullptr : std::prev(end)->second;
 }
 
-void World::keepOutcome(const std::string& player, const Outcome& outcome) {
-  constexpr size_t most = 50;  // limit for players who never collect them
+void World::saveOutcome(const std::string& player, const Outcome& outcome) {
+  constexpr size_t limit = 50;  // for players who never collect them
   auto outcomes = outcomesOf(*this, player);
   const auto earlier = std::ranges::find(outcomes, outcome.began, &Outcome::began);
   if (earlier != outcomes.end()) *earlier = outcome;
   else outcomes.push_back(outcome);
-  if (outcomes.size() > most) outcomes.erase(outcomes.begin());
+  if (outcomes.size() > limit) outcomes.erase(outcomes.begin());
   store(*this, player, outcomes);
 }
 
@@ -100,24 +100,24 @@ std::vector<Outcome> World::takeOutcomes(const std::string& player, int mode) {
   const auto taken = std::ranges::stable_partition(
       outcomes, [&](const Outcome& outcome) { return outcome.mode != mode || !isOver(*this, player, outcome); });
   if (taken.empty()) return {};
-  const std::vector<Outcome> over(taken.begin(), taken.end());
+  const std::vector<Outcome> finished(taken.begin(), taken.end());
   outcomes.erase(taken.begin(), taken.end());
   store(*this, player, outcomes);
-  return over;
+  return finished;
 }
 
-bool World::isOwed(const std::string& player) {
+bool World::hasUnpaidOutcome(const std::string& player) {
   return std::ranges::any_of(outcomesOf(*this, player),
                              [&](const Outcome& outcome) { return isOver(*this, player, outcome); });
 }
 
 // A snapshot of a battle doesn't count if the server asked for it. Otherwise, the other player could use up this limit by
 // causing one request after the other.
-bool World::admits(Channel channel, const std::string& player, std::string_view message) {
+bool World::allows(Channel channel, const std::string& player, std::string_view message) {
   const bool describes =
       channel == Channel::battle && readInt(item(message, 0, ',')) == int(Totalpacket_type_battle::pt_streamdata);
-  if (const auto room = describes ? roomOf(player) : nullptr; room && room->awaitsPicture(player)) return true;
-  if (connections.admits(channel, player, message.size(), steady())) return true;
+  if (const auto room = describes ? roomOf(player) : nullptr; room && room->awaitsSnapshot(player)) return true;
+  if (connections.allows(channel, player, message.size(), steady())) return true;
   if (const auto room = channel == Channel::battle ? roomOf(player) : nullptr) room->surrender(player);
   return false;
 }
@@ -125,17 +125,17 @@ bool World::admits(Channel channel, const std::string& player, std::string_view 
 void World::connected(Channel channel, const std::string& player, Outlet& outlet) {
   connections.open(channel, player, outlet);
   if (const auto room = roomOf(player); room && channel == Channel::battle) room->reconnect(player);
-  if (channel == Channel::match) match.comeBack(*this, player);
+  if (channel == Channel::match) match.reconnect(*this, player);
   if (channel != Channel::chat) return;
-  repeatInvitations(*this, player);
-  repeatWhispers(*this, player);
+  resendInvitations(*this, player);
+  resendWhispers(*this, player);
 }
 
 void World::lost(Channel channel, const std::string& player) {
   if (channel == Channel::chat) {
     chat.lastInvited.erase(player);
     for (auto& [name, chatRoom] : chat.rooms) chatRoom.members.erase(player);
-    std::erase_if(chat.paces, [&](const auto& entry) { return entry.second.free < steady(); });
+    std::erase_if(chat.rateLimits, [&](const auto& entry) { return entry.second.free < steady(); });
     changeState(*this, player, -1);
   }
   const auto room = roomOf(player);
@@ -147,13 +147,13 @@ std::string somebodyAt(std::string_view address) {
 }
 
 void World::tick() {
-  lookForAnnouncements(*this);
-  passAll(*this);
-  passLateWhispers(*this);
+  updateAnnouncements(*this);
+  sendPendingChat(*this);
+  sendDelayedWhispers(*this);
   match.tick(*this);
   for (const auto& [player, room] : rooms)
     if (room->isFirst(player)) room->tick();
-  std::erase_if(rooms, [](const auto& room) { return room.second->closed(); });
+  std::erase_if(rooms, [](const auto& room) { return room.second->isClosed(); });
 }
 
 }  // namespace server

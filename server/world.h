@@ -8,9 +8,9 @@
 #include "chat.h"
 #include "connections.h"
 #include "content.h"
+#include "counter.h"
 #include "friends.h"
 #include "match.h"
-#include "times.h"
 #include "whispers.h"
 
 namespace server {
@@ -35,19 +35,19 @@ struct World {
   std::string address;                   // IP address of all servers, as games receive it
   bool standInShop = false;              // accepts every receipt
   std::filesystem::path patch{};         // patch files for games
-  std::function<int64_t()> work{};       // processor time of the server so far, in microseconds
+  std::function<int64_t()> cpuTime{};    // processor time of the server so far, in microseconds
   std::filesystem::path folder{};        // with the files of announcements.h
   std::vector<std::string> fileHosts{};  // games may download the patch from these instead, "https://..."
   std::mt19937_64 random{std::random_device{}()};
   // True if the server also has this name, besides its address.
-  std::function<bool(const std::string& name)> isNamed{};
+  std::function<bool(const std::string& name)> isOwnName{};
   std::string url{};  // address with which players join
   struct Session {
-    std::string key;        // signs what the player's game sends; never stored
-    std::string start{};    // identifies this run of the game: "device.time"
-    std::string address{};  // from which the game has loaded the account; empty: this machine
-    int capsulePrizes = 0;  // number of capsule prizes that the player has seen
-    int lines = 0;          // number of announced lines that they have seen
+    std::string key;            // signs what the player's game sends; never stored
+    std::string start{};        // identifies this run of the game: "device.time"
+    std::string address{};      // from which the game has loaded the account; empty: this machine
+    int seenCapsulePrizes = 0;  // number of great prizes that the player has seen
+    int seenLines = 0;          // number of announced lines that the player has seen
   };
   std::unordered_map<std::string, Session> sessions{};  // of players who have loaded their account
   Connections connections{};
@@ -58,26 +58,26 @@ struct World {
   Announcements announcements{};
   // By player, the latest last; each room occurs once for both players.
   std::multimap<std::string, std::shared_ptr<BattleRoom>> rooms{};
-  struct ShownBoard {
+  struct CachedBoard {
     std::string rows;
     int64_t end;  // steady clock; after that, the board is built again
   };
-  std::map<std::string, ShownBoard> boards{};  // by ranking and period
-  int64_t nextPeriod = 0;                      // when the next event ends or begins
-  int capsulePrizes = 0;                       // number of great prizes so far
-  int64_t answers = 0;                         // number of answers to requests so far
-  Hour newcomers{};                            // new accounts, by address
-  Minute requests{}, workFor{};                // requests and their processor time, by address and player
-  Minute logged{};                             // log lines, by the player or address that caused them
+  std::map<std::string, CachedBoard> cachedBoards{};  // by ranking and period
+  int64_t nextPeriod = 0;                             // when the next event ends or begins
+  int capsulePrizes = 0;                              // number of great prizes so far
+  int64_t answers = 0;                                // number of answers to requests so far
+  HourCounter newcomers{};                            // new accounts, by address
+  MinuteCounter requests{}, cpuTimes{};               // requests and their processor time, by address and player
+  MinuteCounter logLines{};                           // log lines, by the player or address that caused them
 
   // False if the game has called another host. Then another server is passing on its sign-in.
-  bool isCalled(const std::string& host) const;
+  bool isOwnHost(const std::string& host) const;
 
   // Signs a player in. Without a key, a new session begins and gets one, but only once for each start of a game, even if the
   // request arrives late. Returns false if another device has signed in since this key was given.
-  bool enter(const std::string& player, std::string_view key, std::string_view start);
+  bool signIn(const std::string& player, std::string_view key, std::string_view start);
   const std::string& keyOf(const std::string& player);  // creates one if the player has none
-  bool isKey(const std::string& player, const std::string& key) const;
+  bool isSessionKey(const std::string& player, const std::string& key) const;
 
   // Logs what a player or stranger has caused: on one line, and at most ten lines a minute for each of them. So they can't
   // forge lines or fill the disk. Strangers are called somebodyAt(their address), which no player's id looks like.
@@ -86,13 +86,13 @@ struct World {
   int draw(int below) { return int(random() % uint64_t(below)); }
   // The latest room; none if the player is in no live battle.
   std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;
-  void keepOutcome(const std::string& player, const Outcome& outcome);  // stores it until it is paid
+  void saveOutcome(const std::string& player, const Outcome& outcome);  // stores it until it is paid
   // Removes and returns those of finished battles, the latest last.
   std::vector<Outcome> takeOutcomes(const std::string& player, int mode);
-  bool isOwed(const std::string& player);  // true if the outcome of a finished battle isn't paid yet
+  bool hasUnpaidOutcome(const std::string& player);  // true if the outcome of a finished battle isn't paid yet
 
   // Rate limit for a player's messages. False if they send too much: they then also lose their duel.
-  bool admits(Channel channel, const std::string& player, std::string_view message);
+  bool allows(Channel channel, const std::string& player, std::string_view message);
   void connected(Channel channel, const std::string& player, Outlet& outlet);
   void lost(Channel channel, const std::string& player);  // their connection has ended
   void tick();                                            // ten times a second: handles everything that only depends on time

@@ -25,14 +25,14 @@ void SetBattleInfo(Request&) {}  // nothing to do: the battle server knows who f
 
 void checkReconnect(Request& request) {
   const auto room = request.world.roomOf(request.account.id);
-  const std::string battle = room ? room->record(request.account.id) : "";
+  const std::string battle = room ? room->reconnectData(request.account.id) : "";
   if (battle.empty()) refuse();
   request.reply(battle);
 }
 
 // True in the first tutorial duels. Beginners win trophies there even in defeat, because the next lesson claims a reward of
 // the trophy road.
-bool inFirstLessons(const Account& account) { return account[tutorialindex] <= secondLesson; }
+bool isInFirstLessons(const Account& account) { return account[tutorialindex] <= secondLesson; }
 
 struct End {
   Ending ending;
@@ -41,44 +41,45 @@ struct End {
 
 // Daily limits against cheats: for all victories, which a program could collect; for victories over opponents who give up at
 // once, perhaps friends; and for giving up at once, which would earn more gold in an hour than playing.
-constexpr const char *victories = "victories of the day", *gifts = "victories without a fight",
-                     *surrenders = "defeats without a fight";
+constexpr const char *victories = "victories of the day", *freeVictories = "victories without a fight",
+                     *quickDefeats = "defeats without a fight";
 
-bool isOneTooMany(Account& account, const char* kind, int most) {
+bool exceedsDailyLimit(Account& account, const char* kind, int limit) {
   const int before = readInt(account.note(kind)).value_or(0);
   account.notes[kind] = std::to_string(before + 1);
-  return before >= most;
+  return before >= limit;
 }
 const NewDay day([](Request& request) {
-  for (const char* kind : {victories, gifts, surrenders}) request.account.notes.erase(kind);
+  for (const char* kind : {victories, freeVictories, quickDefeats}) request.account.notes.erase(kind);
 });
 
 // Returns how a live duel ended. One that somebody gave up at once pays only ten times a day.
 End endOf(Account& account, const Outcome& live) {
   const bool won = live.ending == Ending::won, lost = live.ending == Ending::lost;
-  return {live.ending, (won && live.wave < 1 && isOneTooMany(account, gifts, 10)) ||
-                           (lost && live.wave < 2 && isOneTooMany(account, surrenders, 10))};
+  return {live.ending, (won && live.wave < 1 && exceedsDailyLimit(account, freeVictories, 10)) ||
+                           (lost && live.wave < 2 && exceedsDailyLimit(account, quickDefeats, 10))};
 }
 
 // Returns how the battle ended that the request names; none if it is already paid. The server doesn't know about the very
 // first one, whose opponent comes from the game.
 std::optional<End> takeBattle(Request& request) {
   constexpr int64_t fastestVictory = 21 * secondMs;  // even an undefended opponent lasts a little longer
-  const Ending said = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
+  const Ending ending = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
   if (const auto fight = endFight(request, Fight::duel)) {
-    const int waves = wavesFought(request, *fight, 3);
-    const bool isShort = said == Ending::won ? timeFought(request, *fight) < fastestVictory
-                                             : waves < 1 || (waves < 3 && isOneTooMany(request.account, surrenders, 10));
-    const bool tooSoon = isShort && !inFirstLessons(request.account);
-    if (!tooSoon) changeLead(request.account, said == Ending::lost);
-    return End{said, tooSoon};
+    const int waves = possibleWaves(request, *fight, 3);
+    const bool isShort = ending == Ending::won
+                             ? fightDuration(request, *fight) < fastestVictory
+                             : waves < 1 || (waves < 3 && exceedsDailyLimit(request.account, quickDefeats, 10));
+    const bool tooSoon = isShort && !isInFirstLessons(request.account);
+    if (!tooSoon) changeLead(request.account, ending == Ending::lost);
+    return End{ending, tooSoon};
   }
   if (!request.text(3).empty()) return {};
   if (const auto live = takeLastOutcome(request, Fight::duel)) return endOf(request.account, *live);
-  return request.account[tutorialindex] == firstLesson ? std::optional(End{said}) : std::nullopt;
+  return request.account[tutorialindex] == firstLesson ? std::optional(End{ending}) : std::nullopt;
 }
 
-void followTutorial(Request& request) {
+void advanceTutorial(Request& request) {
   int64_t& lesson = request.account[tutorialindex];
   if (lesson == firstLesson || lesson == secondLesson || lesson == pvpLesson) ++lesson;
   if (lesson == pvpLesson + 1) request.show(BT_::TutorialOpenEvent, "0");
@@ -94,13 +95,13 @@ int64_t findEssence(Request& request, std::initializer_list<goodsType> charms, s
 void giveSpoils(Request& request) {
   using enum goodsType;
   const int64_t marks = request.world.content.number(Tunable::GainBraveMarkCountAtWin, 1);
-  giveMore(request, BraveMark, marks + useBuff(request, marks, {BraveMarkBuff_L, BraveMarkBuff_M, BraveMarkBuff_S}).more);
-  giveMore(request, FireEssence,
-           findEssence(request, {ElementalBuff_Fire_L_Rate, ElementalBuff_Fire_M_Rate, ElementalBuff_Fire_S_Rate},
-                       {ElementalBuff_Fire_L, ElementalBuff_Fire_M, ElementalBuff_Fire_S}));
-  giveMore(request, windEssence,
-           findEssence(request, {ElementalBuff_Water_L_Rate, ElementalBuff_Water_M_Rate, ElementalBuff_Water_S_Rate},
-                       {ElementalBuff_Water_L, ElementalBuff_Water_M, ElementalBuff_Water_S}));
+  giveExtra(request, BraveMark, marks + useBuff(request, marks, {BraveMarkBuff_L, BraveMarkBuff_M, BraveMarkBuff_S}).more);
+  giveExtra(request, FireEssence,
+            findEssence(request, {ElementalBuff_Fire_L_Rate, ElementalBuff_Fire_M_Rate, ElementalBuff_Fire_S_Rate},
+                        {ElementalBuff_Fire_L, ElementalBuff_Fire_M, ElementalBuff_Fire_S}));
+  giveExtra(request, windEssence,
+            findEssence(request, {ElementalBuff_Water_L_Rate, ElementalBuff_Water_M_Rate, ElementalBuff_Water_S_Rate},
+                        {ElementalBuff_Water_L, ElementalBuff_Water_M, ElementalBuff_Water_S}));
 }
 
 int64_t trophiesOfVictory(Request& request) {
@@ -110,13 +111,13 @@ int64_t trophiesOfVictory(Request& request) {
   return base + base * more / 100;
 }
 
-void celebrate(Request& request, int64_t streak, bool inALesson) {
+void giveVictoryRewards(Request& request, int64_t streak, bool isLesson) {
   count(request, Quest::battleWin);
   if (streak > 0) count(request, Quest::continueWin);
   giveSpoils(request);
-  if (inALesson) return;
+  if (isLesson) return;
   if (streak == 2) askForReview(request);
-  giveMore(request, goodsType::card, request.world.content.number(Tunable::pvpAddGold, 2));
+  giveExtra(request, goodsType::card, request.world.content.number(Tunable::pvpAddGold, 2));
 }
 
 DuelResult withStreaks(const Account& account, DuelResult result) {
@@ -128,12 +129,12 @@ DuelResult withStreaks(const Account& account, DuelResult result) {
 DuelResult finishDuel(Request& request, const End& end) {
   Account& account = request.account;
   const Content& content = request.world.content;
-  const bool lost = end.ending == Ending::lost, learns = inFirstLessons(account);
+  const bool lost = end.ending == Ending::lost, isLesson = isInFirstLessons(account);
   if (end.tooSoon && !lost) return withStreaks(account, {});  // a defeat that comes too soon still counts
 
   const int64_t gold = end.tooSoon ? 0 : content.number(Tunable::pvpAddGold, 1);
   DuelResult result;
-  result.battle = {!lost || learns ? trophiesOfVictory(request) : -content.number(Tunable::trophyBase, 1) / 2,
+  result.battle = {!lost || isLesson ? trophiesOfVictory(request) : -content.number(Tunable::trophyBase, 1) / 2,
                    lost ? gold / 5 : gold};
   account[PVP_WinStreak] = lost ? 0 : account[PVP_WinStreak] + 1;
   account[PVP_LoseStreak] = lost ? account[PVP_LoseStreak] + 1 : 0;
@@ -142,14 +143,14 @@ DuelResult finishDuel(Request& request, const End& end) {
   result.burning.gold = burningBonus(request, result.battle.gold);
   ++account[lost ? losecount : wincount];
   account[duelsWon] += !lost;
-  account[PvPCount] += !learns;  // only real duels; the computer plays slowly in the first ones
+  account[PvPCount] += !isLesson;  // only real duels; the computer plays slowly in the first ones
   const int64_t before = account[trophy], trophies = result.battle.trophies + streak;
   addTrophies(request, trophies);
   result.change = account[trophy] - before;
   give(request, {goodsType::gold, result.gold()});
-  if (!lost) celebrate(request, streak, learns || account[tutorialindex] == pvpLesson);
-  followTutorial(request);
-  remember(request, "PVP", lost, request.text(2), trophies);
+  if (!lost) giveVictoryRewards(request, streak, isLesson || account[tutorialindex] == pvpLesson);
+  advanceTutorial(request);
+  addToHistory(request, "PVP", lost, request.text(2), trophies);
   if (result.battle.trophies > 0)
     request.react(ReactionType::rewardGainEffect, formatText("{0}#{1}", goodsType::trophy, trophies));
   return withStreaks(account, result);
@@ -157,7 +158,8 @@ DuelResult finishDuel(Request& request, const End& end) {
 
 // Pays a duel. If it broke off, nobody has won or lost, and both get the gold of a defeat.
 DuelResult finish(Request& request, const End& end) {
-  if (end.ending == Ending::won && isOneTooMany(request.account, victories, 300)) return withStreaks(request.account, {});
+  if (end.ending == Ending::won && exceedsDailyLimit(request.account, victories, 300))
+    return withStreaks(request.account, {});
   if (end.ending != Ending::open) return finishDuel(request, end);
   const int64_t gold = request.world.content.number(Tunable::pvpAddGold, 1) / 5;
   give(request, {goodsType::gold, gold});

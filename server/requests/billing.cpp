@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* paidReceipts = "receipts";
 
-std::vector<void (*)(Request&, int)>& onSale() {
+std::vector<void (*)(Request&, int)>& saleHandlers() {
   static std::vector<void (*)(Request&, int)> all;
   return all;
 }
@@ -61,7 +61,7 @@ void countSale(Request& request, int product) {
   if (const std::string_view place = content.cell(billingTemplate_::binarybilling, product); !place.empty())
     countPurchase(request.account[Text::binary_billing], size_t(parseInt(place)),
                   content.number(billingTemplate_::MaxBuyCount, product));
-  for (const auto sold : onSale()) sold(request, product);
+  for (const auto sold : saleHandlers()) sold(request, product);
 }
 
 // True if a receipt is valid: "product.account.number" is for one product and one account. The account is the player's id
@@ -79,10 +79,10 @@ bool isGenuine(const Request& request, std::string_view receipt, int product) {
 }
 
 // Checks a purchase before the payment, so that nobody pays for something they can't get.
-void mayPay(Request& request, int product) {
+void checkPurchase(Request& request, int product) {
   if (!request.world.standInShop) refuse("UI_Payment_None");
-  Account asIfSold = request.account;
-  Request trial{request.world, asIfSold, request.now, request.values};
+  Account trialAccount = request.account;
+  Request trial{request.world, trialAccount, request.now, request.values};
   countSale(trial, product);
   request.reply("", product);
 }
@@ -92,7 +92,7 @@ void mayPay(Request& request, int product) {
 void buyitem(Request& request) {
   const auto parts = split(request.text(1), '#');
   const int product = readInt(parts[0]).value_or(0);
-  if (parts.size() == 1) return mayPay(request, product);
+  if (parts.size() == 1) return checkPurchase(request, product);
   const std::string receipt(parts[1]);
   request.reply(receipt);
   std::string& paid = request.account.notes[paidReceipts];
@@ -107,7 +107,7 @@ const Answers answers{{PACKETTYPE::PT_buyitem, buyitem}};
 
 }  // namespace
 
-Sales::Sales(void (*sold)(Request&, int)) { onSale().push_back(sold); }
+Sales::Sales(void (*sold)(Request&, int)) { saleHandlers().push_back(sold); }
 
 void sellNothingForMoney(Content& content) {
   const auto takeOut = [&](Column mark, const std::function<bool(int row)>& needsMoney) {

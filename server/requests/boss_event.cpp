@@ -56,11 +56,11 @@ void getBossEventReward(Request& request) {
   const size_t place = size_t(request.number(0, 0, std::size(goals) - 1));
   std::string now = hunt(request);
   if (isPaid(now, place)) refuse("SVR_TEXT_ALREADYREWARD");
-  if (!isReached(now, place) && request.dayBegan) return;  // it was last week's goal, which comes by post
+  if (!isReached(now, place) && request.isNewDay) return;  // it was last week's goal, which comes by post
   if (!isReached(now, place)) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(now, 2 + place, "1");
   request.account.notes[latest] = now;
-  hand(request, rewardOf(goals[place]));
+  giveAndShow(request, rewardOf(goals[place]));
   showHunt(request);
   request.show(BT_::UpdateBossEventInfo, "4");
 }
@@ -75,7 +75,7 @@ void newDate(Request& request) {
       left.push_back(rewardOf(goals[place]));
       setItem(before, 2 + place, "1");
     }
-    sendWhatIsLeft(request, left, "POST_EVENT_TITLE", "POST_LEFT_DESC");
+    sendUnclaimed(request, left, "POST_EVENT_TITLE", "POST_LEFT_DESC");
     request.account.notes[earlier] = before;
   }
   getBossEventInfo(request);

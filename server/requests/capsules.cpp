@@ -40,13 +40,13 @@ int drawPrize(Request& request, int machine) {
 // Converts a date to the game's unit: steps of 100 nanoseconds since the year 1.
 int64_t ticks(int64_t date) { return (date + 62135596800000) * 10000; }
 
-void tell(Request& request, const std::string& prize) {
-  constexpr size_t most = 20;
+void addNews(Request& request, const std::string& prize) {
+  constexpr size_t limit = 20;
   Row all = items(request.world.accounts.note(news));
   const int64_t last = all.empty() ? 0 : parseLong(item(all.back(), 0, '*'));  // each entry needs a time of its own
   all.push_back(std::to_string(std::max(ticks(request.now), last + 1)) + "*" + request.account[Text::nickname] + "*" +
                 prize);
-  if (all.size() > most) all.erase(all.begin());
+  if (all.size() > limit) all.erase(all.begin());
   request.world.accounts.setNote(news, join(all, '#'));
   ++request.world.capsulePrizes;
 }
@@ -60,7 +60,7 @@ void processGacha(Request& request) {
   int64_t& freePulls = request.account[Number::FreeGacha];
   const int64_t price = content.number(amount + 1, machine);
   if (kind == 1 && freePulls > 0) --freePulls;
-  else if (request.sawLess(price)) return;
+  else if (request.hasPriceRisen(price)) return;
   else pay(request, goodsType::dia, price);
 
   std::vector<int> won(size_t(content.number(amount, machine)));
@@ -75,7 +75,7 @@ void processGacha(Request& request) {
     give(request, {goodsType(number(RewardType)), number(RewardValue), number(RewardCount)});
     addItem(list, '&', std::string(content.cell(Special, row)) + "*" + prize);
     addItem(grades, '*', content.cell(Grade, row));
-    if (grade(row) > 2) tell(request, prize);
+    if (grade(row) > 2) addNews(request, prize);
   }
   request.react(ReactionType::openGacha, list + "#" + grades + "#" + std::to_string(won.size()));
   request.show(BT_::UpdateGacha, "1");
@@ -94,13 +94,13 @@ const Answers answers{{Totalpacket_type::processGacha, processGacha}};
 }  // namespace
 
 void showCapsuleNews(Request& request) {
-  request.world.sessions[request.account.id].capsulePrizes = request.world.capsulePrizes;
+  request.world.sessions[request.account.id].seenCapsulePrizes = request.world.capsulePrizes;
   const std::string all = request.world.accounts.note(news);
   if (!all.empty()) request.show(BT_::UpdateGachaInfoData, all);
 }
 
-void showFreshCapsuleNews(Request& request) {
-  if (request.world.sessions[request.account.id].capsulePrizes < request.world.capsulePrizes) showCapsuleNews(request);
+void showNewCapsuleNews(Request& request) {
+  if (request.world.sessions[request.account.id].seenCapsulePrizes < request.world.capsulePrizes) showCapsuleNews(request);
 }
 
 }  // namespace server

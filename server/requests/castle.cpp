@@ -30,7 +30,7 @@ void UpgradeCastle(Request& request) {
   count(request, type == 0 ? Quest::upgradeCastle : Quest::upgradeHall);
   request.show(BT_::updateuserinfo);
   request.show(BT_::UpgradeUserCastle, std::to_string(type), std::to_string(material));
-  recountPower(request);
+  requestPowerUpdate(request);
 }
 
 const Answers answers{{Totalpacket_type::UpgradeCastle, UpgradeCastle}};

@@ -16,7 +16,7 @@ void OpenCardBox(Request& request) {
   pay(request, goodsType::card, content.number(Tunable::cardBox, 2) * boxes);
   account[Number::cardboxpoint] = std::min(account[Number::cardboxpoint] + boxes, content.number(Tunable::MulticardBox, 2));
   if (account[Number::tutorialindex] == boxLesson) ++account[Number::tutorialindex];
-  hand(request, {goodsType::box, box, boxes});
+  giveAndShow(request, {goodsType::box, box, boxes});
 }
 
 void OpenCardBoxSpecial(Request& request) {
@@ -27,7 +27,7 @@ void OpenCardBoxSpecial(Request& request) {
   if (!full || (!closedUntil.empty() && parseDate(closedUntil) > request.now)) refuse("SVR_TEXT_NOTYETREWARD");
   account[Number::cardboxpoint] = 0;
   account[Text::openweekcardboxCool] = formatDate(request.now + 7 * dayMs);
-  hand(request, content.goodsIn(Tunable::MulticardBox, 3));
+  giveAndShow(request, content.goodsIn(Tunable::MulticardBox, 3));
 }
 
 const Answers answers{{Totalpacket_type::OpenCardBox, OpenCardBox},

@@ -71,7 +71,7 @@ void changeDiceBuff(Request& request) {
   }
   if (!isChanged) refuse("SVR_TEXT_NODICEOFTHEWEEK");
   request.show(BT_::updatedeckinfo);
-  recountPower(request);
+  requestPowerUpdate(request);
   request.show(BT_::UpdateChangeDiceBuff);
 }
 
@@ -80,7 +80,7 @@ void CoopTicketUpdate(Request& request) {
   const wire::TicketPrice price = wire::coopTicketPrice(request.world.content, account[buyCoopEnterCount]);
   if (price.diamonds < 1) refuse("SVR_TEXT_CANTBUY");
   const int tickets = request.number(1, 1, price.several ? 99 : 1);
-  if (request.sawLess(price.diamonds * tickets)) return;
+  if (request.hasPriceRisen(price.diamonds * tickets)) return;
   pay(request, goodsType::dia, price.diamonds * tickets);
   account[coop_enter] += tickets;
   account[buyCoopEnterCount] += tickets;
@@ -107,21 +107,21 @@ Marks giveMarks(Request& request, int64_t base, int64_t uses) {
 struct Keys {
   int64_t stages = 0, bonus = 0;
 };
-struct Owed {
+struct PendingReward {
   std::string mark;  // of a battle against the computer; empty after a live one
   int64_t keys = 0, marks = 0;
   auto fields() { return std::tie(mark, keys, marks); }
 };
-constexpr const char* owedKeys = "coopKeys";
+constexpr const char* pendingNote = "coopKeys";
 
 void payKeys(Request& request, int64_t extraUses) {
-  const std::string note = std::exchange(request.account.notes[owedKeys], "");
+  const std::string note = std::exchange(request.account.notes[pendingNote], "");
   if (note.empty()) return;
-  const Owed owed = record::read<Owed>(note, '#');
+  const PendingReward pending = record::read<PendingReward>(note, '#');
   int64_t& pass = request.account[premiumPlus];
-  give(request, {goodsType::card, int64_t(wire::keysForUses(owed.keys, extraUses, pass))});
+  give(request, {goodsType::card, int64_t(wire::keysForUses(pending.keys, extraUses, pass))});
   pass = std::max(pass - 1 - extraUses, int64_t(0));
-  giveMarks(request, owed.marks, extraUses);
+  giveMarks(request, pending.marks, extraUses);
 }
 
 struct Battle {  // a finished one
@@ -134,7 +134,7 @@ struct Battle {  // a finished one
 
 // Returns the last stage that is paid: a third more than the player's five strongest dice reach. Those reach stage 20 at the
 // start and stage 62 after half a year. Only a cheating program gets farther.
-int farthestStage(const Content& content, const Account& account) {
+int maxPaidStage(const Content& content, const Account& account) {
   std::vector<double> strengths;
   for (const Row& die : account.dice.rows) strengths.push_back(strengthOf(content, die));
   std::ranges::sort(strengths, std::greater());
@@ -152,11 +152,11 @@ Keys earnKeys(Request& request, Battle battle) {
   else if (!hasPaid) wave = 0;  // without a ticket, the battle pays nothing
   const auto other = request.world.accounts.load(partner);
   const Content& content = request.world.content;
-  wave = std::min(wave, std::max(farthestStage(content, account), other ? farthestStage(content, *other) : 0));
+  wave = std::min(wave, std::max(maxPaidStage(content, account), other ? maxPaidStage(content, *other) : 0));
   if (wave < 1) return {};
   const int64_t keys = coopKeys(content, wave),
                 bonus = keys * bonusOf(content, listed) / 10000 + (account[premiumPlus] > 0 ? keys : 0);
-  const std::string entry = remember(request, "COOP", false, request.text(2), wave);
+  const std::string entry = addToHistory(request, "COOP", false, request.text(2), wave);
   if (wave > account[highWave]) {
     account[highWave] = wave;
     account.notes[farthestBattle] = entry;
@@ -165,11 +165,11 @@ Keys earnKeys(Request& request, Battle battle) {
   countTogether(request, partner, wave);
   const int64_t base = 1 + wave / 10;
   const Marks marks = giveMarks(request, base, 1);
-  account.notes[owedKeys] = record::write(Owed{std::string(request.text(3)), keys + bonus, base}, '#');
+  account.notes[pendingNote] = record::write(PendingReward{std::string(request.text(3)), keys + bonus, base}, '#');
   request.show(BT_::AddBattleResultGridItem, "",
                formatText("{0}#{1}#{2}#{3}#{4}", marks.buff == goodsType::none ? 2 : 1, goodsType::CoopMark, marks.total,
                           base, marks.buff));
-  giveMore(request, goodsType::PenaltyMaterial, listed);  // bricks for castles, one for each die of the week
+  giveExtra(request, goodsType::PenaltyMaterial, listed);  // bricks for castles, one for each die of the week
   return {keys, bonus};
 }
 
@@ -181,7 +181,7 @@ Keys earnKeys(Request& request, const Outcome& live) {
 // Returns the keys for the battle that the request names.
 Keys keysOfBattle(Request& request, int wave) {
   if (const auto fight = endFight(request, Fight::coop))
-    return earnKeys(request, {wavesFought(request, *fight, wave), "", fight->day, fight->deck});
+    return earnKeys(request, {possibleWaves(request, *fight, wave), "", fight->day, fight->deck});
   const auto live = request.text(3).empty() ? takeLastOutcome(request, Fight::coop) : std::nullopt;
   if (!live) refuse();  // already paid
   if (live->wave >= wire::leastStage) return earnKeys(request, *live);
@@ -198,7 +198,7 @@ void BattleRewardCard(Request& request) {
 
 void BattleRewardCardAddReward(Request& request) {
   Account& account = request.account;
-  if (const std::string owed = account.note(owedKeys); owed.empty() || item(owed, 0) != request.text(3))
+  if (const std::string pending = account.note(pendingNote); pending.empty() || item(pending, 0) != request.text(3))
     return;  // a repeated request
   const int64_t wanted = request.text(1).empty() ? 0 : request.number(1, 0, 1000),
                 allowed = request.world.content.number(vip_::BenefitValue8, int(account[vip])),
@@ -244,6 +244,6 @@ int64_t diceOfTheWeekInDeck(const Request& request, int64_t day) {
   return std::ranges::count_if(deck, [&](const Row& die) { return isListed(kinds, die); });
 }
 
-bool mayFightTogether(const Account& account) { return account[coop_enter] > 0 || account[tutorialindex] == coopLesson; }
+bool canPlayCoop(const Account& account) { return account[coop_enter] > 0 || account[tutorialindex] == coopLesson; }
 
 }  // namespace server

@@ -14,7 +14,7 @@ constexpr int diceLesson = 3, keyOfItsDie = 6;
 
 void showDeck(Request& request) {
   request.show(BT_::updatedeckinfo);
-  recountPower(request);
+  requestPowerUpdate(request);
 }
 
 // Fills an empty place on a deck page. The first choice is the player's own die of the kind that left, then the strongest
@@ -99,7 +99,7 @@ void DiceUpgrade(Request& request) {
 }
 
 // Removes rented dice that had expired by this time, and fills their places in the deck.
-void takeBack(Request& request, int64_t time) {
+void removeExpired(Request& request, int64_t time) {
   Account& account = request.account;
   std::vector<Row>& dice = account.dice.rows;
   std::string kinds;
@@ -112,7 +112,7 @@ void takeBack(Request& request, int64_t time) {
     if (isOver(die)) addItem(kinds, '#', gone[parseInt(die[Dice::index])] = die[Dice::id]);
   if (gone.empty()) return;
   std::erase_if(dice, isOver);
-  noteWornSkins(account);
+  updateWornSkins(account);
   for (int slot = firstDeckSlot; slot <= lastDeckSlot; ++slot) {
     int64_t& place = account.numbers[size_t(slot)];
     if (!account.dice.find(std::to_string(place))) fillPlace(account, deckPage(account, slot / 5 - 1), place, gone[place]);
@@ -122,14 +122,14 @@ void takeBack(Request& request, int64_t time) {
 }
 
 void checkPeriodDice(Request& request) {
-  takeBack(request, request.now + 2 * secondMs);  // the game's clock may be a little ahead
+  removeExpired(request, request.now + 2 * secondMs);  // the game's clock may be a little ahead
 }
 
 // Games return rented dice in the lobby, but not while their player enters a battle. This covers games that haven't done so
 // for a day.
-void takeOverdue(Request& request) { takeBack(request, readLong(request.account.note("day")).value_or(0) * dayMs); }
+void removeOverdue(Request& request) { removeExpired(request, readLong(request.account.note("day")).value_or(0) * dayMs); }
 
-const NewDay day(takeOverdue);
+const NewDay day(removeOverdue);
 const Answers answers{{Totalpacket_type::changedicedeck, changedicedeck},
                       {Totalpacket_type::changedicedeckInBuff, changedicedeckInBuff},
                       {Totalpacket_type::changedicedeckInFriend, changedicedeckInFriend},

@@ -33,7 +33,7 @@ wire::Goods rewardOf(const Content& content, const ListedQuest& quest) {
 }
 
 // Closes a list of quests. Rewards that are left come by post.
-void close(Request& request, std::string& list) {
+void closeList(Request& request, std::string& list) {
   std::vector<wire::Goods> left;
   auto quests = ListedQuest::readAll(list);
   for (size_t place = 0; place < quests.size(); ++place) {
@@ -43,14 +43,15 @@ void close(Request& request, std::string& list) {
     quest.taken = "1";
     setItem(list, place, quest.text());
   }
-  sendWhatIsLeft(request, left, "POST_EVENT_TITLE", "POST_LEFT_DESC");
+  sendUnclaimed(request, left, "POST_EVENT_TITLE", "POST_LEFT_DESC");
 }
 
 // Starts a new list when a new period has begun.
-void follow(Request& request, const std::string& event, const Period& period, std::string& list, const std::string& fresh) {
-  if (isIn(request.account, "event " + event, period)) return;
-  close(request, list);
-  list = enter(request.account, "event " + event, period, list).value_or(fresh);
+void updateList(Request& request, const std::string& event, const Period& period, std::string& list,
+                const std::string& fresh) {
+  if (isInPeriod(request.account, "event " + event, period)) return;
+  closeList(request, list);
+  list = enterPeriod(request.account, "event " + event, period, list).value_or(fresh);
 }
 
 // The lists of all ranking events are in one text, such as "1_0*36*2#0*37*0&2_".
@@ -69,14 +70,14 @@ void store(Account& account, const RankingQuests& all) {
 
 bool canClaim(const RankingEvent& event, int64_t now) { return now <= event.period.end + dayMs; }
 
-void enterRankings(Request& request) {
+void updateRankingQuests(Request& request) {
   const Content& content = request.world.content;
   RankingQuests all = rankingQuests(request.account);
   for (const RankingEvent& event : rankingEvents(content, request.now)) {
     std::string& list = all[event.row];
-    if (!canClaim(event, request.now)) close(request, list);
-    follow(request, to_string(event.row), event.period, list,
-           newList(content, ranking, content.number(EventRankingTemplate_::QuestGroup, event.row)));
+    if (!canClaim(event, request.now)) closeList(request, list);
+    updateList(request, to_string(event.row), event.period, list,
+               newList(content, ranking, content.number(EventRankingTemplate_::QuestGroup, event.row)));
   }
   store(request.account, all);
 }
@@ -90,11 +91,11 @@ void newDate(Request& request) {
   const Content& content = request.world.content;
   const Period month = periodOf(Every::month, request.now);
   int64_t& attended = account[Number::MonthAttendance];
-  if (!isIn(account, "event month", month))
-    attended = parseLong(enter(account, "attendance", month, to_string(attended)).value_or("0"));
-  follow(request, "month", month, account[Text::MonthlyEvent], newList(content, monthly));
-  follow(request, "week", periodOf(Every::week, request.now), account[Text::SpecialEvent], newList(content, special));
-  enterRankings(request);
+  if (!isInPeriod(account, "event month", month))
+    attended = parseLong(enterPeriod(account, "attendance", month, to_string(attended)).value_or("0"));
+  updateList(request, "month", month, account[Text::MonthlyEvent], newList(content, monthly));
+  updateList(request, "week", periodOf(Every::week, request.now), account[Text::SpecialEvent], newList(content, special));
+  updateRankingQuests(request);
 }
 
 void newDay(Request& request) {
@@ -124,12 +125,12 @@ void EventQuestReward(Request& request) {
   if (quest.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
   const bool reached = isReached(content, quest);
   // It was yesterday's quest, whose reward comes by post. The game now shows today's.
-  if (!reached && request.dayBegan) return;
+  if (!reached && request.isNewDay) return;
   if (!reached) refuse("SVR_TEXT_NOTYETREWARD");
   quest.taken = "1";
   setItem(*list, place, quest.text());
   if (event == ranking) store(account, rankings);
-  hand(request, rewardOf(content, quest));
+  giveAndShow(request, rewardOf(content, quest));
   if (event == special) count(request, Quest::getSpecialEvent);
   if (event == monthly) count(request, Quest::getMonthEvent);
   show(request, event, to_string(place), std::string(request.text(2)));
@@ -153,7 +154,7 @@ void countEvents(Request& request, const Deed& deed) {
   countIn(content, account[Text::MonthlyEvent], quests, deed, account[Number::MonthAttendance]);
   auto rankings = rankingQuests(account);
   for (const RankingEvent& event : rankingEvents(content, request.now))  // accounts may still list past events
-    if (const auto list = rankings.find(event.row); list != rankings.end() && event.period.holds(request.now))
+    if (const auto list = rankings.find(event.row); list != rankings.end() && event.period.contains(request.now))
       countIn(content, list->second, quests, deed);
   store(account, rankings);
   raiseScores(request, deed.kind, deed.amount);

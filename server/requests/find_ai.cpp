@@ -14,7 +14,7 @@
 namespace server {
 namespace {
 
-constexpr int strongest = 20, awakened = 5;  // the highest level; the grade of awakened dice
+constexpr int maxLevel = 20, awakened = 5;  // the highest level; the grade of awakened dice
 
 bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
 
@@ -28,13 +28,13 @@ Row drawLike(Request& request, const Row& own, int stronger, std::set<int>& draw
     const int form = isAwakened ? awakenedForm(content, row) : 0;
     return std::to_string(form > 0 ? form : row);
   };
-  const auto levelOf = [&](const std::string& kind) { return std::min(strength - levelsAhead(content, kind), strongest); };
+  const auto levelOf = [&](const std::string& kind) { return std::min(strength - levelsAhead(content, kind), maxLevel); };
   int row = 0;
-  for (int apart = 2; row == 0 && apart <= strongest; apart += 3)
+  for (int maxDifference = 2; row == 0 && maxDifference <= maxLevel; maxDifference += 3)
     row = drawRow(request, diceTemplate_::rate, [&](int other) {
       const std::string kind = kindIn(other);
       return content.cell(diceTemplate_::use, other) == "1" && !drawn.contains(other) &&
-             std::abs(levelsAhead(content, kind) - ahead) <= apart && levelOf(kind) >= firstClass(content, kind);
+             std::abs(levelsAhead(content, kind) - ahead) <= maxDifference && levelOf(kind) >= firstClass(content, kind);
     });
   drawn.insert(row);
   return {kindIn(row), "", std::to_string(levelOf(kindIn(row)))};
@@ -108,8 +108,8 @@ wire::ComputerPlayer profile(Request& request, const Account& person) {
 void FindAI(Request& request) {
   if (isPartner(request)) openFight(request, Fight::coop, diceOfTheWeekInDeck(request, request.now / dayMs));
   else openFight(request, Fight::duel);
-  settle(request.world);
-  const auto person = request.world.accounts.load(someoneLike(request.world, request.account[Number::trophy]));
+  createTownsfolk(request.world);
+  const auto person = request.world.accounts.load(similarTownsperson(request.world, request.account[Number::trophy]));
   request.show(BT_::EnterPVP_AI, "", record::write(profile(request, person.value()), '^'));
 }
 

@@ -27,7 +27,7 @@ int stepOf(const Content& content, const Row& guardian, size_t piece) {
                           {Step::equipType, parseInt(guardian[equipType + piece])}});
 }
 
-void raise(std::string& field) { field = std::to_string(parseInt(field) + 1); }
+void increment(std::string& field) { field = std::to_string(parseInt(field) + 1); }
 
 void enhance(Request& request, Row& guardian, size_t piece) {
   const Content& content = request.world.content;
@@ -37,7 +37,7 @@ void enhance(Request& request, Row& guardian, size_t piece) {
     refuse("SVR_GUARDIANSETTING_ENHANCE_FALE");
   pay(request, content.goodsIn(GuardianEnchant_::materialType, row));
   pay(request, content.goodsIn(GuardianEnchant_::materialType2, row));
-  raise(guardian[equipLevel + piece]);
+  increment(guardian[equipLevel + piece]);
 }
 
 void evolve(Request& request, Row& guardian) {  // possible once all three pieces have reached the end of their step
@@ -49,10 +49,10 @@ void evolve(Request& request, Row& guardian) {  // possible once all three piece
     finished &= content.number(GuardianEnchant_::startLevel, row) == level;
   }
   if (finished) refuse("SVR_GUARDIANSETTING_EVOLUTION_FALE");
-  for (size_t field = evolution; field < equipEvolution + 3; ++field) raise(guardian[field]);
+  for (size_t field = evolution; field < equipEvolution + 3; ++field) increment(guardian[field]);
 }
 
-void post(Request& request) {  // ten places, each with the number of an owned guardian or 0
+void placeGuardians(Request& request) {  // ten places, each with the number of an owned guardian or 0
   std::string places;
   const auto wanted = split(request.text(4), '#');
   for (size_t place = 0; place < 10; ++place) {
@@ -66,7 +66,7 @@ void post(Request& request) {  // ten places, each with the number of an owned g
 void PT_ProcessGuardian(Request& request) {
   const int action = request.number(0, 0, 5);
   request.reply(action);
-  if (action == 5) return post(request);
+  if (action == 5) return placeGuardians(request);
   const std::string id(request.text(2));
   if (action == 0) return buy(request, id);
   Row* guardian = request.account.guardians.find(id);

@@ -39,7 +39,7 @@ void showApplicants(Request& request, const Guild& guild) {
   openWindow(request, guild);
   for (const wire::GuildPerson& member : guild.people)
     if (guild.roleOf(member.id) == GuildRole::master) showPerson(request, guild, member);  // the window names the master
-  for (const std::string& player : guild.asking)
+  for (const std::string& player : guild.applicants)
     if (const auto account = request.world.accounts.load(player))
       showPerson(request, guild, personOf(request.world, *account));
   show(request, GuildNews::people, toText(wire::GuildPeople::applicants));
@@ -54,7 +54,7 @@ constexpr List onPage{GuildNews::listBegins, GuildNews::listed, GuildNews::listE
 void showList(Request& request, std::string_view name, const List& list) {
   showMembership(request);
   show(request, list.begins);
-  for (const Guild& guild : guildsWith(request.world, name)) report(request, list.guild, guild);
+  for (const Guild& guild : findGuilds(request.world, name)) report(request, list.guild, guild);
   show(request, list.ends);
 }
 
@@ -66,7 +66,7 @@ Guild guildOf(Request& request, int64_t number) {
 
 void showDetails(Request& request, int64_t number) {
   Guild guild = guildOf(request, number);
-  follow(request.world, guild);
+  updateFromMembers(request.world, guild);
   showMembership(request);
   report(request, GuildNews::otherGuild, guild, 0, int(placeOf(request.world, guild)));
   showPeople(request, guild);
@@ -74,25 +74,25 @@ void showDetails(Request& request, int64_t number) {
 }
 
 // Updates the camp for all members who are looking at it.
-void tellCamp(World& world, const Guild& guild) { callForNews(world, guildRoom(guild.number(ST_Guild::id))); }
+void refreshCamp(World& world, const Guild& guild) { refreshLobbies(world, guildRoom(guild.number(ST_Guild::id))); }
 
 void answer(Request& request, Account& applicant, const char* textKey, const Guild& guild) {
   applicant[Number::waitingguildindex] = 0;  // they can apply again
-  tellNews(applicant, textKey, guild);
+  queueGuildNews(applicant, textKey, guild);
   request.world.accounts.save(applicant);
-  sendNews(request, applicant.id);
+  refreshGame(request, applicant.id);
 }
 
-void handOver(Request& request, Guild& guild, const std::string& player) {
+void setMaster(Request& request, Guild& guild, const std::string& player) {
   std::string &master = guild[ST_Guild::guildmasterid], &deputy = guild[ST_Guild::GuildSubMasterID];
   master = player;
   if (deputy == master) deputy.clear();
-  if (master == request.account.id) return tellNews(request.account, "SVR_TEXT_GUILDLED", guild);
+  if (master == request.account.id) return queueGuildNews(request.account, "SVR_TEXT_GUILDLED", guild);
   auto account = request.world.accounts.load(master);
   if (!account) return;
-  tellNews(*account, "SVR_TEXT_GUILDLED", guild);
+  queueGuildNews(*account, "SVR_TEXT_GUILDLED", guild);
   request.world.accounts.save(*account);
-  sendNews(request, master);
+  refreshGame(request, master);
 }
 
 // Returns who leads the guild next. Players come before townsfolk, who accept everybody and pass a guild on to the next
@@ -106,7 +106,7 @@ std::string heirOf(const Guild& guild, int64_t now) {
   return heir->id;
 }
 
-constexpr int64_t patience = 30 * dayMs;
+constexpr int64_t maxMasterAbsence = 30 * dayMs;
 
 // A master's note: how long others have been active without them.
 struct Absence {
@@ -116,42 +116,42 @@ struct Absence {
 
 // True if the master has been away for 30 days while others were active. A break without visits counts as a week at most:
 // perhaps all members paused, or the server was off.
-bool hasLeftAlone(World& world, const wire::GuildPerson& master) {
+bool isMasterAbsent(World& world, const wire::GuildPerson& master) {
   constexpr const char* note = "absence";
-  constexpr int64_t longestPause = 7 * dayMs;
+  constexpr int64_t maxPause = 7 * dayMs;
   const int64_t now = world.now(), seen = readDate(master.lastSeen).value_or(0);
   if (now < seen + dayMs) return false;
   Account account = world.accounts.load(master.id).value();
   auto absence = record::read<Absence>(record::list(account.note(note), '#'));
   if (absence.counted < seen) absence = {.counted = seen};
-  if (now < absence.counted + dayMs) return absence.length >= patience;
-  absence.length += std::min(now - std::exchange(absence.counted, now), longestPause);
+  if (now < absence.counted + dayMs) return absence.length >= maxMasterAbsence;
+  absence.length += std::min(now - std::exchange(absence.counted, now), maxPause);
   account.notes[note] = record::write(absence, '#');
   world.accounts.save(account);
-  return absence.length >= patience;
+  return absence.length >= maxMasterAbsence;
 }
 
 // True for members who have joined in the last 30 days. They can't replace the master, who may only be on a long journey.
 bool isNew(World& world, const std::string& member) {
   const auto account = world.accounts.load(member);
-  return !account || readDate(account->note(joinedOn)).value_or(0) > world.now() - patience;
+  return !account || readDate(account->note(joinedOn)).value_or(0) > world.now() - maxMasterAbsence;
 }
 
 // Replaces a master who stays away, so that somebody can run the guild. Townsfolk only lead the guilds that they have
 // founded.
-void followMaster(Request& request, Guild& guild) {
+void replaceAbsentMaster(Request& request, Guild& guild) {
   const std::string master = guild[ST_Guild::guildmasterid];
   const auto leads = [&](const wire::GuildPerson& person) {
-    return person.id == master && !hasLeftAlone(request.world, person);
+    return person.id == master && !isMasterAbsent(request.world, person);
   };
-  if (isTownsfolk(master) ? isOfTheTown(guild) : std::ranges::any_of(guild.people, leads)) return;
+  if (isTownsfolk(master) ? isTownsfolkGuild(guild) : std::ranges::any_of(guild.people, leads)) return;
   const std::string heir = heirOf(guild, request.now);
   if (!isTownsfolk(master) && guild.roleOf(heir) != GuildRole::deputy && isNew(request.world, heir)) return;
   if (auto absent = request.world.accounts.load(master)) {
-    tellNews(*absent, "SVR_TEXT_GUILDPASSED", guild);
+    queueGuildNews(*absent, "SVR_TEXT_GUILDPASSED", guild);
     request.world.accounts.save(*absent);
   }
-  handOver(request, guild, heir);
+  setMaster(request, guild, heir);
   saveGuild(request.world, guild);
 }
 
@@ -160,17 +160,17 @@ void leave(Request& request, Guild& guild, Account& player) {
   const std::string room = guildRoom(guild.number(ST_Guild::id));
   player[Number::guildindex] = 0;
   std::erase(guild.members, player.id);
-  follow(request.world, guild);
+  updateFromMembers(request.world, guild);
   if (guild.members.empty()) {
-    for (const std::string& id : guild.asking)
+    for (const std::string& id : guild.applicants)
       if (auto applicant = request.world.accounts.load(id)) answer(request, *applicant, "SVR_TEXT_GUILDDECLINED", guild);
     return void(request.world.chat.rooms.erase(room));
   }
   request.world.chat.rooms[room].members.erase(player.id);
   std::string& deputy = guild[ST_Guild::GuildSubMasterID];
   if (deputy == player.id) deputy.clear();
-  if (guild[ST_Guild::guildmasterid] == player.id) handOver(request, guild, heirOf(guild, request.now));
-  tellCamp(request.world, guild);
+  if (guild[ST_Guild::guildmasterid] == player.id) setMaster(request, guild, heirOf(guild, request.now));
+  refreshCamp(request.world, guild);
 }
 
 // Townsfolk who lead a guild accept everybody by the player's next visit.
@@ -190,8 +190,8 @@ void showGuild(Request& request) {
     request.account[Number::guildindex] = 0;
     return showList(request, "", onPage);
   }
-  follow(request.world, *guild);
-  followMaster(request, *guild);
+  updateFromMembers(request.world, *guild);
+  replaceAbsentMaster(request, *guild);
   showMap(request, *guild);
 }
 
@@ -211,11 +211,11 @@ void getmyguildinfo(Request& request) {
 }
 
 // Keeps only the newest applications, so that the list stays readable.
-void pushOutOldest(Request& request, Guild& guild) {
-  constexpr size_t most = 50;
-  if (guild.asking.size() <= most) return;
-  auto oldest = request.world.accounts.load(guild.asking.front());
-  guild.asking.erase(guild.asking.begin());
+void dropOldestApplication(Request& request, Guild& guild) {
+  constexpr size_t limit = 50;
+  if (guild.applicants.size() <= limit) return;
+  auto oldest = request.world.accounts.load(guild.applicants.front());
+  guild.applicants.erase(guild.applicants.begin());
   if (oldest) answer(request, *oldest, "SVR_TEXT_GUILDDECLINED", guild);
 }
 
@@ -233,11 +233,11 @@ void joinGuild(Request& request) {
   if (open) {
     enter(request, guild, account);
   } else {
-    guild.asking.push_back(account.id);
-    pushOutOldest(request, guild);
+    guild.applicants.push_back(account.id);
+    dropOldestApplication(request, guild);
     account[Number::waitingguildindex] = number;
     request.show(BT_::SimpleTextMessage, "SVR_TEXT_GUILDASKED");
-    for (const ST_Guild leader : {ST_Guild::guildmasterid, ST_Guild::GuildSubMasterID}) sendNews(request, guild[leader]);
+    for (const ST_Guild leader : {ST_Guild::guildmasterid, ST_Guild::GuildSubMasterID}) refreshGame(request, guild[leader]);
   }
   saveGuild(request.world, guild);
   if (open) showMap(request, guild);
@@ -247,7 +247,8 @@ void agreeJoinGuild(Request& request) {
   Guild guild = ledGuild(request, false);
   const std::string player(request.text(0));
   const bool accepted = request.number(1, 1, 2) == 1;
-  if (std::erase(guild.asking, player) == 0) return showApplicants(request, guild);  // they have withdrawn the application
+  if (std::erase(guild.applicants, player) == 0)
+    return showApplicants(request, guild);  // they have withdrawn the application
   auto applicant = request.world.accounts.load(player);
   if (applicant && applicant->id != request.account.id && !loadGuild(request.world, (*applicant)[Number::guildindex])) {
     if (accepted && isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
@@ -274,14 +275,14 @@ void SetguildmembersData(Request& request) {
   if (player == request.account.id) refuse("SVR_TEXT_NOPLAYER");
   if (std::ranges::count(guild.members, player) == 0) return showMembers(request, guild);  // they have just left
   if (action == makeDeputy) guild[ST_Guild::GuildSubMasterID] = player;
-  if (action == makeMaster) handOver(request, guild, player);
+  if (action == makeMaster) setMaster(request, guild, player);
   if (action == remove) {
     if (guild.roleOf(player) != GuildRole::member) refuse("SVR_TEXT_GUILDRIGHTS");
     Account removed = request.world.accounts.load(player).value();
     leave(request, guild, removed);
-    tellNews(removed, "SVR_TEXT_GUILDREMOVED", guild);
+    queueGuildNews(removed, "SVR_TEXT_GUILDREMOVED", guild);
     request.world.accounts.save(removed);
-    sendNews(request, player);
+    refreshGame(request, player);
   }
   saveGuild(request.world, guild);
   showMembers(request, guild);
@@ -301,7 +302,7 @@ void show(Request& request, GuildNews what, std::string data) {
 
 Guild ownGuild(Request& request) {
   if (auto guild = loadGuild(request.world, request.account[Number::guildindex])) {
-    follow(request.world, *guild);
+    updateFromMembers(request.world, *guild);
     return std::move(*guild);
   }
   request.records.clear();
@@ -332,16 +333,16 @@ void enter(Request& request, Guild& guild, Account& player) {
   player[Number::guildindex] = guild.number(ST_Guild::id);
   player[Number::waitingguildindex] = 0;
   player.notes[joinedOn] = formatDate(request.now);
-  std::erase(guild.asking, player.id);
+  std::erase(guild.applicants, player.id);
   guild.members.push_back(player.id);
-  follow(request.world, guild);
-  tellCamp(request.world, guild);
+  updateFromMembers(request.world, guild);
+  refreshCamp(request.world, guild);
 }
 
 void withdraw(Request& request) {
   const int64_t asked = std::exchange(request.account[Number::waitingguildindex], 0);
   auto guild = asked > 0 ? loadGuild(request.world, asked) : std::nullopt;
-  if (guild && std::erase(guild->asking, request.account.id)) saveGuild(request.world, *guild);
+  if (guild && std::erase(guild->applicants, request.account.id)) saveGuild(request.world, *guild);
 }
 
 }  // namespace server

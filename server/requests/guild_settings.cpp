@@ -11,28 +11,28 @@ namespace {
 using std::to_string;
 
 // Games remove special characters before sending.
-std::string checkedText(const Content& content, std::string_view text, size_t longest) {
+std::string checkedText(const Content& content, std::string_view text, size_t maxSize) {
   const bool special = wire::plain(text) != text || std::ranges::any_of(text, [](char c) { return uint8_t(c) < ' '; });
-  if (text.size() > longest || special) throw std::runtime_error("a text that no guild can have");
+  if (text.size() > maxSize || special) throw std::runtime_error("a text that no guild can have");
   if (content.forbids(text)) refuse("PB_TEXT_UNFITWORD");
   return std::string(text);
 }
 
 std::string checkedName(World& world, std::string_view written) {
-  constexpr size_t longest = 48;
+  constexpr size_t maxSize = 48;
   const std::string_view name = trim(written);  // keyboards add a space after a completed word
   if (wire::isBlank(name)) refuse("PB_TEXT_CANTCREATEGUILD");
   if (isGuildName(world, std::string(name))) refuse("SVR_TEXT_GUILDNAMETAKEN");
-  return checkedText(world.content, name, longest);
+  return checkedText(world.content, name, maxSize);
 }
 
 void setTerms(const Content& content, Guild& guild, std::string_view about, std::string_view type,
               std::string_view trophies) {
-  constexpr size_t longest = 300;
-  constexpr int mostTrophies = 40000;
+  constexpr size_t maxSize = 300;
+  constexpr int maxTrophies = 40000;
   const int kind = parseInt(type), needed = trophies.empty() ? 0 : parseInt(trophies);
-  if (kind < 0 || kind > 2 || needed < 0 || needed > mostTrophies) throw std::runtime_error("terms that no guild can have");
-  guild[ST_Guild::title] = checkedText(content, about, longest);
+  if (kind < 0 || kind > 2 || needed < 0 || needed > maxTrophies) throw std::runtime_error("terms that no guild can have");
+  guild[ST_Guild::title] = checkedText(content, about, maxSize);
   guild[ST_Guild::jointype] = to_string(kind);
   guild[ST_Guild::needtrophy] = to_string(needed);
 }
@@ -43,9 +43,9 @@ void payFor(Request& request, Tunable row) {
 }
 
 // Returns two townsfolk without a guild who have enough trophies. They apply to a new guild.
-Players curious(World& world, int64_t trophies) {
+Players townsfolkApplicants(World& world, int64_t trophies) {
   Players players;
-  for (int number = townsfolk; number-- > 0 && players.size() < 2;)
+  for (int number = townsfolkCount; number-- > 0 && players.size() < 2;)
     if (const auto account = world.accounts.load(townsperson(number));
         account && (*account)[Number::guildindex] < 1 && (*account)[Number::trophy] >= trophies)
       players.push_back(account->id);
@@ -61,7 +61,7 @@ void createguild(Request& request) {
   withdraw(request);
   guild.members.clear();
   enter(request, guild, request.account);
-  guild.asking = curious(request.world, guild.number(ST_Guild::needtrophy));
+  guild.applicants = townsfolkApplicants(request.world, guild.number(ST_Guild::needtrophy));
   saveGuild(request.world, guild);
   showMap(request, guild);
 }

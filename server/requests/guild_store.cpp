@@ -29,7 +29,7 @@ void buyGuildStore(Request& request) {
   const int64_t price = content.number(guildstore_::pricevalue, row), owned = pointsOf(request.account);
   if (owned < price) refuse("SVR_TEXT_LACKGUILDPOINTS");
   request.account.notes[points] = to_string(owned - price);
-  hand(request, content.goodsIn(guildstore_::rewardtype, row));
+  giveAndShow(request, content.goodsIn(guildstore_::rewardtype, row));
   showOwnRecord(request);
   show(request, GuildNews::store);
 }
@@ -89,7 +89,7 @@ void attend(Request& request) {
     const auto goods = split(request.world.content.cell(Tunable::guildAttendance, value), '#');
     if (goods.size() > 1) gain(request, guild, goodsType(parseInt(goods[0])), parseLong(goods[1]));
   }
-  follow(request.world, guild);
+  updateFromMembers(request.world, guild);
   saveGuild(request.world, guild);
   show(request, GuildNews::attendance, "GetAttention");
   show(request, GuildNews::changed, guild.text());

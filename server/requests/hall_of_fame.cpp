@@ -40,7 +40,7 @@ std::string swapped(std::string_view deck) {
 std::string partnerOf(Request& request, const Account& account) {
   if (isTownsfolk(account.id)) {
     const auto neighbour =
-        request.world.accounts.load(townsperson((parseInt(std::string_view(account.id).substr(2)) + 1) % townsfolk));
+        request.world.accounts.load(townsperson((parseInt(std::string_view(account.id).substr(2)) + 1) % townsfolkCount));
     return neighbour ? person(*neighbour) + "#" + deckOf(*neighbour) : "";
   }
   std::string partner;
@@ -61,20 +61,21 @@ struct Standings {
 
 // Returns the rows of a board. They are cached for five seconds, because each row needs an account. A player whose own row
 // has changed sees it at once.
-Standings standingsOn(Request& request, const Board& board, int64_t most,
+Standings standingsOn(Request& request, const Board& board, int64_t limit,
                       const std::function<std::string(const Score&, int64_t place)>& rowOf) {
-  constexpr int64_t moment = 5000;
+  constexpr int64_t cacheTime = 5000;
   Accounts& accounts = request.world.accounts;
   const std::string& id = request.account.id;
-  const int64_t place = accounts.placeOn(board, id), now = request.world.steady();
+  const int64_t place = accounts.rankOn(board, id), now = request.world.steady();
   const std::string own = place > 0 ? rowOf(accounts.scoreOn(board, id), place) : "";
-  auto& [rows, end] = request.world.boards[to_string(board.ranking) + " " + board.period];
-  const bool lacksOwn = place > 0 && place <= most && std::ranges::count(split(std::string_view(rows), '^'), own) == 0;
-  if (now < end && !lacksOwn) return {rows, own};
+  auto& [rows, end] = request.world.cachedBoards[to_string(board.ranking) + " " + board.period];
+  const bool isOwnRowMissing =
+      place > 0 && place <= limit && std::ranges::count(split(std::string_view(rows), '^'), own) == 0;
+  if (now < end && !isOwnRowMissing) return {rows, own};
   rows.clear();
-  end = now + moment;
+  end = now + cacheTime;
   int64_t next = 0;
-  for (const Score& score : accounts.best(board, int(most)))
+  for (const Score& score : accounts.best(board, int(limit)))
     if (const std::string row = rowOf(score, ++next); !row.empty()) addItem(rows, '^', row);
   return {rows, own};
 }
@@ -94,7 +95,7 @@ std::optional<Account> leader(World& world, int ranking) {
 }
 
 void GetHallofFameMain(Request& request) {
-  settle(request.world);
+  createTownsfolk(request.world);
   request.show(BT_::UpdateHallofFame, "0");
   for (int ranking = duels; ranking <= vip; ++ranking)
     if (const auto first = leader(request.world, ranking))
@@ -103,7 +104,7 @@ void GetHallofFameMain(Request& request) {
 }
 
 Standings standingsOn(Request& request, int ranking) {
-  settle(request.world);
+  createTownsfolk(request.world);
   return standingsOn(request, {ranking}, request.world.content.number(Tunable::RankingMax, 1),
                      [&](const Score& score, int64_t place) { return rowOf(request, score, place, ranking); });
 }
@@ -168,7 +169,7 @@ std::string holderOf(World& world, const Milestone& milestone) {
 
 // Stores the first holder of a milestone. This is also called when somebody looks at the hall: it may find a holder who
 // wasn't stored when they reached the milestone, such as one of the townsfolk.
-void noteHolder(World& world, int ranking, const Milestone& milestone, const Account* candidate = nullptr) {
+void saveFirstHolder(World& world, int ranking, const Milestone& milestone, const Account* candidate = nullptr) {
   if (!holderOf(world, milestone).empty()) return;
   const auto first = leader(world, ranking);
   if (first && valueOf(*first, ranking) >= milestone.need) candidate = &*first;
@@ -177,10 +178,10 @@ void noteHolder(World& world, int ranking, const Milestone& milestone, const Acc
 }
 
 void GetHallofFameRewardData(Request& request) {
-  settle(request.world);
+  createTownsfolk(request.world);
   const int ranking = request.number(0, duels, lastRanking);
   for (const Milestone& milestone : milestonesOf(request.world.content, ranking)) {
-    noteHolder(request.world, ranking, milestone);
+    saveFirstHolder(request.world, ranking, milestone);
     if (const std::string holder = holderOf(request.world, milestone); !holder.empty())
       request.show(BT_::UpdateHallofFameIndexUser, milestone.index, holder);
   }
@@ -207,14 +208,14 @@ void GetHallofFameReward(Request& request) {
 // Ranking events: duels for players, co-op for groups
 
 void showEvent(Request& request, BT_ record, bool isGroup) {
-  constexpr int most = 50;
+  constexpr int limit = 50;
   const std::string key(split(request.text(0), '_')[0]);  // such as 1_2026-01-01
   const RankingEvent event = rankingEvent(request.world.content, parseInt(key), request.now);
   if (event.isGroup != isGroup) throw std::runtime_error("there is no such event");
-  letTownsfolkCompete(request.world, event);
+  updateTownsfolkScores(request.world, event);
   Accounts& accounts = request.world.accounts;
   const Board board = event.board();
-  const auto [rows, own] = standingsOn(request, board, most, [&](const Score& score, int64_t place) -> std::string {
+  const auto [rows, own] = standingsOn(request, board, limit, [&](const Score& score, int64_t place) -> std::string {
     const auto account = accounts.load(score.id);
     if (!account) return "";
     const auto guild = isGroup ? std::nullopt : loadGuild(request.world, (*account)[Number::guildindex]);
@@ -240,13 +241,13 @@ const Answers answers{{Totalpacket_type::GetHallofFameMain, GetHallofFameMain},
 
 }  // namespace
 
-void noteMilestones(World& world, const Account& before, const Account& now) {
+void recordMilestones(World& world, const Account& before, const Account& now) {
   if (now[Text::nickname].empty()) return;
   for (int ranking = duels; ranking <= lastRanking; ++ranking) {
     const int64_t was = valueOf(before, ranking), is = valueOf(now, ranking);
     if (is <= was) continue;
     for (const Milestone& milestone : milestonesOf(world.content, ranking))
-      if (was < milestone.need && milestone.need <= is) noteHolder(world, ranking, milestone, &now);
+      if (was < milestone.need && milestone.need <= is) saveFirstHolder(world, ranking, milestone, &now);
   }
 }
 

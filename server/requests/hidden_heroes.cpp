@@ -42,9 +42,9 @@ void UseHiddenHeroCoolItem(Request& request) {
   if (goods == 26) {
     constexpr int64_t battles = 10;
     std::string& left = request.account[Text::availableCountHiddenHero];
-    const int64_t most = request.world.content.number(HiddenHeroCondition_::maxcontract, condition);
+    const int64_t max = request.world.content.number(HiddenHeroCondition_::maxcontract, condition);
     const int64_t now = readInt(item(left, size_t(condition))).value_or(0);
-    if (now + battles > most) refuse("SVR_HIDDENHERO_RESTED");
+    if (now + battles > max) refuse("SVR_HIDDENHERO_RESTED");
     setItem(left, size_t(condition), std::to_string(now + battles));
   } else {
     std::string& list = request.account[Text::availableTimeHiddenHero];

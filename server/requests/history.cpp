@@ -21,8 +21,8 @@ const Answers answers{{Totalpacket_type::GetBattleRecord, GetBattleRecord}};
 
 }  // namespace
 
-std::string remember(Request& request, const char* kind, bool lost, std::string_view other, int64_t pointsOrWave) {
-  constexpr size_t most = 20;
+std::string addToHistory(Request& request, const char* kind, bool lost, std::string_view other, int64_t pointsOrWave) {
+  constexpr size_t limit = 20;
   const auto fields = split(other, '#');
   if (fields.size() < 4 || other.find_first_of(";=^") != other.npos || wire::nameWidth(fields[0]) > wire::widestName ||
       request.world.content.forbids(fields[0]) || !isDeck(request.world.content, fields[3]))
@@ -33,7 +33,7 @@ std::string remember(Request& request, const char* kind, bool lost, std::string_
                              grade + "#" + std::string(fields[3]) + "#" + std::to_string(pointsOrWave);
   battles = battle + ";" + battles;
   const auto all = split(battles, ';');
-  if (all.size() > most) battles.resize(size_t(all[most].data() - battles.data()));
+  if (all.size() > limit) battles.resize(size_t(all[limit].data() - battles.data()));
   return battle;
 }
 

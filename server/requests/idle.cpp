@@ -7,7 +7,7 @@
 namespace server {
 namespace {
 
-struct Pile {
+struct IdleGold {
   int64_t time;
   int64_t gold;
   double full;  // 1: the limit is reached
@@ -15,7 +15,7 @@ struct Pile {
 
 // Returns the gold that has gathered. If its start lies in the future, it starts now: the date was ahead for a while, or
 // summer time has just ended.
-Pile pileOf(Request& request) {
+IdleGold idleGoldOf(Request& request) {
   Account& account = request.account;
   const int64_t since = std::min(parseDate(account[Text::IdleRewardTime]), request.now);
   account[Text::IdleRewardTime] = formatDate(since);
@@ -32,20 +32,20 @@ Pile pileOf(Request& request) {
 std::string timeText(int64_t time) { return formatSpan(time, time < dayMs ? "hh:mm:ss" : "d.hh:mm:ss"); }
 
 void GetCurrentIdleRewardAmount(Request& request) {
-  const Pile pile = pileOf(request);
-  request.reply(pile.gold < 1 ? 3 : pile.full > 0.66 ? 0 : pile.full > 0.33 ? 1 : 2);
+  const IdleGold idle = idleGoldOf(request);
+  request.reply(idle.gold < 1 ? 3 : idle.full > 0.66 ? 0 : idle.full > 0.33 ? 1 : 2);
 }
 
 void GetCurrentIdleReward(Request& request) {
-  const Pile pile = pileOf(request);
-  request.reply(timeText(pile.time), pile.gold);
+  const IdleGold idle = idleGoldOf(request);
+  request.reply(timeText(idle.time), idle.gold);
 }
 
 void GetIdleReward(Request& request) {
-  const Pile pile = pileOf(request);
-  request.reply(timeText(pile.time), pile.gold);
-  if (pile.gold < 1) return;
-  give(request, {goodsType::gold, pile.gold});
+  const IdleGold idle = idleGoldOf(request);
+  request.reply(timeText(idle.time), idle.gold);
+  if (idle.gold < 1) return;
+  give(request, {goodsType::gold, idle.gold});
   count(request, Quest::getIdle);
   request.account[Text::IdleRewardTime] = formatDate(request.now);
 }

@@ -5,7 +5,7 @@
 namespace server {
 namespace {
 
-// Gives goods, which hop out of the item on the screen. Boxes and dice use hand(), which has a bigger animation.
+// Gives goods, which hop out of the item on the screen. Boxes and dice use giveAndShow() with its bigger animation.
 void show(Request& request, const wire::Goods& goods) {
   request.react(ReactionType::UseInventory, give(request, goods) + "#");
 }
@@ -15,9 +15,9 @@ void openChoice(Request& request, int box, int choice) {
   if (content.cell(SelectTemplate_::type, choice) != content.cell(GoodsInfoTemplate_::value, box))
     throw std::runtime_error("a choice that this box doesn't have");
   pay(request, goodsType(box), 1);
-  hand(request,
-       {goodsType(content.number(SelectTemplate_::rewardgoods, choice)),
-        content.number(SelectTemplate_::rewardvalue, choice), content.number(SelectTemplate_::rewardcount, choice)});
+  giveAndShow(request,
+              {goodsType(content.number(SelectTemplate_::rewardgoods, choice)),
+               content.number(SelectTemplate_::rewardvalue, choice), content.number(SelectTemplate_::rewardcount, choice)});
 }
 
 bool isBuff(const Request& request, int item) {
@@ -32,13 +32,13 @@ void openSurprises(Request& request, int box, int boxes) {
     const int buff = drawRow(request, Table::GoodsInfoTemplate, [&](int item) { return isBuff(request, item); });
     addItem(surprises, '&', give(request, {goodsType(buff), 1}));
   }
-  hand(request, {goodsType::box, box, boxes}, surprises);
+  giveAndShow(request, {goodsType::box, box, boxes}, surprises);
 }
 
 // Draws an amount between two limits. Small amounts are much more likely.
-int64_t lucky(Request& request, int64_t least, int64_t most) {
+int64_t drawAmount(Request& request, int64_t min, int64_t max) {
   const int64_t luck = request.world.draw(101);
-  return least + (most - least) * luck * luck * luck / 1'000'000;
+  return min + (max - min) * luck * luck * luck / 1'000'000;
 }
 
 void UseInventoryItem(Request& request) {
@@ -57,7 +57,7 @@ void UseInventoryItem(Request& request) {
     case goodsType::RateBox_DiaRange: {
       pay(request, type, uses);
       int64_t sum = 0;
-      for (int i = 0; i < uses; ++i) sum += lucky(request, value, content.number(GoodsInfoTemplate_::value2, item));
+      for (int i = 0; i < uses; ++i) sum += drawAmount(request, value, content.number(GoodsInfoTemplate_::value2, item));
       return show(request, {type == goodsType::RateBox_GoldRange ? goodsType::gold : goodsType::dia, sum});
     }
     default: throw std::runtime_error("an item that can't be used from the bag");

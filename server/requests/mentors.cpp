@@ -126,14 +126,14 @@ void chooseMentor(Request& request) {
   if (account[Text::FriendInviteMentoData] != noMentor ||
       readDate(item(account[Text::FriendInviteData], 0)).value_or(0) <= request.now)
     refuse("SVR_TEXT_MENTOR_LATE");
-  constexpr int mostPupils = 50;
-  if (items(mentor->note(pupils)).size() >= mostPupils) refuse("SVR_TEXT_MENTOR_FULL");
+  constexpr int maxPupils = 50;
+  if (items(mentor->note(pupils)).size() >= maxPupils) refuse("SVR_TEXT_MENTOR_FULL");
   account[Text::FriendInviteMentoData] = id;
   account[Number::FriendInviteCount_Mento] = 1;
   if (isTownsfolk(id)) return;  // townsfolk have no quests
   addItem(mentor->notes[pupils], '#', account.id);
   request.world.accounts.save(*mentor);
-  sendNews(request, id);
+  refreshGame(request, id);
 }
 
 void showLinked(Request& request) {
@@ -169,7 +169,7 @@ void claim(Request& request) {
   if (quest.taken) refuse("SVR_TEXT_ALREADYREWARD");
   if (!quest.claimable()) refuse("SVR_TEXT_NOTYETREWARD");
   taken.add(request.account, role, kind, 1);
-  hand(request, request.world.content.goodsIn(FriendInviteTemplate_::RewardType, quest.row));
+  giveAndShow(request, request.world.content.goodsIn(FriendInviteTemplate_::RewardType, quest.row));
 }
 
 void countRewards(Request& request) { request.reply(mentorRewards(request)); }
@@ -188,8 +188,8 @@ void offerMentor(Request& request) {
   constexpr int64_t timeToChoose = 14 * dayMs;
   if (!request.account.notes.try_emplace(mentorOffered, "1").second) return;
   setItem(request.account[Text::FriendInviteData], 0, formatDate(request.now + timeToChoose));
-  settle(request.world);
-  const auto mentor = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));
+  createTownsfolk(request.world);
+  const auto mentor = request.world.accounts.load(townsperson(request.world.draw(townsfolkCount)));
   if (!mentor) return;
   sendLetter(
       request.world, request.account.id,

@@ -52,7 +52,7 @@ void GetRewardMissionStore(Request& request) {
   } else {
     claimOnce(request, std::to_string(mission), account.numbers.at(slot) >= cell(missionvalue));
   }
-  hand(request, content.goodsIn(rewardtype, mission));
+  giveAndShow(request, content.goodsIn(rewardtype, mission));
   request.show(BT_::UpdateMissionStorePopUp, std::to_string(cell(selltype)),
                formatText("{0}#{1}", cell(missiontype), product));
 }

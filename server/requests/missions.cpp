@@ -8,7 +8,7 @@ namespace server {
 namespace {
 
 constexpr const char* nobody = "0*0*0";
-constexpr size_t newOnes = 3, most = 7;
+constexpr size_t newMissionCount = 3, maxMissions = 7;
 
 // An account stores today's missions, and earlier ones whose reward hasn't been claimed yet.
 struct Slots {
@@ -50,7 +50,7 @@ void newMissions(Request& request) {
   Missions underWay = read(request.account, earlier), fresh;
   std::ranges::move(read(request.account, today), std::back_inserter(underWay));
   std::erase_if(underWay, [](const Mission& mission) { return mission.state != away; });
-  while (fresh.size() < newOnes && underWay.size() + fresh.size() < most) {
+  while (fresh.size() < newMissionCount && underWay.size() + fresh.size() < maxMissions) {
     const int row = drawRow(request, RewardBoardTemplate_::Grade, [&](int row) {
       return content.number(RewardBoardTemplate_::Level, row) <= level &&
              content.number(RewardBoardTemplate_::Group, row) <=
@@ -77,10 +77,10 @@ bool canGo(const Request& request, const std::string& kind, int row, size_t plac
 }
 
 void missionInfo(Request& request) {
-  if (request.dayBegan) return;  // it was yesterday's mission, and the game now shows today's
+  if (request.isNewDay) return;  // it was yesterday's mission, and the game now shows today's
   const Content& content = request.world.content;
   Missions missions = read(request.account, today);
-  Mission& mission = missions.at(size_t(request.number(1, 0, most - 1)));
+  Mission& mission = missions.at(size_t(request.number(1, 0, maxMissions - 1)));
   if (mission.state != ready) refuse();
   std::set<std::string> busy;
   for (Text slot : {today.dice, earlier.dice})
@@ -99,7 +99,7 @@ void missionInfo(Request& request) {
   write(request, today, std::move(missions));
 }
 
-void learn(Request& request, int64_t experience) {
+void addExperience(Request& request, int64_t experience) {
   int64_t& now = request.account[Number::MissionExp];
   now += experience;
   for (int row = 1; row <= request.world.content.rows(Table::RewardBoardLvTemplate); ++row)
@@ -108,15 +108,15 @@ void learn(Request& request, int64_t experience) {
 }
 
 void claim(Request& request, const Slots& slots) {
-  if (request.dayBegan) return;  // the mission has just moved to the other list
+  if (request.isNewDay) return;  // the mission has just moved to the other list
   const Content& content = request.world.content;
   Missions missions = read(request.account, slots);
   Mission& mission = missions.at(size_t(parseInt(item(request.text(2), 1))));
   if (mission.state != away || parseDate(mission.end) > request.now) refuse("SVR_TEXT_NOTYETREWARD");
   mission.state = claimed;
   mission.dice = nobody;
-  learn(request, content.number(RewardBoardTemplate_::Exp, mission.row));
-  hand(request, content.goodsIn(RewardBoardTemplate_::Reward_Type, mission.row));
+  addExperience(request, content.number(RewardBoardTemplate_::Exp, mission.row));
+  giveAndShow(request, content.goodsIn(RewardBoardTemplate_::Reward_Type, mission.row));
   write(request, slots, std::move(missions));
 }
 

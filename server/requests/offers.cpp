@@ -56,7 +56,7 @@ void getReturnPackage(Request& request) {
   if (item(state, 0, '*') == refunded) refuse("SVR_TEXT_AFTERRETURN");
   if (item(state, 0, '*') != bought) refuse("SVR_TEXT_BEFOREBUYRETURN");
   if (parseDate(item(state, 1, '*')) > request.now) refuse("SVR_TEXT_BEFORETIMERETURN");
-  hand(request, request.world.content.goodsIn(refundRow(slot), 2));
+  giveAndShow(request, request.world.content.goodsIn(refundRow(slot), 2));
   setSlot(request, slot, std::string(refunded) + "*0");
 }
 
@@ -112,7 +112,7 @@ void sendGiftsOfTheDay(Request& request) {
         item(request.account[today.claimed], placeOf(content, today, row)) != "1")
       std::ranges::move(goodsOf(content, today, row), std::back_inserter(left));
   }
-  sendWhatIsLeft(request, left, "UI_Charge_Title", "POST_LEFT_DESC");
+  sendUnclaimed(request, left, "UI_Charge_Title", "POST_LEFT_DESC");
 }
 
 void getChargeInfo(Request& request) { showGifts(request, today); }

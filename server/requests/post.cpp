@@ -11,9 +11,9 @@ namespace {
 
 using wire::RedDot;
 
-std::string boxOf(const std::string& player) { return "letters to " + player; }  // a note, with a letter in each line
+std::string lettersNote(const std::string& player) { return "letters to " + player; }  // a note, with a letter in each line
 
-Row letters(Request& request) { return items(request.world.accounts.note(boxOf(request.account.id)), '\n'); }
+Row letters(Request& request) { return items(request.world.accounts.note(lettersNote(request.account.id)), '\n'); }
 
 void showLetters(Request& request) { request.showDot(RedDot::post, letters(request).size()); }
 
@@ -27,19 +27,19 @@ wire::Goods presentIn(const std::string& letter) {
   return {goodsType(parseInt(item(letter, 2))), parseLong(item(letter, 3))};
 }
 
-void takeOut(Request& request, const std::string& letter) {
+void removeLetter(Request& request, const std::string& letter) {
   Row all = letters(request);
   std::erase(all, letter);
-  request.world.accounts.setNote(boxOf(request.account.id), join(all, '\n'));
+  request.world.accounts.setNote(lettersNote(request.account.id), join(all, '\n'));
   request.show(BT_::characterdata_delpostbox, "3", item(letter, 0));
 }
 
 // Removes the letter with the same title and goods, and returns its amount for the new letter. Otherwise, players who never
 // claim would get ninety letters a month.
-int64_t takeOut(Request& request, goodsType type, const std::string& title) {
+int64_t removeLetter(Request& request, goodsType type, const std::string& title) {
   for (const std::string& letter : letters(request))
     if (const wire::Goods present = presentIn(letter); present.type == type && item(letter, 4) == title) {
-      takeOut(request, letter);
+      removeLetter(request, letter);
       return present.count;
     }
   return 0;
@@ -55,16 +55,16 @@ void PT_getpostbox(Request& request) {
   const Row all = letters(request);
   const auto letter = std::ranges::find(all, request.text(0), [](const std::string& one) { return item(one, 0); });
   // A new letter contains this one's gold as well, and the game now shows it.
-  if (letter == all.end() && request.dayBegan) return;
+  if (letter == all.end() && request.isNewDay) return;
   if (letter == all.end()) refuse("SVR_TEXT_ALREADYREWARD");
   const wire::Goods present = presentIn(*letter);
   if (canFly(present.type)) {
     give(request, present);
     request.react(ReactionType::rewardGainEffect, item(*letter, 2) + "#" + item(*letter, 3));
   } else {
-    hand(request, present);
+    giveAndShow(request, present);
   }
-  takeOut(request, *letter);
+  removeLetter(request, *letter);
 }
 
 void countNews(Request& request) {
@@ -109,11 +109,11 @@ void sendLetter(World& world, const std::string& player, const Letter& letter) {
   const int64_t number = readLong(world.accounts.note(sent)).value_or(0) + 1;
   world.accounts.setNote(sent, std::to_string(number));
   const wire::Goods& goods = letter.goods;
-  std::string box = world.accounts.note(boxOf(player));
+  std::string box = world.accounts.note(lettersNote(player));
   addItem(box, '\n',
           formatText("{0}#-#{1}#{2}#{3}#{4}#-#-#1#{5}", number, goods.type, goods.isPlain() ? goods.count : goods.which,
-                     letter.title, letter.text, join(letter.filling, '*')));
-  world.accounts.setNote(boxOf(player), box);
+                     letter.title, letter.text, join(letter.textValues, '*')));
+  world.accounts.setNote(lettersNote(player), box);
 }
 
 void sendLetter(Request& request, const Letter& letter) {
@@ -123,10 +123,10 @@ void sendLetter(Request& request, const Letter& letter) {
   request.show(BT_::updatepostbox, "2");
 }
 
-void sendWhatIsLeft(Request& request, const std::vector<wire::Goods>& goods, const std::string& title,
-                    const std::string& text) {
+void sendUnclaimed(Request& request, const std::vector<wire::Goods>& goods, const std::string& title,
+                   const std::string& text) {
   for (wire::Goods& all : addedUp(goods)) {  // one letter for all gold, but a letter of its own for each die or box
-    if (all.isPlain()) all.count += takeOut(request, all.type, title);
+    if (all.isPlain()) all.count += removeLetter(request, all.type, title);
     for (int64_t i = all.isPlain() ? 1 : all.count; i > 0; --i) sendLetter(request, {all, title, text});
   }
 }

@@ -13,7 +13,7 @@ void PT_CombatPower_Reward(Request& request) {
   if (request.account[Number::highCombatPower] < content.number(CombatPowerRewardTemplate_::CombatPower, row))
     refuse("SVR_TEXT_NOTYETREWARD_LACKPOWER");
   setItem(states, size_t(row), "1");
-  hand(request, content.goodsIn(CombatPowerRewardTemplate_::RewardType, row));
+  giveAndShow(request, content.goodsIn(CombatPowerRewardTemplate_::RewardType, row));
   count(request, Quest::powerreward);
 }
 

@@ -17,7 +17,7 @@ void PT_GET_SET_NICK_UNIQUE(Request& request) {
   const std::string name(request.text(0));
   if (wire::faultOf(name) != wire::NameFault::none) refuse("PB_TEXT_NICKNAMECONDITION");
   if (content.forbids(name)) refuse("PB_TEXT_UNFITWORD");
-  if (name == account[Text::nickname] || !request.world.accounts.withNickname(name, account.id).empty())
+  if (name == account[Text::nickname] || !request.world.accounts.findByNickname(name, account.id).empty())
     refuse("SVR_TEXT_NICKNAMETAKEN");
   if (!account[Text::nickname].empty()) pay(request, goodsType::dia, content.number(Tunable::UserInfoChangePrice, 1));
   account[Text::nickname] = name;
@@ -38,7 +38,7 @@ void PT_WinRate_Reset(Request& request) {
 void PT_CombatPower_Refesh(Request& request) {
   Account& account = request.account;
   const std::string before = item(account[Text::CombatPower], 0);
-  const int64_t power = notePower(account, request.world.content), change = power - readLong(before).value_or(0);
+  const int64_t power = updatePower(account, request.world.content), change = power - readLong(before).value_or(0);
   request.reply(power);
   if (change != 0 && request.text(1) == "1")
     request.react(ReactionType::combatPower, (change > 0 ? "1#" : "-1#") + std::to_string(std::abs(change)) + "#" + before +

@@ -9,7 +9,7 @@ namespace {
 
 // True if the slot contains a deck that the player hasn't seen. That happens if this save arrives late, and another phone
 // has saved a deck there meanwhile.
-bool holdsAnother(const Request& request, const std::string& held, const std::string& date, bool overwrites) {
+bool hasUnseenDeck(const Request& request, const std::string& held, const std::string& date, bool overwrites) {
   const std::string savedOn = item(held, 0, '&');
   if (savedOn.empty() || savedOn == wire::SavedDeck::never) return false;
   const std::string_view seen = request.text(3);
@@ -30,7 +30,7 @@ void save(Request& request, int slot, bool overwrites) {
   if (!record::readWhole(split(request.text(2), '&'), saved) || saved.date.find('!') != saved.date.npos)
     throw std::runtime_error("a punitive deck with parts missing");
   const std::string deck = record::write(saved, '&'), held = item(account[Text::punitiveDeck], size_t(slot), '!');
-  if (deck != held && holdsAnother(request, held, saved.date, overwrites)) {
+  if (deck != held && hasUnseenDeck(request, held, saved.date, overwrites)) {
     request.show(BT_::SimpleTextMessage, "SVR_TEXT_HUNTDECKSTAYS");
     return showDeck(request, slot, false);
   }

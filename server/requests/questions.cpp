@@ -8,8 +8,8 @@ namespace server {
 namespace {
 
 constexpr const char* note = "questions";  // an account's note, which may still contain older questions
-constexpr size_t most = 10;                // number of questions; older ones are dropped
-constexpr int mostLines = 50;              // in each question
+constexpr size_t maxQuestions = 10;        // number of questions; older ones are dropped
+constexpr int maxLines = 50;               // in each question
 
 // Returns a thank-you in the language of the question, which its letters reveal.
 std::string thanks(const std::string& question) {
@@ -40,7 +40,7 @@ std::vector<Question> questionsOf(const Request& request) {
   return all;
 }
 
-void keep(Request& request, const std::vector<Question>& questions) {
+void save(Request& request, const std::vector<Question>& questions) {
   std::string kept;
   for (const Question& question : questions) kept += question.text() + "$";
   request.world.accounts.setNote(placeOf(request.account.id), kept);
@@ -56,15 +56,15 @@ void write(Request& request, Question& question, const std::string& text, bool o
                       formatText("question \"{0}\": {1}", item(question.header, title), text));
   std::string& messages = question.messages;
   const int number = numberOf(std::string_view(messages).substr(messages.rfind('*') + 1)) + 1;
-  if (std::ranges::count(messages, '*') >= mostLines - 1) messages.erase(0, messages.find('*') + 1);
+  if (std::ranges::count(messages, '*') >= maxLines - 1) messages.erase(0, messages.find('*') + 1);
   addItem(messages, '*',
           formatText("{0}#{1}#{2}#{3}#{4}", number, text, formatDate(request.now, "MM-dd HH:mm"), operatorWrites ? 0 : 1,
                      operatorWrites ? 1 : 0));
 }
 
-std::string written(const Request& request, size_t place) {
-  constexpr size_t longest = 1000;
-  const std::string text = wire::plain(request.text(place).substr(0, longest));
+std::string checkedText(const Request& request, size_t place) {
+  constexpr size_t maxSize = 1000;
+  const std::string text = wire::plain(request.text(place).substr(0, maxSize));
   if (text.empty()) refuse("PB_TEXT_CONTENTPLZ");
   return text;
 }
@@ -75,13 +75,13 @@ void SendFAQ(Request& request) {
   if (account[Number::SendFAQCount] >= request.world.content.number(Tunable::dailyFAQCount, 1)) refuse();
   std::vector<Question> questions = questionsOf(request);
   const int last = questions.empty() ? 0 : parseInt(questions.back().id);
-  Question question{std::to_string(last + 1), formatText("0#0#0#{0}#{1}#0", category, written(request, 1)), ""};
-  const std::string text = written(request, 2);
+  Question question{std::to_string(last + 1), formatText("0#0#0#{0}#{1}#0", category, checkedText(request, 1)), ""};
+  const std::string text = checkedText(request, 2);
   write(request, question, text, false);
   write(request, question, thanks(text), true);
   questions.push_back(question);
-  if (questions.size() > most) questions.erase(questions.begin(), questions.end() - most);
-  keep(request, questions);
+  if (questions.size() > maxQuestions) questions.erase(questions.begin(), questions.end() - maxQuestions);
+  save(request, questions);
   ++account[Number::SendFAQCount];
 }
 
@@ -99,7 +99,7 @@ void change(Request& request, const std::function<void(Question&)>& how) {
   const auto question = std::ranges::find(questions, request.text(0), &Question::id);
   if (question == questions.end()) throw std::runtime_error("there is no such question");
   how(*question);
-  keep(request, questions);
+  save(request, questions);
 }
 
 void show(Request& request, const Question& question) {
@@ -114,7 +114,7 @@ void GetFAQChat(Request& request) {
 
 void SendFAQChat(Request& request) {
   change(request, [&](Question& question) {
-    write(request, question, written(request, 1), false);
+    write(request, question, checkedText(request, 1), false);
     show(request, question);
   });
 }
@@ -141,7 +141,7 @@ void SetFAQChatReading(Request& request) {
 
 const NewDay day([](Request& request) {
   request.account[Number::SendFAQCount] = 0;
-  if (request.account.notes.contains(note)) keep(request, questionsOf(request));
+  if (request.account.notes.contains(note)) save(request, questionsOf(request));
 });
 const Answers answers{{Totalpacket_type::SendFAQ, SendFAQ},
                       {Totalpacket_type::GetFAQ, GetFAQ},

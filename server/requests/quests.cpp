@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-constexpr int attendance = 1, questsOfADay = 9, rentalLesson = 3;
+constexpr int attendance = 1, dailyQuestCount = 9, rentalLesson = 3;
 
 bool canUpgradeADie(const Request& request) {
   using enum upgradeCostTemplate_;
@@ -24,7 +24,7 @@ bool canUpgradeADie(const Request& request) {
 
 // True if the player can finish such a quest. In the first two classes, battles are too short for a die of five stars, but
 // they bring enough cards and gold for an upgrade.
-bool isInReach(const Request& request, int row) {
+bool isFeasible(const Request& request, int row) {
   const Content& content = request.world.content;
   const bool isNew = request.account[Number::grade] <= 2;
   switch (Quest(content.number(DailyQuestRewardTemplate_::playType, row))) {
@@ -38,7 +38,7 @@ ListedQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
   const Content& content = request.world.content;
   const int row = drawRow(request, Table::DailyQuestRewardTemplate, [&](int row) {
     return row != attendance && !groups.contains(content.number(DailyQuestRewardTemplate_::group, row)) &&
-           isInReach(request, row);
+           isFeasible(request, row);
   });
   ListedQuest quest{.row = row};
   if (content.number(DailyQuestRewardTemplate_::playType, row) == int(Quest::withDice)) {
@@ -71,7 +71,7 @@ std::vector<wire::Goods> boxOf(const Content& content, int box) {
   return goodsIn(content, box, gold, dia, card);
 }
 
-bool isWaiting(const Account& account, const Content& content, int box) {
+bool canClaimBox(const Account& account, const Content& content, int box) {
   const std::string_view needed = content.cell(dailyQusetGageRewardTemplate_::requiredPoint, box);
   return !needed.empty() && account[Number::dailyQuestPoint] >= parseInt(needed) &&
          item(account[Text::dailyQuestReward], size_t(box)) != "1";
@@ -89,8 +89,8 @@ void sendQuests(Request& request) {
     std::ranges::copy(rewardOf(content, quest), std::back_inserter(left));
   }
   for (int box = 1; box <= content.rows(Table::dailyQusetGageRewardTemplate); ++box)
-    if (isWaiting(account, content, box)) std::ranges::copy(boxOf(content, box), std::back_inserter(left));
-  sendWhatIsLeft(request, left, "UI_DiceQuest_Title", "POST_LEFT_DESC");
+    if (canClaimBox(account, content, box)) std::ranges::copy(boxOf(content, box), std::back_inserter(left));
+  sendUnclaimed(request, left, "UI_DiceQuest_Title", "POST_LEFT_DESC");
 }
 
 void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value) {
@@ -123,7 +123,7 @@ void newQuests(Request& request) {
   std::string& list = account[Text::dailyQuestInfo];
   list = ListedQuest{.row = attendance, .progress = 1}.text();
   std::set<int64_t> groups;
-  for (int i = 1; i < questsOfADay; ++i) {
+  for (int i = 1; i < dailyQuestCount; ++i) {
     const ListedQuest quest = drawQuest(request, groups);
     if (quest.row == 0) break;
     groups.insert(request.world.content.number(DailyQuestRewardTemplate_::group, quest.row));
@@ -154,25 +154,25 @@ void claimGaugeBox(Request& request, int box) {
   Account& account = request.account;
   const Content& content = request.world.content;
   if (item(account[Text::dailyQuestReward], size_t(box)) == "1") refuse("SVR_TEXT_ALREADYREWARD");
-  if (!isWaiting(account, content, box)) refuse("SVR_TEXT_NOTYETREWARD");
+  if (!canClaimBox(account, content, box)) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(account[Text::dailyQuestReward], size_t(box), "1");
   giveAll(request, boxOf(content, box));
   request.show(BT_::UpdateQuest, "Gage", std::to_string(box));
 }
 
 void OnClickDailyQuestButton(Request& request) {
-  if (request.dayBegan) return;  // it was yesterday's quest, and the game now shows today's
+  if (request.isNewDay) return;  // it was yesterday's quest, and the game now shows today's
   request.number(1, 1, 2) == 1 ? claimQuest(request, request.number(0, 0, 99))
                                : claimGaugeBox(request, request.number(0, 1, 5));
 }
 
 void ResetQuest(Request& request) {
-  if (request.dayBegan) return;
+  if (request.isNewDay) return;
   Account& account = request.account;
   std::string& list = account[Text::dailyQuestInfo];
   const int place = request.number(0, 1, 99);  // the attendance quest can't be replaced
   const ListedQuest old = ListedQuest::read(item(list, size_t(place)));
-  if (request.sawAnother(toText(old.row))) return;
+  if (request.hasOfferChanged(toText(old.row))) return;
   if (account[Number::dailyQuestResetAbleCount] < 1) refuse("SVR_TEXT_CANTBUY");
   if (old.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
   std::set<int64_t> groups;
@@ -229,7 +229,7 @@ void getGuideQuest(Request& request) {
   ++account[Number::curguidequestindex];
   account[Number::curguidequestvalue] = 0;
   countFinishedCastles(request);
-  hand(request, content.goodsIn(GuideQuest_::rewardtype, row));
+  giveAndShow(request, content.goodsIn(GuideQuest_::rewardtype, row));
   if (row == rentalLesson) request.show(BT_::TutorialOpenEvent, "3");
   if (content.cell(GuideQuest_::questvalue, row + 1).empty())
     sendLetter(request, {{goodsType::selecttest, 1}, "POST_GUIDE_TITLE", "POST_GUIDE_DESC"});

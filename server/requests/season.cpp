@@ -10,7 +10,7 @@ namespace {
 
 constexpr int64_t beforeTheFirst = 364;  // number of calendar seasons until the end of 2025
 
-void sendRoad(Request& request) {
+void sendUnclaimedRewards(Request& request) {
   const Content& content = request.world.content;
   std::vector<wire::Goods> left;
   const auto collect = [&](Text track, trophyReward_ type) {
@@ -21,7 +21,7 @@ void sendRoad(Request& request) {
   };
   collect(Text::trophyreward, trophyReward_::rewardtype);
   if (request.account[Number::RoyalPassRewardCheck] > 0) collect(Text::vipTrophyReward, trophyReward_::vipRewardType);
-  sendWhatIsLeft(request, left, "POST_SEASON_TITLE", "POST_SEASON_DESC");
+  sendUnclaimed(request, left, "POST_SEASON_TITLE", "POST_SEASON_DESC");
 }
 
 void setPass(Request& request, int64_t pass) {
@@ -46,12 +46,12 @@ void beginRoad(Request& request, int64_t trophies) {
   for (Text track : {Text::trophyreward, Text::vipTrophyReward})
     for (int row = 1; row <= request.world.content.rows(Table::trophyRewardTemplate); ++row)
       setItem(account[track], size_t(row), "0");
-  followTrophyRoad(request);
+  updateTrophyRoad(request);
 }
 
-void begin(Request& request, const std::string& before) {
+void beginSeason(Request& request, const std::string& before) {
   Account& account = request.account;
-  sendRoad(request);
+  sendUnclaimedRewards(request);
   account.notes[earlierSeason] =
       record::write(Earlier{before, account[Number::RoyalPassRewardCheck], account[Number::highTrophy]}, '#');
   setPass(request, 0);
@@ -61,7 +61,7 @@ void begin(Request& request, const std::string& before) {
 // Returns a player to their earlier season after the date was wrong for a while. The season pass stays valid, even if it was
 // bought meanwhile. All rewards that they had reached on this road are marked as taken: they were claimed, or sent when the
 // player left it.
-void comeBack(Request& request, const Earlier& earlier) {
+void returnToSeason(Request& request, const Earlier& earlier) {
   Account& account = request.account;
   account.notes[earlierSeason].clear();
   setPass(request, std::max(earlier.pass, account[Number::RoyalPassRewardCheck]));
@@ -79,13 +79,13 @@ void enterSeason(Request& request) {
   const int64_t roads = content.number(trophyReward_::group, content.rows(Table::trophyRewardTemplate)) + 1;
   const std::string number = std::to_string(std::max<int64_t>(season.number - beforeTheFirst, 1)),
                     now = formatText("{0}#{1}#0#{0}#0#{2}", number, season.text('#'), season.number % roads);
-  const bool goesOn = item(account[Text::SeasonData], 0) == number;
-  if (goesOn && readInt(item(account[Text::SeasonData], 6)).value_or(0) < roads) return;
+  const bool isSameSeason = item(account[Text::SeasonData], 0) == number;
+  if (isSameSeason && readInt(item(account[Text::SeasonData], 6)).value_or(0) < roads) return;
   const std::string before = std::exchange(account[Text::SeasonData], now);
-  if (goesOn) return followTrophyRoad(request);  // the tables had more roads before
+  if (isSameSeason) return updateTrophyRoad(request);  // the tables had more roads before
   account[Text::UserSeasonData] = number;
   const auto earlier = record::read<Earlier>(account.note(earlierSeason), '#');
-  earlier.start == item(now, 1) ? comeBack(request, earlier) : begin(request, item(before, 1));
+  earlier.start == item(now, 1) ? returnToSeason(request, earlier) : beginSeason(request, item(before, 1));
 }
 
 const NewDate date(enterSeason);

@@ -24,7 +24,7 @@ void ChangeSkinDice(Request& request) {
     owned(request.account.skins, skin);
   }
   die[Dice::equipSkinId] = skin;
-  noteWornSkins(request.account);
+  updateWornSkins(request.account);
   request.show(BT_::updatedeckinfo);
 }
 
@@ -58,7 +58,7 @@ void AwakeDice(Request& request) {
   pay(request, content.goodsIn(AwakeHeroTemplate_::CostType, row));
   die[Dice::awake] = std::exchange(die[Dice::id], content.cell(AwakeHeroTemplate_::TargetIndex, row));
   request.react(ReactionType::AwakeDice, std::to_string(row) + "#" + die[Dice::diceClass]);
-  recountPower(request);
+  requestPowerUpdate(request);
 }
 
 const Answers answers{{Totalpacket_type::ChangeSkinDice, ChangeSkinDice},

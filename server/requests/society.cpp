@@ -11,7 +11,7 @@ namespace {
 
 using News = wire::SocietyNews;
 
-constexpr const char *friends = "friends", *asking = "friendRequests", *askedTownsfolk = "asked townsfolk";
+constexpr const char *friends = "friends", *requestsNote = "friendRequests", *askedTownsfolk = "asked townsfolk";
 
 using Players = std::vector<std::string>;
 
@@ -54,26 +54,26 @@ void show(Request& request, News what, std::string data = "", std::string extra 
 }
 
 // Sends news to another player. This player's game passes them on, because it is connected to the chat server.
-void passOn(Request& request, News what, const std::string& player, std::string extra = "") {
+void notify(Request& request, News what, const std::string& player, std::string extra = "") {
   request.world.friends.news[request.account.id].insert(player);
   show(request, what, player, std::move(extra));
 }
 
 // True if a player's list of friends is full. Townsfolk have no list, and accept everybody.
 bool isFull(const Request& request, const Account& account) {
-  const int64_t most = request.world.content.number(Tunable::SocietyMax, 1);
-  return !isTownsfolk(account.id) && int64_t(listOf(account, friends).size()) >= most;
+  const int64_t limit = request.world.content.number(Tunable::SocietyMax, 1);
+  return !isTownsfolk(account.id) && int64_t(listOf(account, friends).size()) >= limit;
 }
 
 // Townsfolk accept friend requests by the player's next visit.
-void hearAnswers(Request& request) {
+void acceptTownsfolk(Request& request) {
   for (const std::string& person : listOf(request.account, askedTownsfolk))
     if (!isFull(request, request.account)) add(request.account, friends, person);
   request.account.notes.erase(askedTownsfolk);
 }
 
 void load(Request& request) {
-  hearAnswers(request);
+  acceptTownsfolk(request);
   show(request, News::listBegins);
   for (const std::string& player : listOf(request.account, friends))
     if (const auto account = request.world.accounts.load(player))
@@ -82,29 +82,29 @@ void load(Request& request) {
 }
 
 void search(Request& request) {
-  const std::string found = request.world.accounts.withNickname(std::string(request.text(1)), "");
+  const std::string found = request.world.accounts.findByNickname(std::string(request.text(1)), "");
   const auto account = found.empty() ? std::nullopt : request.world.accounts.load(found);
   show(request, News::found, account ? personOf(*account) : "SVR_TEXT_NOPLAYER");
 }
 
 // Adds a friend request. Only the newest ones are kept.
 void addRequest(Account& asked, const std::string& player) {
-  constexpr size_t most = 50;
-  Players players = listOf(asked, asking);
+  constexpr size_t limit = 50;
+  Players players = listOf(asked, requestsNote);
   players.push_back(player);
-  if (players.size() > most) players.erase(players.begin());
-  setList(asked, asking, players);
+  if (players.size() > limit) players.erase(players.begin());
+  setList(asked, requestsNote, players);
 }
 
-void befriend(Request& request, Account& asker) {
+void addFriend(Request& request, Account& asker) {
   if (isFull(request, request.account) || isFull(request, asker)) refuse("SVR_TEXT_FRIENDSFULL");
-  remove(request.account, asking, asker.id);
+  remove(request.account, requestsNote, asker.id);
   add(request.account, friends, asker.id);
   if (!isTownsfolk(asker.id)) {
     add(asker, friends, request.account.id);
-    remove(asker, asking, request.account.id);  // in case both have asked each other
+    remove(asker, requestsNote, request.account.id);  // in case both have asked each other
     request.world.accounts.save(asker);
-    passOn(request, News::listChanged, asker.id);
+    notify(request, News::listChanged, asker.id);
   }
   load(request);
 }
@@ -112,29 +112,29 @@ void befriend(Request& request, Account& asker) {
 void ask(Request& request) {
   Account asked = other(request);
   if (has(request.account, friends, asked.id)) refuse("SVR_TEXT_ALREADYFRIENDS");
-  if (has(request.account, asking, asked.id)) {
-    befriend(request, asked);
+  if (has(request.account, requestsNote, asked.id)) {
+    addFriend(request, asked);
     request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDSNOW");
     return request.showDot(wire::RedDot::friendRequest, size_t(friendRequests(request.account)));
   }
   if (isFull(request, request.account) || isFull(request, asked)) refuse("SVR_TEXT_FRIENDSFULL");
   if (isTownsfolk(asked.id)) {
     add(request.account, askedTownsfolk, asked.id);
-  } else if (!has(asked, asking, request.account.id)) {
+  } else if (!has(asked, requestsNote, request.account.id)) {
     addRequest(asked, request.account.id);
     request.world.accounts.save(asked);
-    sendNews(request, asked.id);
+    refreshGame(request, asked.id);
   }
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");
 }
 
-void showRequests(Request& request) { show(request, News::whoAsks, peopleIn(request, asking)); }
+void showRequests(Request& request) { show(request, News::whoAsks, peopleIn(request, requestsNote)); }
 
 void answerRequest(Request& request) {
   Account asker = other(request);
   const bool accepted = request.number(2, 0, 1) == 1;
-  if (!has(request.account, asking, asker.id)) return showRequests(request);  // answered already
-  accepted ? befriend(request, asker) : remove(request.account, asking, asker.id);
+  if (!has(request.account, requestsNote, asker.id)) return showRequests(request);  // answered already
+  accepted ? addFriend(request, asker) : remove(request.account, requestsNote, asker.id);
   showRequests(request);
 }
 
@@ -144,7 +144,7 @@ void endFriendship(Request& request) {
   if (has(former, friends, request.account.id)) {
     remove(former, friends, request.account.id);
     request.world.accounts.save(former);
-    passOn(request, News::listChanged, former.id, "del");
+    notify(request, News::listChanged, former.id, "del");
   }
   load(request);
 }
@@ -161,11 +161,11 @@ void answerWhisper(Request& request, const Account& person) {
 void whisper(Request& request) {
   const Account to = other(request);
   if (isTownsfolk(to.id)) return answerWhisper(request, to);
-  if (has(to, friends, request.account.id)) passWhisper(request.world, request.account, to.id, request.text(2));
+  if (has(to, friends, request.account.id)) sendWhisper(request.world, request.account, to.id, request.text(2));
 }
 
 void signedIn(Request& request) {
-  hearAnswers(request);
+  acceptTownsfolk(request);
   show(request, News::whoIsFriend, "", request.account.note(friends));
 }
 
@@ -191,22 +191,22 @@ void getTCPIP(Request& request) {
 }
 
 // After a player's first duels, one of the townsfolk asks to be their friend.
-void greet(Request& request) {
+void sendFirstRequest(Request& request) {
   constexpr int firstDuels = 3;
   if (request.account[Number::wincount] + request.account[Number::losecount] < firstDuels) return;
-  settle(request.world);
-  request.account.notes.try_emplace(asking, townsperson(request.world.draw(townsfolk)));
+  createTownsfolk(request.world);
+  request.account.notes.try_emplace(requestsNote, townsperson(request.world.draw(townsfolkCount)));
 }
 
-const NewDay day(greet);
+const NewDay day(sendFirstRequest);
 const Answers answers{{Totalpacket_type::processSociety, processSociety}, {Totalpacket_type::getTCPIP, getTCPIP}};
 
 }  // namespace
 
-void sendNews(Request& request, const std::string& player) { passOn(request, News::somethingNew, player); }
+void refreshGame(Request& request, const std::string& player) { notify(request, News::somethingNew, player); }
 
 std::string friendsOf(Request& request) { return peopleIn(request, friends); }
-int friendRequests(const Account& account) { return int(listOf(account, asking).size()); }
+int friendRequests(const Account& account) { return int(listOf(account, requestsNote).size()); }
 std::vector<std::string> friendsIn(const Account& account) { return listOf(account, friends); }
 bool isFriend(const Account& account, std::string_view other) { return has(account, friends, other); }
 

@@ -27,34 +27,34 @@ bool isPlayerId(std::string_view id) {
 }
 
 // True if too many new players come from one address. Not even a school or a mobile network brings so many in an hour.
-bool comeTooMany(const Request& request) {
-  constexpr int most = 300;
-  return !request.address.empty() && request.world.newcomers.count(request.address, request.world.steady()) > most;
+bool hasTooManyNewAccounts(const Request& request) {
+  constexpr int limit = 300;
+  return !request.address.empty() && request.world.newcomers.count(request.address, request.world.steady()) > limit;
 }
 
 // True if the account belongs to this owner. Knowing a player's id isn't enough, because opponents know it, too.
-bool opens(const wire::Owner& who, Account& account) {
+bool matchesOwner(const wire::Owner& owner, Account& account) {
   // Versions 13 and 12 have notes of their own, so that an older game on the same device can still open this account.
   constexpr const char *key = "key", *formerKey = "owner", *told = "device";
   const std::string known = account.note(account.notes.contains(key) ? key : formerKey), hash = account.note(told);
-  const bool fits = known.empty() ? hash.empty() || who.hasTold(hash) : known == who.key;
+  const bool fits = known.empty() ? hash.empty() || owner.hasTold(hash) : known == owner.key;
   if (!fits) return false;
-  account.notes[key] = who.key;
+  account.notes[key] = owner.key;
   account.notes.erase(told);
   return true;
 }
 
-std::optional<Account> open(const Request& request, const std::vector<wire::Owner>& who) {
+std::optional<Account> openAccount(const Request& request, const std::vector<wire::Owner>& owners) {
   const std::string& id = request.account.id;
-  if (who.empty() || !isPlayerId(id)) return {};
+  if (owners.empty() || !isPlayerId(id)) return {};
   auto account = request.world.accounts.load(id);
   if (!account) {
-    if (comeTooMany(request)) return {};
+    if (hasTooManyNewAccounts(request)) return {};
     account = newAccount(id, request.world.content, request.now);
-    const std::string letter = request.world.accounts.hasLost(id) ? "POST_LOST" : "POST_WELCOME";
+    const std::string letter = request.world.accounts.wasDamaged(id) ? "POST_LOST" : "POST_WELCOME";
     sendLetter(request.world, id, {{wire::goodsType::dia, 100}, letter + "_TITLE", letter + "_DESC"});
   }
-  const bool isTheirs = std::ranges::any_of(who, [&](const wire::Owner& owner) { return opens(owner, *account); });
+  const bool isTheirs = std::ranges::any_of(owners, [&](const wire::Owner& owner) { return matchesOwner(owner, *account); });
   return isTheirs ? account : std::nullopt;
 }
 
@@ -69,7 +69,7 @@ void PT_GET_SERVERLIST(Request& request) {
   request.show(BT_::updateserverlist, "", "server1#Glimmerton");
 }
 
-void PT_GET_GAMEDATA(Request& request) { request.whole = request.world.content.gameData(); }
+void PT_GET_GAMEDATA(Request& request) { request.rawAnswer = request.world.content.gameData(); }
 
 // Returns the version of the news pictures. They can change without a new version of the game.
 std::string newsVersion(const World& world) {
@@ -78,32 +78,32 @@ std::string newsVersion(const World& world) {
 }
 
 // Refuses the sign-in with a message. Like a ban, this closes the game, which can't be played without an account.
-void turnAway(Request& request, const char* textKey, const std::string& value = "") {
-  request.whole =
+void refuseSignIn(Request& request, const char* textKey, const std::string& value = "") {
+  request.rawAnswer =
       formatText("{0},True|{1},GM_BELL,0#0#0#{2}#{3}$", PACKETTYPE::PT_BAN, BT_::messagebox_TextKey, textKey, value);
 }
 
 void PT_GET_USERDATA(Request& request) {
   World& world = request.world;
   Account& account = request.account;
-  const auto who = wire::ownersIn(request.signature);
-  if (!who.empty() && !world.isCalled(who[0].host)) {
-    if (isPlain(who[0].host))  // because the server's operator may copy it into a command
+  const auto owners = wire::ownersIn(request.signature);
+  if (!owners.empty() && !world.isOwnHost(owners[0].host)) {
+    if (isPlain(owners[0].host))  // because the server's operator may copy it into a command
       world.log(logs::warning, "a player",
-                formatText("calls this server {0}; if that is its name, start it with --name {0}", who[0].host));
-    return turnAway(request, "SVR_TEXT_OTHERADDRESS", world.url);
+                formatText("calls this server {0}; if that is its name, start it with --name {0}", owners[0].host));
+    return refuseSignIn(request, "SVR_TEXT_OTHERADDRESS", world.url);
   }
-  auto opened = open(request, who);
+  auto opened = openAccount(request, owners);
   if (!opened)
-    return turnAway(request, world.accounts.load(account.id) ? "SVR_TEXT_OTHEROWNER" : "NM_TEXT_SERVER_ERRORMESSAGE");
-  if (!world.enter(account.id, request.key, request.start)) return turnAway(request, "SVR_TEXT_OTHERDEVICE");
+    return refuseSignIn(request, world.accounts.load(account.id) ? "SVR_TEXT_OTHEROWNER" : "NM_TEXT_SERVER_ERRORMESSAGE");
+  if (!world.signIn(account.id, request.key, request.start)) return refuseSignIn(request, "SVR_TEXT_OTHERDEVICE");
   account = std::move(*opened);
   world.sessions[account.id].address = request.address;
   beginDay(request);
   account[Text::lastconnecttime] = formatDate(request.now);
-  notePower(account, world.content);  // in case the game was closed before it asked for this
+  updatePower(account, world.content);  // in case the game was closed before it asked for this
   const auto room = world.roomOf(account.id);
-  const std::string battle = room ? room->record(account.id) : "";
+  const std::string battle = room ? room->reconnectData(account.id) : "";
   world.accounts.save(account);
   const std::string fields[] = {"1,True",
                                 joinedNumbers(account),
@@ -123,7 +123,7 @@ void PT_GET_USERDATA(Request& request) {
                                 newsVersion(world),
                                 world.address,
                                 world.address};  // match and battle server
-  request.whole = join(fields, '|');
+  request.rawAnswer = join(fields, '|');
 }
 
 void PT_checktime(Request& request) {

@@ -10,12 +10,12 @@
 namespace server {
 namespace {
 
-void handOver(Request& request, const wire::Goods& goods) {
-  hand(request, goods);
+void giveInStore(Request& request, const wire::Goods& goods) {
+  giveAndShow(request, goods);
   request.show(BT_::UpdateStore);
 }
 
-bool isPlain(goodsType type) { return type != goodsType::dice && type != goodsType::rune && type != goodsType::box; }
+bool isCountable(goodsType type) { return type != goodsType::dice && type != goodsType::rune && type != goodsType::box; }
 
 // Draws a daily offer. Some can only be bought in one of the player's next classes.
 std::string drawOffer(Request& request, int group) {
@@ -26,10 +26,10 @@ std::string drawOffer(Request& request, int group) {
            content.number(randomStoreTemplate_::needGrade, offer) <= request.account[Number::grade] + classesAhead;
   });
   const auto type = goodsType(content.number(randomStoreTemplate_::rewardtype, row));
-  const int64_t least = content.number(randomStoreTemplate_::countmin, row),
-                most = content.number(randomStoreTemplate_::countmax, row);
-  const int64_t count = least + request.world.draw(int(most - least) + 1);
-  int64_t value = isPlain(type) ? count : content.number(randomStoreTemplate_::rewardvalue, row);
+  const int64_t min = content.number(randomStoreTemplate_::countmin, row),
+                max = content.number(randomStoreTemplate_::countmax, row);
+  const int64_t count = min + request.world.draw(int(max - min) + 1);
+  int64_t value = isCountable(type) ? count : content.number(randomStoreTemplate_::rewardvalue, row);
   if (type == goodsType::dice)
     value = drawRow(request, diceTemplate_::rate, [&, rarity = value](int die) {
       return content.cell(diceTemplate_::use, die) == "1" && content.number(diceTemplate_::grade, die) == rarity;
@@ -40,12 +40,12 @@ std::string drawOffer(Request& request, int group) {
 }
 
 void buyDailyStore(Request& request) {
-  if (request.dayBegan) return request.show(BT_::SimpleTextMessage, "UI_Store_NewOffers");
+  if (request.isNewDay) return request.show(BT_::SimpleTextMessage, "UI_Store_NewOffers");
   const Content& content = request.world.content;
   std::string& offers = request.account[Text::dailyStore];
   const auto place = size_t(request.number(0, 1, int(split(offers, '#').size()) - 1));
   const std::string drawn = item(offers, place);
-  if (request.sawAnother(drawn)) return;
+  if (request.hasOfferChanged(drawn)) return;
   auto offer = record::read<wire::DailyOffer>(drawn, '*');
   const auto& [row, bought, type, value, count] = offer;
   if (bought) refuse("SVR_TEXT_ALREADYBUY");
@@ -53,7 +53,7 @@ void buyDailyStore(Request& request) {
   pay(request, wire::priceOf(content, offer));
   offer.bought = 1;
   setItem(offers, place, record::write(offer, '*'));
-  handOver(request, {type, value, isPlain(type) ? 1 : count});
+  giveInStore(request, {type, value, isCountable(type) ? 1 : count});
 }
 
 int linked(Request& request, std::string_view kind) {
@@ -68,7 +68,7 @@ void exchange(Request& request) {
   const Content& content = request.world.content;
   const int row = linked(request, "os_systemdataTemplate"), shelf = request.number(0, 1, content.rows(Table::StoreTemplate));
   pay(request, content.goodsIn(StoreTemplate_::pricetype, shelf));
-  handOver(request, content.goodsIn(Tunable(row), 1));
+  giveInStore(request, content.goodsIn(Tunable(row), 1));
 }
 
 void buyGold(Request& request) {
@@ -80,7 +80,7 @@ void buyGold(Request& request) {
   countPurchase(request.account[Text::GoldStoreData], size_t(row),
                 limited ? content.number(GoldStoreTemplate_::maxbuy, row) : 0);
   pay(request, content.goodsIn(GoldStoreTemplate_::pricetype, row));
-  handOver(request, content.goodsIn(GoldStoreTemplate_::rewardtype, row));
+  giveInStore(request, content.goodsIn(GoldStoreTemplate_::rewardtype, row));
 }
 
 void buySpecial(Request& request) {
@@ -88,7 +88,7 @@ void buySpecial(Request& request) {
   const int row = linked(request, "os_SpecialStoreTemplate");
   countPurchase(request.account[Text::SpecialStore], size_t(row), content.number(SpecialStoreTemplate_::MaxBuy, row));
   pay(request, content.goodsIn(SpecialStoreTemplate_::PriceType, row));
-  handOver(request, content.goodsIn(SpecialStoreTemplate_::RewardType, row));
+  giveInStore(request, content.goodsIn(SpecialStoreTemplate_::RewardType, row));
 }
 
 int shelfOf(const Content& content, int box) {
@@ -109,23 +109,23 @@ int64_t priceOf(const Content& content, int shelf, int64_t boxes, int64_t purcha
 }
 
 void OpenChestBox(Request& request) {
-  constexpr int64_t saleTime = hourMs, onItsWay = 3000;  // ms; a tap in the last second still counts
+  constexpr int64_t saleTime = hourMs, maxDelay = 3000;  // ms; a tap in the last second still counts
   const Content& content = request.world.content;
   const int box = request.number(0, 1, content.rows(Table::boxTemplate)), shelf = shelfOf(content, box);
   const int64_t boxes = request.number(1, 1, 1000);
   if (content.cell(StoreTemplate_::saleint, shelf).empty()) {
     payRefundBox(request, shelf);
-    return handOver(request, {goodsType::box, box});
+    return giveInStore(request, {goodsType::box, box});
   }
   int64_t& purchases = request.account.numbers.at(size_t(content.number(StoreTemplate_::saleint, shelf)));
   std::string& saleEnd = request.account.texts.at(size_t(content.number(StoreTemplate_::salestring, shelf)));
-  if (saleEnd.empty() || parseDate(saleEnd) + onItsWay < request.now) purchases = 0;
+  if (saleEnd.empty() || parseDate(saleEnd) + maxDelay < request.now) purchases = 0;
   const int64_t price = priceOf(content, shelf, boxes, purchases);
-  if (request.sawLess(price)) return;
+  if (request.hasPriceRisen(price)) return;
   pay(request, goodsType(content.number(StoreTemplate_::pricetype, shelf)), price);
   purchases += boxes;
   saleEnd = formatDate(request.now + saleTime);
-  handOver(request, {goodsType::box, box, boxes});
+  giveInStore(request, {goodsType::box, box, boxes});
 }
 
 void sellLimitedOffer(Request& request, int product) {
@@ -135,7 +135,7 @@ void sellLimitedOffer(Request& request, int product) {
 
 // Draws new offers for a page of the store. VIP players can do this a few times a day.
 void InitStore(Request& request) {
-  if (request.dayBegan) return request.show(BT_::SimpleTextMessage, "UI_Store_NewOffers");
+  if (request.isNewDay) return request.show(BT_::SimpleTextMessage, "UI_Store_NewOffers");
   const bool limited = request.number(0, 0, 1) == 0;
   int64_t& left = request.account[limited ? Number::VipBenefit_LimitStoreRefrash : Number::VipBenefit_DailyStoreRefrash];
   if (left < 1) refuse("SVR_TEXT_CANTBUY");
@@ -146,7 +146,7 @@ void InitStore(Request& request) {
 enum class Limit { none, aDay, aWeek, aMonth };
 
 // Resets the limits of all products whose day, week or month is over.
-void renewStock(Request& request) {
+void resetPurchaseLimits(Request& request) {
   const int64_t before = readDate(item(request.account[Text::dailyStore], 0)).value_or(0);
   const auto hasBegun = [&](Every length) {  // false if the date was ahead before
     return periodOf(length, before).number < periodOf(length, request.now).number;
@@ -174,7 +174,7 @@ void renewStock(Request& request) {
 }
 
 const Sales limitedOffer(sellLimitedOffer);
-const NewDay day(renewStock);
+const NewDay day(resetPurchaseLimits);
 const Answers answers{{Totalpacket_type::InitStore, InitStore},
                       {Totalpacket_type::OpenChestBox, OpenChestBox},
                       {Totalpacket_type::buyDailyStore, buyDailyStore},

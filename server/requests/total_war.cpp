@@ -29,7 +29,7 @@ void BattleRewardTotalWar(Request& request) {
   const int reached = request.number(0, 1, 100000);
   const auto war = endFight(request, Fight::totalWar);
   if (!war) refuse();  // already paid
-  const int wave = wavesFought(request, *war, reached);
+  const int wave = possibleWaves(request, *war, reached);
   const Table table = war->deck == 1 ? Table::randomtotalwarReward : Table::totalwarReward;
   int row = 0;
   for (int next = 1; next <= content.rows(table); ++next)

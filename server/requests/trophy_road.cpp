@@ -14,11 +14,11 @@ void claim(Request& request, Text track, trophyReward_ type) {
   const std::string state = item(list, size_t(row));
   if (state == "-1") refuse("SVR_TEXT_ALREADYREWARD");
   // It was last season's reward, which comes by post; the game now shows the new road.
-  if (state != "1" && request.dayBegan) return;
+  if (state != "1" && request.isNewDay) return;
   const bool first = row == 1 || item(list, size_t(row - 1)) != "1";
   if (state != "1" || !first) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(list, size_t(row), "-1");
-  hand(request, content.goodsIn(type, row));
+  giveAndShow(request, content.goodsIn(type, row));
   request.show(BT_::UpdateRewardList, "1");
 }
 

@@ -15,7 +15,7 @@ bool isOver(Request& request, VideoReward reward) {
   return readDate(item(request.account[Text::adsCoolTime], size_t(reward))).value_or(0) <= request.now;
 }
 
-int64_t pauseAfter(Request& request, VideoReward reward) {
+int64_t cooldownAfter(Request& request, VideoReward reward) {
   constexpr int64_t usual = 30;
   // Burning time can be earned again when it is over.
   const bool burns = reward == VideoReward::burningTime;
@@ -31,7 +31,7 @@ void comfort(Request& request) {
   ++today;
   const auto boxOf = [&](int64_t grade) { return content.cell(UserClassDataTemplate_::mentalBox, int(grade)); };
   const int usual = int(content.number(Tunable::MentalBox, 2));
-  hand(request, {goodsType::box, wire::comfortBoxOf(boxOf(account[Number::grade]), boxOf(1), usual)});
+  giveAndShow(request, {goodsType::box, wire::comfortBoxOf(boxOf(account[Number::grade]), boxOf(1), usual)});
 }
 
 void advertising_checkinit(Request& request) {
@@ -43,13 +43,13 @@ void advertising_checkinit(Request& request) {
     case VideoReward::limitedOffer: renewLimitedOffer(request); break;
     case VideoReward::offersOfTheDay: renewOffersOfTheDay(request); break;
     case VideoReward::comfortBox: comfort(request); break;
-    case VideoReward::coopTicket: hand(request, {goodsType::cooperate10, 1}); break;
+    case VideoReward::coopTicket: giveAndShow(request, {goodsType::cooperate10, 1}); break;
     case VideoReward::burningTime:
       request.account[Number::isBurning] = 1;
       request.show(BT_::SimpleTextMessage, "SVR_TEXT_BURNING");
   }
   ++today;
-  setItem(request.account[Text::adsCoolTime], size_t(reward), formatDate(request.now + pauseAfter(request, reward)));
+  setItem(request.account[Text::adsCoolTime], size_t(reward), formatDate(request.now + cooldownAfter(request, reward)));
 }
 
 void newDay(Request& request) {

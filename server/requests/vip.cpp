@@ -10,7 +10,7 @@ int pageOf(Request& request) {
   return page;
 }
 
-void hand(Request& request, int page, Text taken, vip_ goods) {
+void giveAndShow(Request& request, int page, Text taken, vip_ goods) {
   if (item(request.account[taken], size_t(page)) == "1") refuse("SVR_TEXT_ALREADYBUY");
   setItem(request.account[taken], size_t(page), "1");
   request.react(ReactionType::buystore, giveAll(request, request.world.content.goodsIn(goods, page, 4)));
@@ -18,12 +18,12 @@ void hand(Request& request, int page, Text taken, vip_ goods) {
   request.show(BT_::UpdateStore);  // updates its red dots
 }
 
-void getVipFreeReward(Request& request) { hand(request, pageOf(request), Text::vipFreereward, vip_::freert1); }
+void getVipFreeReward(Request& request) { giveAndShow(request, pageOf(request), Text::vipFreereward, vip_::freert1); }
 
 void buyVipSaleRewward(Request& request) {
   const int page = pageOf(request);
   pay(request, request.world.content.goodsIn(vip_::pricetype, page));
-  hand(request, page, Text::vipSalereward, vip_::rt1);
+  giveAndShow(request, page, Text::vipSalereward, vip_::rt1);
 }
 
 const Answers answers{{Totalpacket_type::getVipFreeReward, getVipFreeReward},

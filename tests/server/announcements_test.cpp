@@ -64,7 +64,7 @@ TEST_F(Announcements, ANewLineReachesEverybodyOnce) {
   write("lines.txt", "An old one\n");
   wait(2.1);
   EXPECT_EQ(next(*a), "") << "removing a line must announce nothing";
-  world->sessions["B"].lines = 0;
+  world->sessions["B"].seenLines = 0;
   EXPECT_EQ(next(*b), "") << "a removed line must not reach anybody else";
   write("lines.txt", "It is back.");
   wait(700);

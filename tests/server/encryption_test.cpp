@@ -89,7 +89,7 @@ struct Encryption : testing::Test {
 
 }  // namespace
 
-TEST_F(Encryption, NobodyListensInOnAnyPort) {
+TEST_F(Encryption, EncryptsEveryPort) {
   const std::string question = wire::commandFrame({.user = "u1", .text = "55,"});
   for (const int port : {9900, 9902, 9908}) {
     EXPECT_EQ(ask("first.test", port, question), wire::errorFrame(0)) << port;
@@ -101,7 +101,7 @@ TEST_F(Encryption, NobodyListensInOnAnyPort) {
   EXPECT_NE(logged().find("second.test: certificate verify failed"), std::string::npos) << logged();
 }
 
-TEST_F(Encryption, PlayersCallAServerByTheNameOfItsCertificate) {
+TEST_F(Encryption, AcceptsTheNameInTheCertificate) {
   for (const auto& [name, answer] :
        {std::pair("first.test", "1,True|"), std::pair("second.test", "SVR_TEXT_OTHERADDRESS")}) {
     const std::string form = wire::writeForm(
@@ -112,7 +112,7 @@ TEST_F(Encryption, PlayersCallAServerByTheNameOfItsCertificate) {
   }
 }
 
-TEST_F(Encryption, ARenewedCertificateServesAtOnce) {
+TEST_F(Encryption, ReloadsARenewedCertificate) {
   use(second.certificate, first.key);  // the key file isn't replaced yet
   EXPECT_TRUE(page("first.test").starts_with("HTTP/1.1 200"));
   EXPECT_NE(logged().find("the certificate from before serves on"), std::string::npos) << logged();
@@ -120,14 +120,14 @@ TEST_F(Encryption, ARenewedCertificateServesAtOnce) {
   EXPECT_TRUE(page("second.test").starts_with("HTTP/1.1 200"));
 }
 
-TEST_F(Encryption, TheOperatorHearsThatACertificateHasRunOut) {
+TEST_F(Encryption, LogsAnExpiredCertificate) {
   const CertificateFiles old(folder, "old.test", -1);
   use(old.certificate, old.key);
   EXPECT_EQ(page("first.test"), "");
   EXPECT_NE(logged().find("ran out on 20"), std::string::npos) << logged();
 }
 
-TEST_F(Encryption, WhoSendsNothingButNewKeysLetsOthersHaveTheirTurn) {
+TEST_F(Encryption, KeyUpdatesDoNotBlockOtherClients) {
   asio::io_context context;
   asio::ip::tcp::acceptor acceptor(context, {asio::ip::address_v4::loopback(), 0});
   server::OpenSocket game(context);
@@ -136,8 +136,8 @@ TEST_F(Encryption, WhoSendsNothingButNewKeysLetsOthersHaveTheirTurn) {
   server::Socket socket(acceptor.accept(), &certificate);
   std::atomic<bool> connected = false;
   std::thread client([&] {
-    const std::unique_ptr<SSL_CTX, server::Free> settings(SSL_CTX_new(TLS_client_method()));
-    const std::unique_ptr<SSL, server::Free> tls(SSL_new(settings.get()));
+    const std::unique_ptr<SSL_CTX, server::SslDeleter> settings(SSL_CTX_new(TLS_client_method()));
+    const std::unique_ptr<SSL, server::SslDeleter> tls(SSL_new(settings.get()));
     SSL_set_fd(tls.get(), game.native_handle());
     SSL_connect(tls.get());
     connected = true;

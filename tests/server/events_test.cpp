@@ -73,7 +73,7 @@ TEST_F(Events, ARankingEventEndsAndPaysByPost) {
   EXPECT_EQ(game.number(Number::crystal), diamonds + 3000);
 }
 
-TEST_F(Events, WhatWasReachedAndNotClaimedComesByPost) {
+TEST_F(Events, SendsUnclaimedRewardsByPost) {
   for (int duel = 0; duel < 60; ++duel) win();
   const std::string boss = server::item(record(game.ask("getBossEventInfo,,,"), BT_::UpdateBossEventInfo, "1"), 6);
   for (int kill = 0; kill < 10; ++kill) game.ask("addBossMonster," + boss + ",,");
@@ -121,7 +121,7 @@ TEST_F(Events, AnotherSeasonBeginsAnotherRoad) {
       << "unclaimed rewards of the old season must come by post";
 }
 
-TEST_F(Events, AWrongDateTakesNothingAwayAndGivesNothingTwice) {
+TEST_F(Events, AWrongDateNeitherLosesNorRepeatsRewards) {
   const char* const rightDate = "2026-04-06 00:30";  // first day of a season
   goTo(rightDate);
   for (int duel = 0; duel < 3; ++duel) win();

@@ -30,7 +30,7 @@ struct Society : Rooms {
 
 }  // namespace
 
-TEST_F(Society, FriendsFindEachOther) {
+TEST_F(Society, FindsAndAddsFriends) {
   EXPECT_EQ(body(a->post(13, "processSociety,1,별빛,")), "230,4,B#1#별빛$");
   EXPECT_EQ(body(b->post(13, "processSociety,1,mira,")), "230,4,A#1#Mira$") << "the search must ignore case";
   for (const std::string nobody : {"nobody", ""})
@@ -51,7 +51,7 @@ TEST_F(Society, FriendsFindEachOther) {
   EXPECT_NE(agreed.find("SVR_TEXT_FRIENDSNOW"), agreed.npos);
 }
 
-TEST_F(Society, ACrowdOfStrangersDoesNotBuryWhoAsksNow) {
+TEST_F(Society, KeepsTheNewestFriendRequests) {
   auto account = world->accounts.load("B").value();
   for (int stranger = 0; stranger < 50; ++stranger) addItem(account.notes["friendRequests"], '#', stranger);
   world->accounts.save(account);
@@ -60,7 +60,7 @@ TEST_F(Society, ACrowdOfStrangersDoesNotBuryWhoAsksNow) {
   EXPECT_TRUE(asking.starts_with("1#2#") && asking.ends_with("#49#A")) << asking;
 }
 
-TEST_F(Society, FriendsHearOfEachOther) {
+TEST_F(Society, PassesNewsAndInvitationsOnlyBetweenFriends) {
   const std::string rest = "1@0&2@0#" + openRoom() + "#1", invitation = "A#Mira#1#" + rest, feigned = "B#Lumi#7#" + rest;
   EXPECT_EQ(a->say("108,B|" + invitation, Channel::chat) + b->hear(), "") << "strangers can't invite each other";
   EXPECT_EQ(a->say("111,B", Channel::chat) + a->say("114,B", Channel::chat) + b->hear(), "")
@@ -91,7 +91,7 @@ TEST_F(Society, FriendsHearOfEachOther) {
       << "the game must reload its friends";
 }
 
-TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
+TEST_F(Society, RepeatsMessagesAfterAReconnect) {
   befriend();
   const std::string line = "A#0#1#Mira#105#hello#2026-01-01 12:00:00";
   const auto comeBack = [&] {
@@ -126,7 +126,7 @@ TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
 }
 
 // Each whisper costs its receiver an answer, and answers are limited, too. An invitation covers the whole screen.
-TEST_F(Society, NobodyBuriesAFriend) {
+TEST_F(Society, LimitsWhispersAndInvitations) {
   befriend();
   const std::string invitation = "108,B|A#Mira#1#1@0#" + openRoom() + "#1";
   const auto heard = [&](int times, const std::function<void(int)>& say) {
@@ -191,7 +191,7 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
   EXPECT_EQ(world->chat.lobby, "") << "old lines must be removed";
 }
 
-TEST_F(Society, ForbiddenWordsReachNobody) {
+TEST_F(Society, BlocksForbiddenWords) {
   befriend();
   b->hear();
   for (const char* said :
@@ -206,7 +206,7 @@ TEST_F(Society, ForbiddenWordsReachNobody) {
     EXPECT_NE(a->post(type, data).find("PB_TEXT_UNFITWORD"), std::string::npos) << data;
 }
 
-TEST_F(Society, PlayersOfOneAddressTakeTurns) {
+TEST_F(Society, LimitsChatLinesByAddress) {
   for (const char* player : {"A", "B"}) world->sessions[player].address = "192.0.2.7";
   std::set<std::string> lines;
   std::string answers;
@@ -219,7 +219,7 @@ TEST_F(Society, PlayersOfOneAddressTakeTurns) {
   EXPECT_NE(answers.find("PB_TEXT_CHATCOOL"), std::string::npos);
 }
 
-TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
+TEST_F(Society, EndsInvitationsWhenTheRoomCloses) {
   const std::string offer = "2#1#Mira#105#1&2#2026-01-01 12:00:00#1#";
   for (Player* player : {a.get(), b.get()}) player->connect(Channel::match);
   const std::string room = roomOf(a->say("31,1|B", Channel::match));
@@ -244,7 +244,7 @@ TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
   EXPECT_EQ(inviteAgain(), "0*48,,$") << "the invited player is offline";
 }
 
-TEST_F(Society, WhoeverKnowsNobodyFindsFriendsInTown) {
+TEST_F(Society, TownsfolkBecomeFriends) {
   a->post(13, "FindAI,1,,");  // a battle against the computer
   auto account = world->accounts.load("A").value(), neighbour = world->accounts.load("ai107").value();
   account.notes["friendRequests"] = "ai107";

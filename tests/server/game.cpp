@@ -171,7 +171,7 @@ void Game::restart() {
                                                             .standInShop = standInShop,
                                                             .now = [this] { return now; },
                                                             .steady = [this] { return now; },
-                                                            .work = [this] { return work(); }});
+                                                            .cpuTime = [this] { return cpuTime(); }});
 }
 
 std::string Game::http(const std::string& request) {

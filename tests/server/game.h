@@ -44,10 +44,10 @@ class Game {
   std::filesystem::path folder, content;
   int64_t now = parseDate("2026-01-31 12:00");
   std::string player, key, secret;
-  std::function<int64_t()> work = server::workDone;  // microseconds of work that the server has done
-  std::string called;                                // the address that the game signs in to; if empty, the server's own
-  std::string start;                                 // identifies the last sign-in
-  std::string once;                                  // identifies a request that may be repeated
+  std::function<int64_t()> cpuTime = server::threadCpuTime;  // microseconds of work that the server has done
+  std::string called;  // the address that the game signs in to; if empty, the server's own
+  std::string start;   // identifies the last sign-in
+  std::string once;    // identifies a request that may be repeated
   bool standInShop = true;
   std::unique_ptr<server::Server> server;
 

@@ -43,7 +43,7 @@ struct Guilds : Rooms {
   static constexpr const char* found = "createguild,Night Owls#We play late#1#50,,";
 };
 
-TEST_F(Guilds, ATownHasSomeToChooseFrom) {
+TEST_F(Guilds, ANewServerHasTownsfolkGuilds) {
   const auto list = ask(*a, "GetGuildInfo,,,");
   ASSERT_GE(list.size(), 5u);
   EXPECT_EQ(list.front(), "1");
@@ -59,11 +59,11 @@ TEST_F(Guilds, ATownHasSomeToChooseFrom) {
   EXPECT_TRUE(has(ask(*b, "GetGuildInfo,,,"), "4,3#")) << "the guild's master must have accepted the player";
 }
 
-TEST_F(Guilds, WhoIsPushedOutOfAFullListCanAskAgain) {
+TEST_F(Guilds, ADroppedApplicantCanApplyAgain) {
   ask(*a, "GetGuildInfo,,,");
   ask(*b, "joinGuild,3,,");
   auto guild = server::loadGuild(*world, 3).value();
-  for (int stranger = 0; stranger < 49; ++stranger) guild.asking.push_back("stranger" + std::to_string(stranger));
+  for (int stranger = 0; stranger < 49; ++stranger) guild.applicants.push_back("stranger" + std::to_string(stranger));
   server::saveGuild(*world, guild);
   EXPECT_EQ(account(*b)[Number::waitingguildindex], 3);
   ask(*a, "joinGuild,3,,");
@@ -71,7 +71,7 @@ TEST_F(Guilds, WhoIsPushedOutOfAFullListCanAskAgain) {
   EXPECT_NE(b->post(22, "0").find("SVR_TEXT_GUILDDECLINED"), string::npos);
 }
 
-TEST_F(Guilds, WhoIsNotLetInHearsWhy) {
+TEST_F(Guilds, TellsWhyJoiningFailed) {
   ask(*a, "createguild,Night Owls#We play late#0#500,,");
   ask(*b, "joinGuild,3,,");
   EXPECT_EQ(ask(*b, "joinGuild,5,,"), std::vector<string>{"SVR_TEXT_GUILDTROPHIES"});
@@ -80,10 +80,10 @@ TEST_F(Guilds, WhoIsNotLetInHearsWhy) {
   guild[server::ST_Guild::guildmembermax] = "1";
   server::saveGuild(*world, guild);
   EXPECT_EQ(ask(*b, "joinGuild,5,,"), std::vector<string>{"SVR_TEXT_GUILDFULL"});
-  EXPECT_EQ(server::loadGuild(*world, 3)->asking, std::vector<string>{"B"}) << "the other guild's request must stay";
+  EXPECT_EQ(server::loadGuild(*world, 3)->applicants, std::vector<string>{"B"}) << "the other guild's request must stay";
 }
 
-TEST_F(Guilds, AMasterDecidesWhoIsIn) {
+TEST_F(Guilds, TheMasterAcceptsAndRemovesMembers) {
   EXPECT_EQ(ask(*a, "createguild, #about#0#0,,"), std::vector<string>{"PB_TEXT_CANTCREATEGUILD"});
   EXPECT_TRUE(has(ask(*a, found), "4,5#Night Owls#1#"));
   EXPECT_EQ(account(*a)[Number::crystal], 700);
@@ -135,7 +135,7 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   EXPECT_NE(a->post(22, "0").find("SVR_TEXT_GUILDDECLINED#Day Owls"), string::npos) << "the request must end with the guild";
 }
 
-TEST_F(Guilds, WhoStillPlaysLeads) {
+TEST_F(Guilds, ReplacesAnAbsentMaster) {
   const auto master = [&] { return server::loadGuild(*world, 5).value()[server::ST_Guild::guildmasterid]; };
   const auto open = [&](Player& player) {
     const string news = player.post(22, "0");
@@ -150,7 +150,7 @@ TEST_F(Guilds, WhoStillPlaysLeads) {
   const auto leave = [&](Player& player) { return ask(player, "SetguildmembersData,1,,"); };
   ask(*a, "createguild,Night Owls#We play late#0#0,,");
   ask(*b, "createguild,Day Owls#We play early#0#0,,");
-  const string neighbour = server::loadGuild(*world, 5)->asking[0];
+  const string neighbour = server::loadGuild(*world, 5)->applicants[0];
   ask(*a, "agreeJoinGuild," + neighbour + ",1,");
   EXPECT_TRUE(has(ask(*b, "agreeJoinGuild," + neighbour + ",1,"), "SVR_TEXT_GUILDTOOLATE"));
   leave(*b);
@@ -201,7 +201,7 @@ TEST_F(Guilds, WhoStillPlaysLeads) {
 }
 
 // On each change, the games of the other members ask for news. These requests are limited.
-TEST_F(Guilds, WhoComesAndGoesLeavesTheOthersInPeace) {
+TEST_F(Guilds, LimitsNewsAboutJoiningAndLeaving) {
   ask(*a, "createguild,Night Owls#We play late#0#0,,");
   a->say("109," + server::guildRoom(5), server::Channel::chat);
   for (int i = 0; i < 20; ++i) {
@@ -214,7 +214,7 @@ TEST_F(Guilds, WhoComesAndGoesLeavesTheOthersInPeace) {
   }
 }
 
-TEST_F(Guilds, ANewOneHearsNothingOfAnEarlierOne) {
+TEST_F(Guilds, ANewGuildDoesNotGetTheChatOfAnOldOne) {
   ask(*a, "createguild,Night^^Owls#We play late ^^#0#0,,");
   EXPECT_EQ(guildOf(*a), 5) << "this name contains separators of the protocol";
   a->say("101,-500|0#1#Mira#100#our secret#2026-01-01 12:00:00", server::Channel::chat);

@@ -52,7 +52,7 @@ TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
     return account;
   };
   change("A", [](Account& account) { account[Number::trophy] = 99'999; });
-  world->keepOutcome("A", {server::Fight::duel, server::Ending::won, 3, "B"});
+  world->saveOutcome("A", {server::Fight::duel, server::Ending::won, 3, "B"});
   ask("BattleReward,,,");
   change("B", [](Account& account) {
     account[Text::nickname] = "Otto";
@@ -86,7 +86,7 @@ TEST_F(Hall, AnEventRanksItsPlayers) {
   const server::Board board{server::coop, "2_1970-01-01"};
   world->accounts.setScore(board, "A", 90, time);
   world->accounts.setScore(board, "B", 90, time - 1);
-  EXPECT_EQ(world->accounts.placeOn(board, "A"), 2) << "of two equal scores, the earlier one must lead";
+  EXPECT_EQ(world->accounts.rankOn(board, "A"), 2) << "of two equal scores, the earlier one must lead";
   EXPECT_NE(ask("GetEventRankinList_Group,2,,").find("216,3,90#1#Mira#-#1970-01-01 00:16$"), string::npos);
 }
 

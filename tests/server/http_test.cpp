@@ -5,7 +5,7 @@
 using server::HttpError;
 using server::RequestReader;
 
-TEST(Http, TakesOneRequestAfterTheOther) {
+TEST(Http, SplitsPipelinedRequests) {
   const std::string stream =
       "POST /Server.aspx HTTP/1.1\r\nHost: a\r\ncontent-length:  7\r\n\r\ntype=12GET /x HTTP/1.0\r\n\r\n";
   RequestReader arrived;
@@ -17,7 +17,7 @@ TEST(Http, TakesOneRequestAfterTheOther) {
   EXPECT_EQ(found, (std::vector<std::string>{"POST/Server.aspxtype=12", "GET/x"}));
 }
 
-TEST(Http, RefusesWhatItDoesNotSpeak) {
+TEST(Http, RejectsUnsupportedRequests) {
   const struct {
     std::string bytes;
     int status;

@@ -37,8 +37,8 @@ TEST_F(Mentors, BothAreRewardedForWhatTheyDoTogether) {
   EXPECT_NE(ask(*a, "0," + codeOf(*b) + ",0"), "") << "a pupil can't be the mentor of their own mentor";
 
   change(*b, [](server::Account& pupil) { pupil[Number::grade] = 2, pupil[Number::tutorialindex] = 9; });
-  world->keepOutcome("A", {server::Fight::coop, server::Ending::open, 12, "B"});
-  world->keepOutcome("B", {server::Fight::coop, server::Ending::open, 12, "A"});
+  world->saveOutcome("A", {server::Fight::coop, server::Ending::open, 12, "B"});
+  world->saveOutcome("B", {server::Fight::coop, server::Ending::open, 12, "A"});
   for (Player* player : {a.get(), b.get()}) player->post(13, "getTempBattleReward,,,");
   EXPECT_EQ(ask(*a, "1,,"), "1#0&1#-#0#2*3#-#0#1");
   EXPECT_EQ(ask(*b, "2,,"), "0#1&5#-#0#0*4#-#0#1");

@@ -17,7 +17,7 @@ std::string told(const std::string& id) {
 
 // A snapshot of a battle at second 4, as a game sends it.
 const std::string stageClock = "#1#2#3#4#5#6#7#8#9#10#11#12#13#14#15#16#17#4";
-const std::string picture = "13,boards@monsters@@1^4^10^100^0" + stageClock + "@mines@9";
+const std::string snapshot = "13,boards@monsters@@1^4^10^100^0" + stageClock + "@mines@9";
 
 }  // namespace
 
@@ -98,7 +98,7 @@ TEST_F(Rooms, ACoopBattle) {
   EXPECT_TRUE(world->rooms.empty());
 }
 
-TEST_F(Rooms, WhoIsAheadWaits) {
+TEST_F(Rooms, TheFasterGameWaits) {
   begin(1);  // the wave starts at second 3.15
   play({{'A', "42,3*-0.15*0", "", ""},
         {'B', "42,3*-0.15*0", "", ""},
@@ -117,7 +117,7 @@ TEST_F(Rooms, WhoIsAheadWaits) {
         {'A', "7,2", "4.65*13,A,2|1$", "="}});  // the server's clock has waited, too
 }
 
-TEST_F(Rooms, WhatTheNetworkHeldUpMovesNoClock) {
+TEST_F(Rooms, DelayedReportsDoNotMoveTheClock) {
   begin(1);
   play({{'A', "42,3*-0.15*0", "", ""},
         {'B', "42,3*-0.15*0", "", ""},
@@ -135,7 +135,7 @@ TEST_F(Rooms, WhatTheNetworkHeldUpMovesNoClock) {
         {'A', "7,2", "7.15*13,A,2|1$", "="}});
 }
 
-TEST_F(Rooms, APlayerWhoIsAwayForAMoment) {
+TEST_F(Rooms, PausesForAGameInTheBackground) {
   begin(1);
   play({{'A', "48,2", "", "0*66,1,1$"},
         {'-', "4", "", ""},
@@ -149,7 +149,7 @@ TEST_F(Rooms, APlayerWhoIsAwayForAMoment) {
         {'B', "4,5|10|0|2|0", "", "3.15*5,A,5,True,0$3,A,2|110|1$7,A,1$"}});
 }
 
-TEST_F(Rooms, WhoIsAwayMissesNothing) {
+TEST_F(Rooms, SendsMissedMessagesAfterAReturn) {
   begin(2);
   play({{'A', "48,2", "", "0*66,1,1$"},
         {'B', "3,7", "", "3.15*3,B,1|20|2$3,B,2|90|2$7,B,2$2,B,7|?|2|?$"},
@@ -172,7 +172,7 @@ TEST_F(Rooms, WhoIsAwayMissesNothing) {
   play({{'B', "22,", "", "4.05*43,B,$"}, {'A', "46,", "0*23,A,$42,,1|1$43,B,$", ""}});
 }
 
-TEST_F(Rooms, APlayerWhoComesBack) {
+TEST_F(Rooms, RestoresABattleFromASnapshot) {
   const std::string boards = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$";
   begin(1);
   wait(2);
@@ -188,13 +188,13 @@ TEST_F(Rooms, APlayerWhoComesBack) {
         {'A', "12,0", "", ""},
         // Too late for the snapshot, so the action must be repeated after it.
         {'B', "3,4", "", "6.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},
-        {'B', picture, "0*51,,?|A|1|B|2|0$" + painted + "55,B,1|4|10|100|0" + stageClock + "$", "0*" + painted},
+        {'B', snapshot, "0*51,,?|A|1|B|2|0$" + painted + "55,B,1|4|10|100|0" + stageClock + "$", "0*" + painted},
         {'A', "15,", "0*16,1,4$ 6.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
          "0*51,,?|A|1|B|2|0$ 0*16,1,4$ 0*23,B,$"},
         {'A', "7,2", "4.15*13,A,2|1$", "="}});
 }
 
-TEST_F(Rooms, WhoNeverStopsTalkingToSomebodyAwayFillsNoMemory) {
+TEST_F(Rooms, LimitsMissedMessages) {
   begin(1);
   b->say("22,");
   a->say("48,2");
@@ -203,20 +203,20 @@ TEST_F(Rooms, WhoNeverStopsTalkingToSomebodyAwayFillsNoMemory) {
 }
 
 // Otherwise the first monsters would reach the castles, as neither player can summon a die.
-TEST_F(Rooms, ABattleInWhichNobodyIsHeardStandsStill) {
+TEST_F(Rooms, PausesWhenBothPlayersAreSilent) {
   begin(1);
   wait(7.2);
   EXPECT_FALSE(a->connected(Channel::battle) || b->connected(Channel::battle));
 }
 
-TEST_F(Rooms, ASilenceIsSeenBeforeItEndsTheConnection) {
+TEST_F(Rooms, ReportsSilenceBeforeDisconnecting) {
   begin(1);
   wait(4.1);
   EXPECT_TRUE(a->say("51,").ends_with("74,A,0#4$")) << "4 turns the connection lamp beside B's name red";
 }
 
 // A reports (17) that it received B's actions too late. The server asks B for a snapshot, as after a reconnect.
-TEST_F(Rooms, ASilenceOfTheNetworkPartsNobodyForLong) {
+TEST_F(Rooms, ResyncsAfterANetworkOutage) {
   const std::string again = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$", asked = "0*24,,$22,,$";
   const std::string skill = "3.15*13,A,2|1$", late = "17,5000";
   begin(1);
@@ -224,19 +224,19 @@ TEST_F(Rooms, ASilenceOfTheNetworkPartsNobodyForLong) {
         {'A', late, "", ""},
         {'A', "7,2", skill, skill},  // continues to play
         {'B', "4,9|10|0|1|0", "", ""},
-        {'B', picture, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$ " + again, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$"}});
+        {'B', snapshot, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$ " + again, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$"}});
   a->say("12,0");
   EXPECT_TRUE(a->say("15,").starts_with("0*16,1,4$ " + skill)) << "the action must be repeated for the restored boards";
   b->hear();
 
   // A leaves for a moment before the snapshot arrives.
-  play({{'A', late, "", asked}, {'A', "48,2", "", "0*66,1,1$"}, {'B', picture, "", ""}});
+  play({{'A', late, "", asked}, {'A', "48,2", "", "0*66,1,1$"}, {'B', snapshot, "", ""}});
   play({{'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"}, {'A', "7,2", "4.15*13,A,2|1$", "="}});
   play({{'A', late, "", asked}, {'B', "13,", "0*23,A,$", "0*23,B,$"}, {'A', late, "", ""}, {'-', "21", "", ""}});
 }
 
 // A boss removed a die of B on one machine, but died before that on the other.
-TEST_F(Rooms, WhoShowsOtherDiceTakesOverTheRightOnes) {
+TEST_F(Rooms, ResyncsDifferentDice) {
   const auto compare = [&](const std::string& diceOfB, int seconds) {
     bool isAsked = false;
     for (int i = 0; i < 2 * seconds; ++i, wait(0.5)) {
@@ -276,7 +276,7 @@ struct ComingBack : Rooms {
     const std::string goesOn = "0*23,B,$56,,$";
     int stood = 0;
     do {
-      b->say(picture);
+      b->say(snapshot);
       for (int second = 0; second < 10; ++second, ++stood) {
         for (Player* player : {a.get(), b.get()}) player->say("51,");
         wait(1);
@@ -293,13 +293,13 @@ struct ComingBack : Rooms {
   }
 };
 
-TEST_F(ComingBack, NobodyWinsByKeepingTheOtherOneOut) {
+TEST_F(ComingBack, AnInvalidSnapshotEndsTheBattleWithoutAWinner) {
   play({{'B', "13,a@b@c@d@e", "0*33,,3$", "="}});
   EXPECT_EQ(world->takeOutcomes("B", server::Fight::duel).at(0).ending, server::Ending::open);
 }
 
-TEST_F(ComingBack, TheOtherOneMayLeaveMeanwhileAndIsWaitedFor) {
-  b->say(picture);
+TEST_F(ComingBack, PausesIfTheOtherPlayerLeavesMeanwhile) {
+  b->say(snapshot);
   b->say("48,2");
   EXPECT_TRUE(a->say("15,").ends_with("0*66,1,1$"));
   wait(5);
@@ -308,7 +308,7 @@ TEST_F(ComingBack, TheOtherOneMayLeaveMeanwhileAndIsWaitedFor) {
   EXPECT_EQ(a->say("7,2"), "4.15*13,A,2|1$") << "the battle must have paused";
 }
 
-TEST_F(ComingBack, NobodyStandsStillForAGameThatIsDead) {
+TEST_F(ComingBack, DisconnectsAGameThatDoesNotLoadTheSnapshot) {
   wait(14);
   EXPECT_TRUE(a->connected(Channel::battle));
   b->say("51,");
@@ -322,8 +322,8 @@ TEST_F(ComingBack, NobodyStandsStillForAGameThatIsDead) {
   EXPECT_FALSE(a->connected(Channel::battle)) << "a game must not continue without restoring the battle";
 }
 
-TEST_F(ComingBack, NobodyHoldsUpADuelForEver) { holdUp(true); }
-TEST_F(ComingBack, NorWithConnectionsWhoseEndNobodyHears) { holdUp(false); }
+TEST_F(ComingBack, LimitsTheTotalPauseOfADuel) { holdUp(true); }
+TEST_F(ComingBack, LimitsTheTotalPauseWithDeadConnections) { holdUp(false); }
 
 // A is back after a moment and still shows the duel. B is losing, and doesn't send the snapshot that A needs.
 struct Withheld : Rooms {
@@ -346,7 +346,7 @@ struct Withheld : Rooms {
   }
 };
 
-TEST_F(Rooms, WhoRanAwayHasNotWonABattleThatBrokeOff) {
+TEST_F(Rooms, APlayerWhoLeftDoesNotWinABrokenOffBattle) {
   begin(1);
   for (Player* player : {b.get(), a.get()}) {
     player->disconnect(Channel::battle);
@@ -357,13 +357,13 @@ TEST_F(Rooms, WhoRanAwayHasNotWonABattleThatBrokeOff) {
   EXPECT_EQ(world->takeOutcomes("B", server::Fight::duel).at(0).ending, server::Ending::lost);
 }
 
-TEST_F(Withheld, NobodyLeavesADuelUndecidedByGoing) {}
-TEST_F(Withheld, NorByStaying) {
+TEST_F(Withheld, LeavingDoesNotAvoidADefeat) {}
+TEST_F(Withheld, SendingNoSnapshotDoesNotAvoidADefeat) {
   for (int waited = 0; waited < 65; waited += 5, wait(5))
     for (Player* player : {a.get(), b.get()}) player->say("51,");
   EXPECT_FALSE(b->connected(Channel::battle));
 }
-TEST_F(Withheld, NorByTellingNonsense) {
+TEST_F(Withheld, AnInvalidSnapshotDoesNotAvoidADefeat) {
   EXPECT_EQ(b->say("13,a@b@c@d@e"), "0*23,B,$");
   a->hear();
   EXPECT_EQ(a->say("7,2"), "3.15*13,A,2|1$") << "the duel must continue";
@@ -371,7 +371,7 @@ TEST_F(Withheld, NorByTellingNonsense) {
 
 // Otherwise a player could wait until the opponent gives up. A player isn't late only because the other one reports a
 // stage's end earlier.
-TEST_F(Rooms, NobodyHoldsUpABattle) {
+TEST_F(Rooms, DisconnectsPlayersWhoDoNotReportTheEndOfAStage) {
   const auto isHungUpAfter = [&](int seconds) {  // A's connection stays alive, but sends no reports
     for (int waited = 0; waited < seconds; waited += 5) {
       EXPECT_TRUE(a->connected(Channel::battle)) << waited;
@@ -412,7 +412,7 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
   isHungUpAfter(35);  // A's game never starts the battle
 }
 
-TEST_F(Rooms, WhoHeldUpABattleTwiceStaysOut) {
+TEST_F(Rooms, ExcludesAPlayerAfterTwoMissedReports) {
   const auto isOutAfter = [&](Player& who) {  // keeps the connection alive, but sends no reports
     while (who.connected(Channel::battle)) {
       for (Player* player : {a.get(), b.get()}) player->say("51,");
@@ -427,7 +427,7 @@ TEST_F(Rooms, WhoHeldUpABattleTwiceStaysOut) {
   b->say("45,");  // B reports the end of the wave
   EXPECT_FALSE(isOutAfter(*a));
   a->say("12,0");
-  b->say(picture);
+  b->say(snapshot);
   a->say("15,");
   a->disconnect(Channel::battle);
   wait(5);
@@ -438,7 +438,7 @@ TEST_F(Rooms, WhoHeldUpABattleTwiceStaysOut) {
   EXPECT_EQ(a->hear(), "0*33,,3$") << "nobody is left who could send a snapshot";
 }
 
-TEST_F(Rooms, MonstersThatNeverCameDoNotFall) {
+TEST_F(Rooms, LimitsTheNumberOfCountedMonsters) {
   begin(1);
   for (int serial = 0; serial < 500; ++serial) a->say(formatText("4,{0}|10|0|1|1", serial));
   b->hear();
@@ -450,7 +450,7 @@ TEST_F(Rooms, MonstersThatNeverCameDoNotFall) {
 }
 
 // Otherwise the other player's actions would be delayed, or their game would have to wait.
-TEST_F(Rooms, NobodyBendsTheTimeOfABattle) {
+TEST_F(Rooms, FalseTimeReportsDoNotDelayTheOtherPlayer) {
   begin(1);
   for (int times = 0; times < 3; ++times) {
     a->say("48,2");
@@ -493,11 +493,11 @@ TEST_F(Rooms, NobodyBendsTheTimeOfABattle) {
   EXPECT_NEAR(timeOf(b->say("7,2")), now(), 1) << "A's false reports must not delay B's actions";
 }
 
-TEST_F(Rooms, NobodyWinsBecauseTheOtherOneLooksAwayForAMoment) {
+TEST_F(Rooms, ContinuingAloneRequiresAMinimumWait) {
   begin(1);
   play({{'B', "48,2", "0*66,1,1$", ""}, {'A', "47,", "", ""}, {'-', "5", "", ""}, {'A', "47,", "0*23,A,$56,,$", ""}});
   a->say("39,2");
-  EXPECT_FALSE(world->isOwed("A")) << "the battle isn't over, so it must not be paid";
+  EXPECT_FALSE(world->hasUnpaidOutcome("A")) << "the battle isn't over, so it must not be paid";
 }
 
 // A game that still shows the battle sends 46 before it asks to reconnect (16).
@@ -514,7 +514,7 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   b->say("46,");
   EXPECT_EQ(b->say(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$") << "must continue without a snapshot";
   EXPECT_EQ(a->hear(), "0*66,0,$ 0*23,A,$ 0*24,,$22,,$");
-  a->say(picture);
+  a->say(snapshot);
   EXPECT_TRUE(b->hear().ends_with("4,,12|1$")) << "must wait until A's game has sent a snapshot";
   b->say("12,0");
   b->say("15,");
@@ -525,7 +525,7 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   EXPECT_EQ(a->say("12,0"), "");
   b->say("46,");
   EXPECT_EQ(b->say(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$ 0*24,,$22,,$");
-  b->say(picture);
+  b->say(snapshot);
   a->say("15,");
 
   // Both change their networks, and the server doesn't notice that the old connections are dead.
@@ -535,7 +535,7 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
     EXPECT_TRUE(player->say(ask).ends_with("4,,1|1$23," + player->id + ",$"));
   }
   EXPECT_TRUE(a->hear().ends_with("0*24,,$22,,$"));
-  a->say(picture);
+  a->say(snapshot);
   b->say("12,0");
   b->say("15,");
 
@@ -547,7 +547,7 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
       << "the lobby must show how the battle ended";
 }
 
-TEST_F(Rooms, ABattleThatBothHaveLeftThrowsNobodyOutOfTheNext) {
+TEST_F(Rooms, AnAbandonedBattleDoesNotAffectTheNextOne) {
   begin(2);
   for (Player* player : {a.get(), b.get()}) player->disconnect(Channel::battle);
   wait(55);
@@ -557,7 +557,7 @@ TEST_F(Rooms, ABattleThatBothHaveLeftThrowsNobodyOutOfTheNext) {
   EXPECT_EQ(a->hear(), "");
 }
 
-TEST_F(Rooms, APhoneWakesOnADeadConnectionWhileTheOtherOneWaitsForIt) {
+TEST_F(Rooms, AGameReturnsFromTheBackgroundOnADeadConnection) {
   begin(1);
   a->say("48,2");
   wait(9);
@@ -567,12 +567,12 @@ TEST_F(Rooms, APhoneWakesOnADeadConnectionWhileTheOtherOneWaitsForIt) {
   EXPECT_EQ(b->say("46,"), "") << "the answer comes after the next request";
   EXPECT_TRUE(b->say("16," + setUp).ends_with("0*24,,$22,,$"))
       << "B's game still knows the battle, so it must send a snapshot";
-  b->say(picture);
+  b->say(snapshot);
   a->say("12,0");
   EXPECT_TRUE(a->say("15,").ends_with("23,A,$"));
 }
 
-TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
+TEST_F(Rooms, PaysForABattleAfterAServerRestart) {
   begin(1);
   EXPECT_EQ(a->post(13, "getTempBattleReward,,,").find("DUELOPEN"), std::string::npos) << "the battle isn't over";
   world->rooms.clear();  // the server has restarted
@@ -586,7 +586,7 @@ TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
       << "must be shown even if the battle pays nothing yet";
 }
 
-TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
+TEST_F(Rooms, PaysTheWinnerOnce) {
   constexpr int loadAccount = 1, game = 13;
   const auto battle = [&](Player& player) {
     const std::string account = player.post(loadAccount, "0");
@@ -623,7 +623,7 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   EXPECT_EQ(world->accounts.load("A").value()[server::Number::card], 5);
 }
 
-TEST_F(Rooms, APartnerWhoGivesWayAtOnceTakesNoTicket) {
+TEST_F(Rooms, LosingCoopAtOnceCountsAsANoShow) {
   const std::string search = "18,5|1500|1200|0";
   const auto tickets = [&] { return world->accounts.load("A").value()[server::Number::coop_enter]; };
   const int64_t before = tickets();
@@ -643,7 +643,7 @@ TEST_F(Rooms, APartnerWhoGivesWayAtOnceTakesNoTicket) {
   EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "must not affect duels";
 }
 
-TEST_F(Rooms, NobodyIsPaidForWhatTheirPartnerHasFoughtAlone) {
+TEST_F(Rooms, IdleCoopPlayersArePaidLess) {
   begin(2);
   a->say("3,7");
   for (int tile = 0; tile < 3; ++tile) b->say(formatText("3,{0}", tile));
@@ -656,24 +656,24 @@ TEST_F(Rooms, NobodyIsPaidForWhatTheirPartnerHasFoughtAlone) {
   EXPECT_TRUE(b->post(13, "BattleRewardCard,8,True#2#A,").starts_with("13,True,35,8,0"));
 }
 
-TEST_F(Rooms, NobodyWinsBeforeTheirDefeatsAreTaken) {
+TEST_F(Rooms, PaysMissedDuelsInOrder) {
   auto account = world->accounts.load("A").value();
   account[server::Number::tutorialindex] = 9;
   account[server::Number::trophy] = 500;
   world->accounts.save(account);
   using enum server::Ending;
   int64_t began = 0;
-  for (const auto ending : {lost, lost, lost, won}) world->keepOutcome("A", {server::Fight::duel, ending, 3, "B", ++began});
+  for (const auto ending : {lost, lost, lost, won}) world->saveOutcome("A", {server::Fight::duel, ending, 3, "B", ++began});
   a->post(13, "BattleReward,0#3,False,");
   EXPECT_EQ(world->accounts.load("A").value()[server::Number::trophy], 500 - 3 * 15 + 30);
 }
 
-TEST_F(Rooms, WhoSendsTooMuchHasGivenUp) {
+TEST_F(Rooms, SendingTooMuchLosesTheDuel) {
   begin(1);
   // Uses up the limit for the chat, which must not affect the battle.
-  while (world->admits(Channel::chat, "A", std::string(1000, 'x'))) continue;
+  while (world->allows(Channel::chat, "A", std::string(1000, 'x'))) continue;
   const auto allows = [&](int messages, size_t bytes) {
-    while (messages > 0 && world->admits(Channel::battle, "A", std::string(bytes, 'x'))) --messages;
+    while (messages > 0 && world->allows(Channel::battle, "A", std::string(bytes, 'x'))) --messages;
     return messages == 0;
   };
   EXPECT_TRUE(allows(500, 100)) << "messages may arrive together after a network failure";
@@ -685,13 +685,13 @@ TEST_F(Rooms, WhoSendsTooMuchHasGivenUp) {
 }
 
 // For each reconnect, the other player's game must send a snapshot.
-TEST_F(Rooms, NobodyMakesTheOtherOneSendTooMuch) {
+TEST_F(Rooms, RequestedSnapshotsDoNotCountTowardsTheRateLimit) {
   begin(1);
   int ways = 0;
   for (a->say("46,"); !a->say("16," + setUp).starts_with("0*33,,3$"); a->say("46,")) {
-    ASSERT_TRUE(world->admits(Channel::battle, "B", "13," + std::string(6000, 'x')));
+    ASSERT_TRUE(world->allows(Channel::battle, "B", "13," + std::string(6000, 'x')));
     wait(2.5);  // B has a slow connection
-    b->say(picture);
+    b->say(snapshot);
     a->say("12,0");
     a->say("15,");
     ASSERT_LE(++ways, 60) << "must not delay the battle forever";
@@ -700,7 +700,7 @@ TEST_F(Rooms, NobodyMakesTheOtherOneSendTooMuch) {
   EXPECT_TRUE(b->connected(Channel::battle)) << "must not use up B's own limits";
 }
 
-TEST_F(Rooms, FriendsWhoGiveUpAtOnceBringLittle) {
+TEST_F(Rooms, LimitsRewardsForQuickVictories) {
   auto account = world->accounts.load("A").value();
   account[server::Number::tutorialindex] = 9;
   world->accounts.save(account);
@@ -730,20 +730,20 @@ TEST_F(Rooms, FriendsWhoGiveUpAtOnceBringLittle) {
   EXPECT_GT(trophiesOfVictory(40), 0) << "a longer fight must always be paid";
 }
 
-TEST_F(Rooms, NobodyBuriesTheFieldUnderMines) {
+TEST_F(Rooms, LimitsTheRateOfMines) {
   begin(1);
   for (int mine = 0; mine < 2000; ++mine) a->say("40,Mine_lv01#True`5`False`5`1`0`0`9`500`0`0`0`0`0`None`");
   const std::string heard = b->hear();
   EXPECT_TRUE(heard.ends_with("None`,500$")) << heard.substr(heard.size() - 20);
 }
 
-TEST_F(Rooms, NobodyFiresSkillsWithoutEnd) {
+TEST_F(Rooms, LimitsTheRateOfSkills) {
   begin(1);
   for (int shot = 0; shot < 100; ++shot) a->say("7,2");
   EXPECT_EQ(std::ranges::count(b->hear(), '$'), 10);
 }
 
-TEST_F(Rooms, NobodyWaitsForLong) {
+TEST_F(Rooms, OffersAComputerOpponentAfterATimeout) {
   a->say("18,5|1500|1200|0", Channel::match);
   b->say("1,5|1500|1200|0", Channel::match);  // the two players search for different modes
   wait(4.9);
@@ -780,7 +780,7 @@ TEST_F(Rooms, NobodyWaitsForLong) {
   }
 }
 
-TEST_F(Rooms, WhoLooksForAPartnerWaitsLongerForThoseInTheLobby) {
+TEST_F(Rooms, WaitsLongerForAPartnerIfPlayersAreInTheLobby) {
   const std::string search = "18,5|1500|1200|0", longer = "0*54,,2,20000$", computer = "0*105,,$";
   const auto does = [](Player& player, int state) { player.say(formatText("113,{0}", state), Channel::chat); };
   does(*a, 3);
@@ -812,7 +812,7 @@ TEST_F(Rooms, WhoLooksForAPartnerWaitsLongerForThoseInTheLobby) {
 }
 
 // A modified game could make one opponent after the other wait.
-TEST_F(Rooms, WhoComesWithoutDiceHasNotCome) {
+TEST_F(Rooms, SendingNoDiceCountsAsANoShow) {
   const std::string search = "1,5|1500|1200|0";
   for (int battle = 0; battle < 3; ++battle) {
     for (Player* player : {a.get(), b.get()}) player->say(search, Channel::match);
@@ -827,7 +827,7 @@ TEST_F(Rooms, WhoComesWithoutDiceHasNotCome) {
 }
 
 // A game is asked for its dice only after both players have entered the room.
-TEST_F(Rooms, WhoBringsDiceWithoutComingMakesNobodyLookAbsent) {
+TEST_F(Rooms, SendingDiceTooEarlyBlamesNobodyElse) {
   const std::string search = "1,5|1500|1200|0";
   for (int battle = 0; battle < 3; ++battle) {
     for (Player* player : {a.get(), b.get()}) player->say(search, Channel::match);
@@ -841,7 +841,7 @@ TEST_F(Rooms, WhoBringsDiceWithoutComingMakesNobodyLookAbsent) {
 }
 
 // When a phone changes its network, the old connection seems to be alive but is dead.
-TEST_F(Rooms, WhoHasNotHeardThatABattleAwaitsThemIsCalledAgain) {
+TEST_F(Rooms, RepeatsTheCallToABattleAfterAReconnect) {
   const std::string search = "1,5|1500|1200|0", call = "0*52,1,1|A|1|B$";
   a->say(search, Channel::match);
   b->say(search, Channel::match);
@@ -864,7 +864,7 @@ TEST_F(Rooms, WhoHasNotHeardThatABattleAwaitsThemIsCalledAgain) {
 }
 
 // A game in the background closes its chat connection, but its other connections seem to be alive.
-TEST_F(Rooms, NobodyIsSentToBattleWithAPhoneThatSleeps) {
+TEST_F(Rooms, DoesNotMatchPlayersWithAGameInTheBackground) {
   const std::string computer = "0*104,,$";
   a->say("1,5|1500|1200|0", Channel::match);
   a->disconnect(Channel::chat);
@@ -895,7 +895,7 @@ TEST_F(Rooms, NobodyIsSentToBattleWithAPhoneThatSleeps) {
   EXPECT_TRUE(a->hear().ends_with("0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$")) << "A must be told that it is too late";
 }
 
-TEST_F(Rooms, WhoWaitsInARoomHearsItsEnd) {
+TEST_F(Rooms, TellsAWaitingGuestThatTheRoomHasClosed) {
   const std::string away = "0*47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$", over = "0*47,,0|main||GM_BELL|GM_TEXT_REJECT|$";
   const auto visit = [&](int after) {
     const std::string number = a->say("24,1", Channel::match).substr(6, 4);
@@ -913,11 +913,11 @@ TEST_F(Rooms, WhoWaitsInARoomHearsItsEnd) {
   a->say("25,", Channel::match);
   EXPECT_EQ(b->hear(), over) << "the owner has closed the room";
   visit(10);
-  world->enter(a->id, "", "phone.2");
+  world->signIn(a->id, "", "phone.2");
   EXPECT_EQ(b->hear(), over) << "the owner's game has restarted";
 }
 
-TEST_F(Rooms, WhoIsOnTheWayToASleeperHasLetNobodyDown) {
+TEST_F(Rooms, WaitingForASleepingPhoneIsNoNoShow) {
   const std::string search = "1,5|1500|1200|0";
   for (int battle = 0; battle < 3; ++battle) {
     a->connect(Channel::chat);
@@ -931,7 +931,7 @@ TEST_F(Rooms, WhoIsOnTheWayToASleeperHasLetNobodyDown) {
   EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$");
 }
 
-TEST_F(Rooms, OnlyOneOfLikeStrengthIsAnOpponent) {
+TEST_F(Rooms, MatchesOpponentsOfSimilarStrength) {
   const auto meet = [&](int mode, int power, int other) {
     for (const auto& [player, its] : {std::pair{a.get(), power}, {b.get(), other}}) {
       auto account = world->accounts.load(player->id).value();
@@ -950,7 +950,7 @@ TEST_F(Rooms, OnlyOneOfLikeStrengthIsAnOpponent) {
   EXPECT_TRUE(meet(2, 100, 5000)) << "co-op partners may differ in strength";
 }
 
-TEST_F(Rooms, FriendsMeetByNumber) {
+TEST_F(Rooms, FriendsJoinARoomByItsNumber) {
   const std::string answer = a->say("24,1", Channel::match), number = answer.substr(6, 4);
   EXPECT_EQ(answer, "0*45,," + number + "$");
   EXPECT_EQ(b->say("26,999", Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_NOROOM|$");
@@ -987,16 +987,17 @@ TEST_F(Rooms, FriendsMeetByNumber) {
 }
 
 // The server must announce a friendly duel before it opens. Otherwise a game that restarts and reconnects would count it.
-TEST_F(Rooms, ADuelOfFriendsSaysSoBeforeItOpens) {
+TEST_F(Rooms, AnnouncesAFriendlyDuelBeforeItOpens) {
   b->say("26," + a->say("24,1", Channel::match).substr(6, 4), Channel::match);
   a->say("37,1|1|B"), b->say("37,1|1|A");
   for (const auto& player : {a.get(), b.get()}) player->say("2," + setUp);
   EXPECT_NE(a->hear().find("0*65,,$1,,0$"), std::string::npos);
   a->say("22,");
-  EXPECT_FALSE(world->isOwed("A") || world->isOwed("B")) << "giving up a friendly duel must not pay anything";
+  EXPECT_FALSE(world->hasUnpaidOutcome("A") || world->hasUnpaidOutcome("B"))
+      << "giving up a friendly duel must not pay anything";
 }
 
-TEST_F(Rooms, NobodyFindsFriendsRoomsByTrying) {
+TEST_F(Rooms, LimitsGuessesOfRoomNumbers) {
   const std::string number = a->say("24,1", Channel::match).substr(6, 4);
   for (int guess = 1; guess <= 5; ++guess)
     EXPECT_EQ(b->say("26," + std::to_string(guess), Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_NOROOM|$");
@@ -1006,7 +1007,7 @@ TEST_F(Rooms, NobodyFindsFriendsRoomsByTrying) {
   EXPECT_EQ(b->say("26," + number, Channel::match), "") << "a double tap must have no effect";
 }
 
-TEST_F(Rooms, NobodyBringsADieTwice) {
+TEST_F(Rooms, RejectsDuplicateDice) {
   for (const auto& player : {a.get(), b.get()}) player->say("1,5|1500|1200|0", Channel::match);
   a->say("37,1|1|B"), b->say("37,1|1|A");
   a->hear(), b->hear();
@@ -1014,7 +1015,7 @@ TEST_F(Rooms, NobodyBringsADieTwice) {
   EXPECT_NE(a->say("2," + setUp), "");
 }
 
-TEST_F(Rooms, WhatMakesNoSenseChangesNothing) {
+TEST_F(Rooms, IgnoresInvalidMessages) {
   begin(1);
   for (const char* command : {"",           ",",           "x,1",     "3,15",         "3,-1",         "3,",
                               "5,1|99|2|3", "5,1|2|9|3",   "5,1|2|3", "5,2|1|2|2",    "6,5|2",        "7,9",

@@ -97,7 +97,7 @@ TEST_F(Server, AnswersPingsOnEveryTcpPort) {
   EXPECT_EQ(talk(socket, friends), std::vector<std::string>{"0*112,,$"}) << "u1 and u2 aren't friends";
 }
 
-TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
+TEST_F(Server, AnAccountOpensOnlyWithItsKey) {
   game.secret = "the owner's";
   game.signIn("u1");
   EXPECT_EQ(server::Accounts(game.folder / "data/accounts.db").load("u1")->note("key"), "4b37a55ab96e4184bee733b8697f5a32")
@@ -117,7 +117,7 @@ TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
   EXPECT_FALSE(log.holds("reboot")) << "must not log the name, because an operator may copy it into a command";
 }
 
-TEST_F(Server, AnAccountFromBeforeSignaturesGoesToWhoKnowsItsSecret) {
+TEST_F(Server, AnOlderAccountOpensWithItsSecret) {
   const std::string told(secretSize, 't'), second(secretSize, '2'), third(secretSize, '3');
   game.signIn("u1");
   for (const std::string& heard : {told, told + third}) {
@@ -138,7 +138,7 @@ TEST_F(Server, AnAccountFromBeforeSignaturesGoesToWhoKnowsItsSecret) {
   EXPECT_TRUE(game.post(1).starts_with("1,True")) << "older games have stored this key as the owner";
 }
 
-TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
+TEST_F(Server, TheLatestSignInWins) {
   game.signIn("u1");
   const std::string first = std::exchange(game.key, "");
   EXPECT_TRUE(game.post(1).starts_with("1,True")) << "a delayed repetition of the same sign-in must work";
@@ -190,7 +190,7 @@ TEST_F(Server, KeepsAccountsWhenTheMachineStops) {
   EXPECT_EQ(game.number(Number::currentSelectDeckPage), 2);
 }
 
-TEST_F(Server, KeepsADamagedFileAside) {
+TEST_F(Server, MovesADamagedFileAside) {
   game.server.reset();
   const auto file = game.folder / "data/accounts.db";
   std::ofstream(file) << std::string(5000, 'x');
@@ -205,7 +205,7 @@ TEST_F(Server, KeepsADamagedFileAside) {
   EXPECT_EQ(status(file).permissions() & (perms::group_all | perms::others_all), perms::none);
 }
 
-TEST_F(Server, WhoseAccountIsDamagedBeginsAnewAndIsTold) {
+TEST_F(Server, ReplacesADamagedAccount) {
   game.signIn("u1");
   game.server.reset();
   sqlite3* file = nullptr;
@@ -219,7 +219,7 @@ TEST_F(Server, WhoseAccountIsDamagedBeginsAnewAndIsTold) {
   EXPECT_NE(game.post(int(wire::PACKETTYPE::PT_getpostboxlist)).find("POST_LOST_TITLE"), std::string::npos);
 }
 
-TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
+TEST_F(Server, RescuesReadableAccountsFromADamagedFile) {
   constexpr int players = 300, page = 4096;
   const auto file = game.folder / "players.db", whole = game.folder / "whole.db";
   {
@@ -234,7 +234,7 @@ TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
     server::Accounts accounts(file);
     int left = 0;
     for (int i = 0; i < players; ++i) left += accounts.load("u" + std::to_string(i)).has_value();
-    for (int i = 0; i < players; ++i) told += accounts.hasLost("u" + std::to_string(i));
+    for (int i = 0; i < players; ++i) told += accounts.wasDamaged("u" + std::to_string(i));
     return left;
   };
   const int spoiled =
@@ -260,7 +260,7 @@ TEST_F(Server, ReadsAnAccountOfAnOlderFormat) {
   EXPECT_EQ(read.note("device"), "key");
 }
 
-TEST_F(Server, ForgetsWhatAFailedRequestHasStored) {
+TEST_F(Server, RollsBackAFailedRequest) {
   static const server::Answers failing{{wire::PACKETTYPE(9998), [](server::Request& request) {
                                           request.world.accounts.setNote("guilds", "half a guild");
                                           throw std::runtime_error("no money");
@@ -270,7 +270,7 @@ TEST_F(Server, ForgetsWhatAFailedRequestHasStored) {
   EXPECT_EQ(server::Accounts(game.folder / "data/accounts.db").note("guilds"), "");
 }
 
-TEST_F(Server, BelievesALeapOfTheDateOnceItHasLasted) {
+TEST_F(Server, AcceptsADateJumpAfterTenMinutes) {
   int64_t passed = 0, machine = parseDate("2026-04-06 00:05");
   server::SettledDate date([&] { return machine + passed; }, [&] { return passed; });
   const auto after = [&](int64_t time) {
@@ -293,7 +293,7 @@ TEST_F(Server, BelievesALeapOfTheDateOnceItHasLasted) {
   EXPECT_EQ(after(11 * minuteMs), "2026-05-06 00:25");
 }
 
-TEST_F(Server, AFullDiskRefusesNothingForGood) {
+TEST_F(Server, AsksForARetryWhenTheDiskIsFull) {
   game.signIn("u1");
   game.once = "a";
   const std::string won = "BattleReward,1,10*3#,,";
@@ -304,7 +304,7 @@ TEST_F(Server, AFullDiskRefusesNothingForGood) {
   EXPECT_TRUE(game.post(13, won).starts_with("13,True")) << "a repeated request must succeed once there is room again";
 }
 
-TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
+TEST_F(Server, ARefusedRequestStillStartsTheDay) {
   game.signIn("u1");
   game.change([](server::Account& account) { account[Number::coop_enter] = 0; });
   game.now += dayMs;
@@ -317,7 +317,7 @@ TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
   EXPECT_TRUE(std::ranges::any_of(answer.records, tells));
 }
 
-TEST_F(Server, DoesWhatConcernsOthersOnceToo) {
+TEST_F(Server, RepeatedRequestsChangeOtherAccountsOnlyOnce) {
   game.signIn("u1");
   game.set(Number::crystal, 1000);
   game.ask("createguild,Night Owls#We play late#1#50,,");
@@ -332,7 +332,7 @@ TEST_F(Server, DoesWhatConcernsOthersOnceToo) {
   EXPECT_EQ(game.post(13, "agreeJoinGuild,ai135,2,,"), declined + "110,,$") << "must repeat the stored answer";
 }
 
-TEST_F(Server, GoesOnWhenSomethingFails) {
+TEST_F(Server, ContinuesAfterAnException) {
   std::atomic<int> ticks = 0;
   const auto steady = [&] {
     if (++ticks == 1) throw std::runtime_error("the disk is full");
@@ -344,7 +344,7 @@ TEST_F(Server, GoesOnWhenSomethingFails) {
   EXPECT_TRUE(log.holds("the disk is full"));
 }
 
-TEST_F(Server, RefusesWhatNoGameSends) {
+TEST_F(Server, RejectsInvalidRequests) {
   game.signIn("u1");
   const std::string key = std::exchange(game.key, "guess");
   EXPECT_EQ(game.post(13, "ChangeDeckpage,2,,"), "13,False,6|110,,$");
@@ -368,7 +368,7 @@ TEST_F(Server, RefusesWhatNoGameSends) {
   EXPECT_FALSE(log.holds(key));
 }
 
-TEST_F(Server, StartsWithNoAddressThatLeadsGamesElsewhere) {
+TEST_F(Server, RejectsUnreachableAddresses) {
   const auto folder = std::filesystem::temp_directory_path() / "nowhere";
   writeTables(folder / "data");
   for (const char* address : {"0.0.0.0", "::", "play.example.org"})
@@ -386,7 +386,7 @@ TEST_F(Server, TellsAnOldGameToUpdateButNotInTheMiddleOfABattle) {
   EXPECT_EQ(post(kills).find("versionerror"), std::string::npos);
 }
 
-TEST_F(Server, PacksItsTablesForWhoUnpacksThem) {
+TEST_F(Server, CompressesTablesIfTheClientAcceptsIt) {
   const std::string body = "type=5&data=&version=" + std::string(wire::version);
   const auto tables = [&](const std::string& head) {
     return game.http("POST /Server.aspx HTTP/1.1\r\nConnection: close\r\n" + head +
@@ -398,7 +398,7 @@ TEST_F(Server, PacksItsTablesForWhoUnpacksThem) {
   EXPECT_LT(packed.size(), plain.size() / 2);
 }
 
-TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
+TEST_F(Server, LimitsTheRateOfRequests) {
   int players = 0;
   const auto post = [&](const std::string& question) {
     const std::string body = question + "&version=" + wire::version;
@@ -423,7 +423,7 @@ TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
   EXPECT_EQ(post(ask), "Too Many Requests");
   EXPECT_TRUE(post(other).starts_with("14,True")) << "other players at this address must not be affected";
   game.now += 61'000;
-  game.work = [used = int64_t()]() mutable { return used += 200'000; };  // 0.2 seconds of work for each answer
+  game.cpuTime = [used = int64_t()]() mutable { return used += 200'000; };  // 0.2 seconds of work for each answer
   for (int i = 0; i < 10; ++i) EXPECT_TRUE(post(ask).starts_with("2,True"));
   EXPECT_EQ(post(ask), "Too Many Requests") << "must limit the working time for each player, too";
   EXPECT_TRUE(post(other).starts_with("14,True"));
@@ -447,7 +447,7 @@ TEST_F(Server, ServesPatchFilesAndNothingElse) {
     EXPECT_EQ(game.http("GET " + std::string(c.path) + " HTTP/1.1\r\nConnection: close\r\n\r\n"), c.body) << c.path;
 }
 
-TEST_F(Server, IsIdleOnlyWhenAllThatWasSentIsAnswered) {
+TEST_F(Server, IsIdleOnlyAfterAllAnswersAreSent) {
   game.signIn("u1");
   Socket socket(game.server->address(), 9902);
   const std::string ping = wire::commandFrame({.user = "u1", .text = "55,", .authKey = game.key});

@@ -10,12 +10,12 @@ struct Tempo : testing::Test {
 
   void SetUp() override {
     clock.set(0);
-    tempo.enter(0);
+    tempo.enterStage(0);
   }
 };
 
-TEST_F(Tempo, WhoIsAheadWaits) {
-  for (const int machine : {0, 1}) tempo.ask(machine), tempo.answer(machine);
+TEST_F(Tempo, TheFasterGameWaits) {
+  for (const int machine : {0, 1}) tempo.pingSent(machine), tempo.pongReceived(machine);
   const auto report = [&](double first, double second) {
     const std::pair waits(tempo.report(0, first, false, true), tempo.report(1, second, false, true));
     now += 500;
@@ -29,8 +29,8 @@ TEST_F(Tempo, WhoIsAheadWaits) {
 }
 
 // The second machine claims to be late, and later to be on time. The first one must not wait again and again.
-TEST_F(Tempo, NobodyMakesUpForWhatTheOtherOneHasWaited) {
-  for (const int machine : {0, 1}) tempo.ask(machine), tempo.answer(machine);
+TEST_F(Tempo, LimitsTheTotalWait) {
+  for (const int machine : {0, 1}) tempo.pingSent(machine), tempo.pongReceived(machine);
   double honest = 0;
   for (double seconds = 0; seconds < 30; seconds += 0.5, now += 500, honest += 0.5) {
     honest -= tempo.report(0, honest, false, true);
@@ -41,12 +41,12 @@ TEST_F(Tempo, NobodyMakesUpForWhatTheOtherOneHasWaited) {
 }
 
 // After a network failure, the answers to all questions arrive together. The true delay is half a second.
-TEST_F(Tempo, MeasuresNoWayBehindASilence) {
-  tempo.ask(0), tempo.answer(0);
-  for (int i = 0; i < 2; ++i, now += 3000) tempo.ask(1);
-  tempo.ask(1), tempo.answer(1), tempo.answer(1);
+TEST_F(Tempo, IgnoresRoundTripTimesAfterAnOutage) {
+  tempo.pingSent(0), tempo.pongReceived(0);
+  for (int i = 0; i < 2; ++i, now += 3000) tempo.pingSent(1);
+  tempo.pingSent(1), tempo.pongReceived(1), tempo.pongReceived(1);
   now += 500;
-  tempo.answer(1);
+  tempo.pongReceived(1);
   for (int i = 0; i < 3; ++i, now += 500) {
     const double seconds = clock.seconds();
     EXPECT_EQ(tempo.report(0, seconds, false, true) + tempo.report(1, seconds - 0.5, false, true), 0);
@@ -55,11 +55,11 @@ TEST_F(Tempo, MeasuresNoWayBehindASilence) {
 }
 
 // Reports from a distant machine arrive late, which must not count as being behind. Nor may it run ahead unnoticed.
-TEST_F(Tempo, KnowsHowFarAwayAMachineIs) {
-  tempo.ask(0), tempo.answer(0);
-  tempo.ask(1);
+TEST_F(Tempo, SubtractsTheRoundTripTime) {
+  tempo.pingSent(0), tempo.pongReceived(0);
+  tempo.pingSent(1);
   now += 300;
-  tempo.answer(1);
+  tempo.pongReceived(1);
   for (int i = 0; i < 3; ++i, now += 500) {
     const double seconds = clock.seconds();
     EXPECT_EQ(tempo.report(0, seconds, false, true) + tempo.report(1, seconds - 0.3, false, true), 0);

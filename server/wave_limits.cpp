@@ -1,4 +1,4 @@
-#include "pace.h"
+#include "wave_limits.h"
 
 #include "account.h"
 #include "engine/format.h"
@@ -35,7 +35,7 @@ struct Waves {
 
 }  // namespace
 
-int wavesFought(const Content& content, Fight fight, int reached, int64_t ms) {
+int possibleWaves(const Content& content, Fight fight, int reached, int64_t ms) {
   const Waves waves(content, fight);
   if (ms < waves.length(1)) return 0;
   int wave = 1;
@@ -43,14 +43,14 @@ int wavesFought(const Content& content, Fight fight, int reached, int64_t ms) {
   return wave;
 }
 
-int64_t mostMonsters(const Content& content, Fight fight, int wave, int64_t ms) {
+int64_t maxMonsters(const Content& content, Fight fight, int wave, int64_t ms) {
   constexpr int64_t uncounted = 10;  // bosses, their helpers, and gifts from merged dice
-  int64_t most = uncounted;
-  const auto add = [&](int64_t interval) { most += interval > 0 ? ms / interval + 1 : 0; };
+  int64_t limit = uncounted;
+  const auto add = [&](int64_t interval) { limit += interval > 0 ? ms / interval + 1 : 0; };
   for (int kind = 1; kind <= content.rows(Table::MonsterTemplate); ++kind)
     if (content.number(monsterTemplate_::MonsterGroup, kind) == int(fight)) add(Interval(content, kind).in(wave));
   add(content.number(WaveBalance_::MonsterSpawnDelayTime, std::min(wave, content.rows(Table::WaveBalance))));
-  return most;
+  return limit;
 }
 
 }  // namespace server
