@@ -13,7 +13,7 @@ namespace {
 
 // Calls `call` for each level up to `level`, with the level's row and the row of its buff.
 template <class F>
-void eachBuff(std::string_view castle, int level, F&& call) {
+void forEachBuff(std::string_view castle, int level, F&& call) {
   using enum CastleEnchant_;
   for (const int row : filledRows(id))
     if (cell(castletype, row) == castle && number(grade, row) <= level)
@@ -24,7 +24,7 @@ void eachBuff(std::string_view castle, int level, F&& call) {
 
 std::map<int, int> getCastleBuff(std::string_view castle, int level) {
   std::map<int, int> buffs;
-  eachBuff(castle, level, [&](int row, int buff) {
+  forEachBuff(castle, level, [&](int row, int buff) {
     if (!cell(castleBuff_::index, buff).empty()) {
       int& sum = buffs[saturate<int>(number(castleBuff_::bufftype, buff) + 10.0 * number(castleBuff_::wave, buff))];
       sum = saturate<int>(double(sum) + number(CastleEnchant_::buffvalue, row));
@@ -48,7 +48,7 @@ std::string getCastleBuffText(std::string_view castle, int level, bool withNext)
     return found == lines.end() ? lines.emplace_back(buff) : *found;
   };
   bool hasBase = false;
-  eachBuff(castle, level + withNext, [&](int row, int buff) {
+  forEachBuff(castle, level + withNext, [&](int row, int buff) {
     if (cell(castleBuff_::index, buff).empty()) return;
     Line& line = lineOf(buff);
     const bool isWhole = readInt(cell(castleBuff_::wave, buff)).value_or(0) == 0;
@@ -61,9 +61,9 @@ std::string getCastleBuffText(std::string_view castle, int level, bool withNext)
     const bool isNew = line.amount == 0;
     std::string amount = toText(float(isNew ? line.next : line.amount) / 100);
     if (!isNew && line.next > 0) amount += "[4767C3] + (" + toText(float(line.next) / 100) + ")[-]";
-    const std::string said =
+    const std::string description =
         formatText(TextManager::GetString(cell(castleBuff_::desc, line.buff)), amount, cell(castleBuff_::wave, line.buff));
-    text += (isNew ? "[EE3A52]" + said + "[-]" : said) + "\n";
+    text += (isNew ? "[EE3A52]" + description + "[-]" : description) + "\n";
   }
   return text;
 }
@@ -97,7 +97,7 @@ bool isStillOfUse(wire::goodsType goods) {
 
 int addCastleBuff(std::string_view castle, int level) {
   int sum = 0;
-  eachBuff(castle, level, [&](int row, int buff) {
+  forEachBuff(castle, level, [&](int row, int buff) {
     if (readInt(cell(castleBuff_::bufftype, buff)) == int(playerinfo::castleBuff::buff_attack))
       sum += number(CastleEnchant_::buffvalue, row);
   });

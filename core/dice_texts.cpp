@@ -21,29 +21,29 @@ std::string GetDiceValueString(diceskilltype type, int value) {
 
 namespace {
 
-constexpr int lastClass = 20;
+constexpr int maxClass = 20;
 
 // Returns "(+0.25)" or "(-0.5)". Some tables write the steps of falling values without a minus sign.
 std::string step(diceskilltype type, int value) {
   using enum diceskilltype;
   if (value == 0) return "";
-  const bool falls = type == decrease_value || type == decrease_time || type == decrease_per;
-  const std::string text = GetDiceValueString(type, falls ? -std::abs(value) : value);
+  const bool isDecrease = type == decrease_value || type == decrease_time || type == decrease_per;
+  const std::string text = GetDiceValueString(type, isDecrease ? -std::abs(value) : value);
   if (type == increase_value || type == increase_time || type == increase_per) return "(+" + text + ")";
-  return falls ? "(" + text + ")" : text;
+  return isDecrease ? "(" + text + ")" : text;
 }
 
 // Returns a value and its steps. `first` is the column for class 1. The column after class 20 is the step of a power-up.
 std::string valueWithSteps(diceskilltype type, diceTemplate_ first, int kind, int diceClass, upgrade_show_state shown) {
   using enum upgrade_show_state;
   const auto at = [&](int place) { return readInt(cell(first + place, kind)).value_or(0); };
-  const int value = at(diceClass - 1), next = at(std::min(diceClass, lastClass - 1));
+  const int value = at(diceClass - 1), next = at(std::min(diceClass, maxClass - 1));
   std::string text = value == 0 ? "" : GetDiceValueString(type, value);
   const auto add = [&](const char* color, const std::string& gain) {
     if (!gain.empty()) text += color + gain + "[-]";
   };
   if (shown == classup || shown == all) add("[00ff00]", step(type, next - value));
-  if (shown == powerup || shown == all) add("[ff00ff]", step(type, at(lastClass)));
+  if (shown == powerup || shown == all) add("[ff00ff]", step(type, at(maxClass)));
   return text;
 }
 
@@ -66,8 +66,8 @@ std::string GetDiceSpecialSkillDesc(int kind, bool isAwake) {
     const auto text = cell(SpecailSkill_Value01 + 2 * i, kind);
     const auto type = diceskilltype(readInt(cell(SpecailSkill_Type01 + 2 * i, kind)).value_or(0));
     const auto value = readInt(text);
-    const bool isShare = type == diceskilltype::increase_value || type == diceskilltype::increase_per;
-    const float unit = isShare ? 0.01f : type == diceskilltype::increase_time ? 0.001f : 0;
+    const bool isPercentage = type == diceskilltype::increase_value || type == diceskilltype::increase_per;
+    const float unit = isPercentage ? 0.01f : type == diceskilltype::increase_time ? 0.001f : 0;
     values[size_t(i)] = value && unit > 0 ? toText(float(*value) * unit) : std::string(text);
   }
   const std::string key = std::string(cell(SpecailSkill_Desc, kind)) + (isAwake ? "_1" : "");

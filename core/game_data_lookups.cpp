@@ -18,14 +18,14 @@ std::string read(int row, Column column, std::initializer_list<std::pair<Column,
 }
 
 template <class Column>
-bool ends(Column index, int row) {  // true if the table ends before this row
+bool isPastEnd(Column index, int row) {  // true if the table ends before this row
   return row >= rows(*tableOf<Column>) || cell(index, row).empty() || cell(index, row) == "0";
 }
 
-std::vector<std::vector<MasteryData>> mastery() {
+std::vector<std::vector<MasteryData>> readMasteries() {
   using enum MasteryTemplate_;
   std::vector<std::vector<MasteryData>> groups;
-  for (int row = 1, last = 0; !ends(Index, row); ++row) {
+  for (int row = 1, last = 0; !isPastEnd(Index, row); ++row) {
     const int opens = number(OpenCriDmg, row);
     if (groups.empty() || (opens != last && last != 0)) groups.emplace_back();
     last = opens;
@@ -43,7 +43,7 @@ std::vector<std::vector<MasteryData>> mastery() {
 }
 
 PerRun<std::optional<std::vector<std::vector<MasteryData>>>> masteryGroups;
-const bool rereads = (onLoad([] { masteryGroups->reset(); }), true);
+const bool resets = (onLoad([] { masteryGroups->reset(); }), true);
 
 }  // namespace
 
@@ -115,13 +115,13 @@ std::string_view getgradecolorstringbyindex(int grade) {
 }
 
 const std::vector<std::vector<MasteryData>>& MasterFullListData() {
-  if (!*masteryGroups) *masteryGroups = mastery();
+  if (!*masteryGroups) *masteryGroups = readMasteries();
   return **masteryGroups;
 }
 
 int GetMasteryNextCombatPower(int64_t highCombatPower) {
   using enum MasteryPointTemplate_;
-  for (int row = 1; !ends(Index, row); ++row)
+  for (int row = 1; !isPastEnd(Index, row); ++row)
     if (const int needed = number(NeedCombatPower, row); needed > highCombatPower) return needed;
   return 0;
 }

@@ -26,7 +26,7 @@ class Bundles {
   explicit Bundles(const std::vector<Listed>& list) {
     for (const Listed& entry : list)
       if (bundles::cached(entry.name, entry.hash))
-        open_.emplace(lowerCase(entry.name), bundles::open(entry.name, entry.hash));
+        bundles_.emplace(lowerCase(entry.name), bundles::open(entry.name, entry.hash));
   }
 
   // "sound/se/shot_gun" is the asset "shot_gun" of "sound/se.assetbundle".
@@ -48,17 +48,17 @@ class Bundles {
   }
 
   static void addAtlases(const std::shared_ptr<Bundles>& bundles) {
-    for (const auto& [name, bundle] : bundles->open_)
+    for (const auto& [name, bundle] : bundles->bundles_)
       if (name.starts_with("atlas/")) addAtlasesOf(bundle, bundles);
   }
 
  private:
   const Bundle* find(const std::string& name) const {
-    const auto found = open_.find(name);
-    return found == open_.end() ? nullptr : &found->second;
+    const auto found = bundles_.find(name);
+    return found == bundles_.end() ? nullptr : &found->second;
   }
 
-  std::map<std::string, Bundle> open_;  // names in lower case
+  std::map<std::string, Bundle> bundles_;  // names in lower case
 };
 
 void addFiles(std::unordered_map<std::string, Path>& found, const std::string& prefix, const Path& folder) {
@@ -83,9 +83,9 @@ std::optional<std::string> Load_Texture(std::string_view name) { return load(sou
 std::optional<std::string> Load_RealTime(std::string_view name) { return load(realTime, "realtime/" + std::string(name)); }
 
 void openBuiltIn() {
-  const Path own = files::shippedFolder() / "builtin";
-  setTemplateSource(templatesIn(own));
-  for (const auto& file : std::filesystem::directory_iterator(own / "bundles")) {
+  const Path builtIn = files::shippedFolder() / "builtin";
+  setTemplateSource(templatesIn(builtIn));
+  for (const auto& file : std::filesystem::directory_iterator(builtIn / "bundles")) {
     const auto bundle = std::make_shared<const Bundle>(file.path());
     addAtlasesOf(*bundle, bundle);
   }
@@ -94,9 +94,9 @@ void openBuiltIn() {
 void PreLoad(const std::vector<Listed>& patchList) {
   const auto bundles = std::make_shared<Bundles>(patchList);
   Bundles::addAtlases(bundles);
-  setTemplateSource([bundles, own = templatesIn(files::shippedFolder() / "builtin")](const std::string& name) {
+  setTemplateSource([bundles, builtIn = templatesIn(files::shippedFolder() / "builtin")](const std::string& name) {
     const auto found = bundles->readTemplate(name);
-    return found ? found : own(name);
+    return found ? found : builtIn(name);
   });
   source = [bundles](const std::string& path) { return bundles->read(path); };
 }
@@ -111,13 +111,13 @@ void UnloadResourceAll() {
 }
 
 void openFiles(const Path& content) {
-  const Path baked = files::shippedFolder();
+  const Path shipped = files::shippedFolder();
   setTemplateSource(templatesIn(content));
-  addAtlases(baked / "atlases");
+  addAtlases(shipped / "atlases");
   std::unordered_map<std::string, Path> found;
   addFiles(found, "text/", content / "texts");
   addFiles(found, "texture/", content / "textures");
-  addFiles(found, "sound/", baked.parent_path() / "sounds");
+  addFiles(found, "sound/", shipped.parent_path() / "sounds");
   source = [found = std::move(found)](const std::string& path) -> std::optional<std::string> {
     const auto file = found.find(path);
     return file == found.end() ? std::nullopt : std::optional(files::read(file->second));

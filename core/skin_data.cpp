@@ -97,7 +97,7 @@ namespace {
 
 int kindOf(int diceIndex) { return readInt(playerinfo::GetInventoryDice(diceIndex, ST_Inventory_Dice::id)).value_or(0); }
 
-int wornBy(int diceIndex) {
+int skinOf(int diceIndex) {
   const int skin = readInt(playerinfo::GetInventoryDice(diceIndex, ST_Inventory_Dice::equipSkinId)).value_or(0);
   return playerinfo::inventory_SkinDice.contains(skin) ? skin : 0;
 }
@@ -105,9 +105,9 @@ int wornBy(int diceIndex) {
 }  // namespace
 
 void SetSkinDiceIcon(Node sprite, int diceIndex) {
-  if (const int kind = kindOf(diceIndex)) ProcessButton::showDie(sprite, kind, wornBy(diceIndex));
+  if (const int kind = kindOf(diceIndex)) ProcessButton::showDie(sprite, kind, skinOf(diceIndex));
 }
 
-int GetSkinTribe(int diceIndex) { return ProcessButton::tribeOf(kindOf(diceIndex), wornBy(diceIndex)); }
+int GetSkinTribe(int diceIndex) { return ProcessButton::tribeOf(kindOf(diceIndex), skinOf(diceIndex)); }
 
 }  // namespace GameManager

@@ -47,14 +47,14 @@ struct State {
     music.setVolume(musicVolume);
   }
 };
-PerRun<std::unique_ptr<State>> kept;
+PerRun<std::unique_ptr<State>> stored;
 
 State& state() {
-  if (!*kept) *kept = std::make_unique<State>();
-  return **kept;
+  if (!*stored) *stored = std::make_unique<State>();
+  return **stored;
 }
 
-ClipRef makeClip(const std::string& key, const std::function<std::optional<std::string>()>& load) {
+ClipRef loadClip(const std::string& key, const std::function<std::optional<std::string>()>& load) {
   auto& clips = state().clips;
   if (const auto known = clips.find(key); known != clips.end()) return known->second;
   ClipRef clip;
@@ -67,13 +67,13 @@ ClipRef makeClip(const std::string& key, const std::function<std::optional<std::
   return clips[key] = clip;
 }
 
-ClipRef builtin(std::string_view path) {
+ClipRef builtInClip(std::string_view path) {
   const std::string key(path);
-  return makeClip(key, [&] { return files::read(files::shippedFolder() / "builtin/sounds" / (key + ".ogg")); });
+  return loadClip(key, [&] { return files::read(files::shippedFolder() / "builtin/sounds" / (key + ".ogg")); });
 }
 
 // If a sound has more than one clip, picks one at random.
-ClipRef clipOf(SoundType type) {
+ClipRef clipFor(SoundType type) {
   using namespace GameDataManager;
   auto& rows = state().rows;
   if (rows.empty())
@@ -84,25 +84,25 @@ ClipRef clipOf(SoundType type) {
   const int row = found->second[size_t(looks.range(0, int(found->second.size())))];
   const std::string key =
       std::string(cell(soundtemplate_::folder, row)) + "/" + std::string(cell(soundtemplate_::filename, row));
-  return makeClip(key, [&] { return ResourceLoader::Load_Sound(key); });
+  return loadClip(key, [&] { return ResourceLoader::Load_Sound(key); });
 }
 
-bool plays(const Source& source, const ClipRef& clip) {
+bool isPlaying(const Source& source, const ClipRef& clip) {
   return source.playing() && source.clip() && source.clip()->name() == clip->name();
 }
 
-bool anyPlays(const Sources& sources, const ClipRef& clip) {
-  return std::ranges::any_of(sources, [&](const Source& source) { return plays(source, clip); });
+bool isPlayingAny(const Sources& sources, const ClipRef& clip) {
+  return std::ranges::any_of(sources, [&](const Source& source) { return isPlaying(source, clip); });
 }
 
-Source* idle(Sources& sources) {
+Source* findIdle(Sources& sources) {
   const auto found = std::ranges::find_if_not(sources, &Source::playing);
   return found == sources.end() ? nullptr : &*found;
 }
 
-Source* latest(Sources& sources) { return &*std::ranges::min_element(sources, {}, &Source::position); }
+Source* findLatest(Sources& sources) { return &*std::ranges::min_element(sources, {}, &Source::position); }
 
-void begin(Source* source, const ClipRef& clip, float volume, float from = 0) {
+void startClip(Source* source, const ClipRef& clip, float volume, float from = 0) {
   if (!source) return;
   source->setClip(clip);
   source->setVolume(volume);
@@ -114,29 +114,29 @@ void playMusic(const ClipRef& clip) {
   State& s = state();
   if (!clip) return;
   s.fade.reset();  // also cancels the music that should have followed
-  if (plays(s.music, clip)) s.music.setVolume(s.musicVolume);
-  else begin(&s.music, clip, s.musicVolume);
+  if (isPlaying(s.music, clip)) s.music.setVolume(s.musicVolume);
+  else startClip(&s.music, clip, s.musicVolume);
 }
 
 void playClick() {
   Source& click = state().click;
-  const ClipRef clip = click.clip() ? click.clip() : builtin("Defalut/Sound/SE_ButtonClick");
-  if (clip) begin(&click, clip, state().effectVolume);
+  const ClipRef clip = click.clip() ? click.clip() : builtInClip("Defalut/Sound/SE_ButtonClick");
+  if (clip) startClip(&click, clip, state().effectVolume);
 }
 
 // If all sources are busy, replaces the sound that started last. Sounds that repeat quickly, such as coins, would get too
 // loud. So each copy is quieter than the one before, and a copy that starts at almost the same time isn't played.
 void playEffect(const ClipRef& clip, float from = 0) {
-  constexpr float atOnce = 0.1f;
+  constexpr float minInterval = 0.1f;
   State& s = state();
   int copies = 0;
   for (const Source& source : s.effects) {
-    if (!plays(source, clip)) continue;
-    if (std::abs(source.position() - from) < atOnce) return;
+    if (!isPlaying(source, clip)) continue;
+    if (std::abs(source.position() - from) < minInterval) return;
     ++copies;
   }
-  Source* source = idle(s.effects);
-  begin(source ? source : latest(s.effects), clip, s.effectVolume / std::sqrt(1 + float(copies)), from);
+  Source* source = findIdle(s.effects);
+  startClip(source ? source : findLatest(s.effects), clip, s.effectVolume / std::sqrt(1 + float(copies)), from);
 }
 
 // Battles have up to fifty shots per second, which would cover all other sounds. So the more sounds are playing, the quieter
@@ -144,9 +144,9 @@ void playEffect(const ClipRef& clip, float from = 0) {
 void playShot(const ClipRef& clip) {
   const Sources& effects = state().effects;
   const auto others = std::ranges::count_if(effects, &Source::playing);
-  const bool doubled =
-      std::ranges::any_of(effects, [&](const Source& source) { return plays(source, clip) && source.position() == 0; });
-  begin(idle(state().effects), clip, doubled ? 0 : state().effectVolume / std::sqrt(1 + float(others) / 3));
+  const bool isDuplicate =
+      std::ranges::any_of(effects, [&](const Source& source) { return isPlaying(source, clip) && source.position() == 0; });
+  startClip(findIdle(state().effects), clip, isDuplicate ? 0 : state().effectVolume / std::sqrt(1 + float(others) / 3));
 }
 
 bool isShot(SoundType type) {
@@ -155,13 +155,13 @@ bool isShot(SoundType type) {
          type != SE_HeroGhachOneGet;
 }
 
-void goOnFading() {
+void updateFade() {
   State& s = state();
   if ((s.fade->left -= Clock::scaledTick()) > 0) return;
   s.fade->left += fadeStep;
   const float volume = s.music.volume() + (s.fade->next ? -s.fade->speed : s.fade->speed);
   if (s.fade->next && (volume <= 0 || !s.music.playing())) {
-    begin(&s.music, std::exchange(s.fade->next, nullptr), 0);
+    startClip(&s.music, std::exchange(s.fade->next, nullptr), 0);
   } else {
     s.music.setVolume(std::min(volume, s.musicVolume));
     if (!s.fade->next && volume >= s.musicVolume) s.fade.reset();
@@ -170,9 +170,9 @@ void goOnFading() {
 
 void tick() {
   audio::update(Clock::tickSeconds);
-  if (!*kept) return;
+  if (!*stored) return;
   State& s = state();
-  if (s.fade) goOnFading();
+  if (s.fade) updateFade();
   std::vector<SoundType> due;
   std::erase_if(s.delayed, [&](Delayed& sound) {
     if ((sound.left -= Clock::scaledTick()) > 0) return false;
@@ -183,7 +183,7 @@ void tick() {
 }
 
 const bool ticks = (Loop::onTickEnd(tick), GameDataManager::onLoad([] {
-                      if (*kept) state().rows.clear();
+                      if (*stored) state().rows.clear();
                     }),
                     true);
 
@@ -193,28 +193,28 @@ void Play(SoundType type) {
   const int number = int(type);
   if (number <= 0 || number >= int(SoundType::GirlVoice_Max)) return;
   if (type == SoundType::SE_ButtonClick) return playClick();
-  const ClipRef clip = clipOf(type);
+  const ClipRef clip = clipFor(type);
   if (!clip) return;
   if (type < SoundType::BGM_Max) playMusic(clip);
   else if (type < SoundType::SE_Max) isShot(type) ? playShot(clip) : playEffect(clip);
-  else if (!anyPlays(state().voices, clip)) begin(idle(state().voices), clip, state().effectVolume);
+  else if (!isPlayingAny(state().voices, clip)) startClip(findIdle(state().voices), clip, state().effectVolume);
 }
 
 void Play(SoundType type, float delay) { state().delayed.push_back({type, std::llround(double(delay) * 60000)}); }
 
 void PlayDoubleVoice(SoundType type) {
-  if (const ClipRef clip = clipOf(type)) begin(idle(state().voices), clip, state().effectVolume);
+  if (const ClipRef clip = clipFor(type)) startClip(findIdle(state().voices), clip, state().effectVolume);
 }
 
 void PlaySoundStartPoint(SoundType type, float startPoint) {
-  if (const ClipRef clip = clipOf(type)) playEffect(clip, startPoint);
+  if (const ClipRef clip = clipFor(type)) playEffect(clip, startPoint);
 }
 
 void BGMFadeInOutSoundChange(SoundType type, float speed) {
-  const ClipRef clip = type < SoundType::BGM_Max ? clipOf(type) : nullptr;
+  const ClipRef clip = type < SoundType::BGM_Max ? clipFor(type) : nullptr;
   if (!clip) return;
   State& s = state();
-  if (plays(s.music, clip)) {
+  if (isPlaying(s.music, clip)) {
     if (s.fade) s.fade = Fade{nullptr, speed};  // it was fading out
   } else {
     s.fade = Fade{clip, speed};
@@ -253,10 +253,10 @@ void SetVolue_FX(float volume) {
 void ClearAudioClipPool() { state().clips.clear(); }
 
 void PlayResourcesLoad(std::string_view path, float volume) {
-  if (const ClipRef clip = builtin(path)) begin(idle(state().effects), clip, volume * state().effectVolume);
+  if (const ClipRef clip = builtInClip(path)) startClip(findIdle(state().effects), clip, volume * state().effectVolume);
 }
 
-void PlayResourcesMusic(std::string_view path) { playMusic(builtin(path)); }
+void PlayResourcesMusic(std::string_view path) { playMusic(builtInClip(path)); }
 
 std::vector<std::string> playing() {
   std::vector<std::string> names;

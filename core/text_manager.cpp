@@ -38,7 +38,7 @@ void showTexts() {
   if (s->language >= 0) Label::setTexts(GetString);
 }
 
-const bool follows = (GameDataManager::onLoad(ResetStringTable), true);
+const bool reloads = (GameDataManager::onLoad(ResetStringTable), true);
 
 }  // namespace
 
@@ -60,10 +60,10 @@ std::span<const std::string> inAllLanguages(std::string_view key) {
   return found == s->table.end() ? std::span<const std::string>() : found->second;
 }
 
-std::string longestText(std::string_view keysStart) {
+std::string longestText(std::string_view keyPrefix) {
   std::string longest;
   for (const auto& [key, texts] : s->table)
-    if (const std::string& text = texts.at(size_t(s->language)); key.starts_with(keysStart) && text.size() > longest.size())
+    if (const std::string& text = texts.at(size_t(s->language)); key.starts_with(keyPrefix) && text.size() > longest.size())
       longest = text;
   return longest;
 }

@@ -100,7 +100,7 @@ void leaveAccount() {
     for (int channel : {KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match})
       instance->connector(channel).DisConnect();
   }
-  NetworkManager::forgetPlayer();
+  NetworkManager::ignorePendingAnswers();
   FileManager::id.clear();
   resetState(Lifetime::login);
 }
@@ -122,14 +122,14 @@ bool ReceiveUserData(std::string_view text) {
     return false;
   }
   InitPunitiveDeck();
-  constexpr std::array lasting{KzNetworkHelper::chat, KzNetworkHelper::match};
-  std::array<std::string, lasting.size()> before;
-  std::ranges::transform(lasting, before.begin(), KzNetworkHelper::ip);
+  constexpr std::array persistent{KzNetworkHelper::chat, KzNetworkHelper::match};
+  std::array<std::string, persistent.size()> oldAddresses;
+  std::ranges::transform(persistent, oldAddresses.begin(), KzNetworkHelper::ip);
   for (const auto& [which, take] : AccountParts::all())
     if (parts.size() > size_t(which)) take(part(parts, which));
-  for (size_t i = 0; instance && i < lasting.size(); ++i)  // keep working connections: chat rooms and searches need them
-    if (!instance->connector(lasting[i]).isConnected() || KzNetworkHelper::ip(lasting[i]) != before[i])
-      instance->reconnect(lasting[i]);
+  for (size_t i = 0; instance && i < persistent.size(); ++i)  // keep working connections: chat rooms and searches need them
+    if (!instance->connector(persistent[i]).isConnected() || KzNetworkHelper::ip(persistent[i]) != oldAddresses[i])
+      instance->reconnect(persistent[i]);
   if (isGameStarted) showAccount();
   return true;
 }

@@ -14,10 +14,10 @@ enum class AccountPart {
 };
 // clang-format on
 
-struct TakenPart {
+struct PartHandler {
   AccountPart part;
   void (*take)(std::string_view text);
 };
-using AccountParts = Entries<TakenPart>;
+using AccountParts = Entries<PartHandler>;
 
 }  // namespace GameManager

@@ -27,9 +27,9 @@ ByNumber<OnReply>& totalReplies() {
   return all;
 }
 
-std::string_view question;
+std::string_view handledRequest;
 
-std::vector<OnReply>& everyTotalReply() {
+std::vector<OnReply>& anyTotalReply() {
   static std::vector<OnReply> all;
   return all;
 }
@@ -54,11 +54,11 @@ void receiveRecords(const wire::Answer& answer) {
 
 void receiveReply(const Reply& reply) {
   const int type = reply.number(0);
-  const bool total = type == int(PACKETTYPE::PT_Totalpacket);
-  if (total && reply.text(2).empty()) return;
-  const auto& all = total ? totalReplies() : replies();
-  if (const auto found = all.find(total ? reply.number(2) : type); found != all.end()) call(found->second, reply);
-  if (total) call(everyTotalReply(), reply);
+  const bool isTotal = type == int(PACKETTYPE::PT_Totalpacket);
+  if (isTotal && reply.text(2).empty()) return;
+  const auto& all = isTotal ? totalReplies() : replies();
+  if (const auto found = all.find(isTotal ? reply.number(2) : type); found != all.end()) call(found->second, reply);
+  if (isTotal) call(anyTotalReply(), reply);
 }
 
 }  // namespace
@@ -72,7 +72,7 @@ Replies::Replies(Handlers<PACKETTYPE> handlers, bool onlySuccess) {
 Replies::Replies(Handlers<Totalpacket_type> handlers, bool onlySuccess) {
   for (const auto& [type, handler] : handlers) totalReplies()[int(type)].push_back({handler, onlySuccess});
 }
-Replies::Replies(void (*toAll)(const Reply&)) { everyTotalReply().push_back({toAll, false}); }
+Replies::Replies(void (*handler)(const Reply&)) { anyTotalReply().push_back({handler, false}); }
 
 Reply::Reply(std::string_view header) {
   for (const auto field : split(header, ',')) fields_.emplace_back(field);
@@ -81,19 +81,19 @@ Reply::Reply(std::string_view header) {
 
 int Reply::number(size_t place) const { return parseInt(text(place)); }
 
-void ReceiveSereverData(const wire::Answer& answer, const Reply& reply, std::string_view asked) {
-  question = asked;
+void ReceiveSereverData(const wire::Answer& answer, const Reply& reply, std::string_view requestData) {
+  handledRequest = requestData;
   receiveRecords(answer);
   receiveReply(reply);
-  question = {};
+  handledRequest = {};
 }
-void ReceiveSereverData(std::string_view text, std::string_view asked) {
+void ReceiveSereverData(std::string_view text, std::string_view requestData) {
   const wire::Answer answer = wire::readAnswer(text);
-  ReceiveSereverData(answer, Reply(answer.header), asked);
+  ReceiveSereverData(answer, Reply(answer.header), requestData);
 }
 
 std::string askedFor(size_t place) {
-  const auto values = split(question, ',');
+  const auto values = split(handledRequest, ',');
   return place < values.size() ? std::string(values[place]) : "";
 }
 void ReceiveDataST(std::string_view body) { receiveRecords(wire::readAnswer("|" + std::string(body))); }
@@ -101,13 +101,13 @@ void ReceiveDataHeader(std::string_view header) {
   if (!header.empty()) receiveReply(Reply(header));
 }
 
-std::vector<std::string_view> parts(std::string_view text, char separator, size_t atLeast) {
+std::vector<std::string_view> parts(std::string_view text, char separator, size_t minCount) {
   auto found = split(text, separator);
-  if (found.size() < atLeast)
-    throw std::runtime_error(std::to_string(found.size()) + " parts where " + std::to_string(atLeast) + " are needed");
+  if (found.size() < minCount)
+    throw std::runtime_error(std::to_string(found.size()) + " parts where " + std::to_string(minCount) + " are needed");
   return found;
 }
 
-bool truth(std::string_view text, bool whenEmpty) { return text.empty() ? whenEmpty : parseBool(text); }
+bool truth(std::string_view text, bool defaultValue) { return text.empty() ? defaultValue : parseBool(text); }
 
 }  // namespace GameManager

@@ -46,22 +46,23 @@ struct Replies {
   using Handlers = std::initializer_list<std::pair<Type, void (*)(const Reply&)>>;
   Replies(Handlers<PACKETTYPE> handlers, bool onlySuccess = false);
   Replies(Handlers<Totalpacket_type> handlers, bool onlySuccess = false);
-  explicit Replies(void (*toAll)(const Reply&));  // for all requests with a Totalpacket_type
+  explicit Replies(void (*handler)(const Reply&));  // for all requests with a Totalpacket_type
 };
 struct OnSuccess : Replies {
   OnSuccess(Handlers<PACKETTYPE> handlers) : Replies(handlers, true) {}
   OnSuccess(Handlers<Totalpacket_type> handlers) : Replies(handlers, true) {}
 };
 
-// Handles an answer. `asked` is the data of the request, `text` an answer as the server sends it: header|record$record$.
-void ReceiveSereverData(const wire::Answer& answer, const Reply& reply, std::string_view asked = {});
-void ReceiveSereverData(std::string_view text, std::string_view asked = {});
+// Handles an answer. `requestData` is the data of the request, `text` an answer as the server sends it:
+// header|record$record$.
+void ReceiveSereverData(const wire::Answer& answer, const Reply& reply, std::string_view requestData = {});
+void ReceiveSereverData(std::string_view text, std::string_view requestData = {});
 std::string askedFor(size_t place);  // a value of the request whose answer is being handled; 0 is its Totalpacket_type
 void ReceiveDataST(std::string_view body);
 void ReceiveDataHeader(std::string_view header);
 
-// Helpers for handlers. parts() throws if there are fewer parts than `atLeast`. truth() reads "True" or "False".
-std::vector<std::string_view> parts(std::string_view text, char separator, size_t atLeast);
-bool truth(std::string_view text, bool whenEmpty);
+// Helpers for handlers. parts() throws if there are fewer parts than `minCount`. truth() reads "True" or "False".
+std::vector<std::string_view> parts(std::string_view text, char separator, size_t minCount);
+bool truth(std::string_view text, bool defaultValue);
 
 }  // namespace GameManager

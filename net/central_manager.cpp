@@ -23,16 +23,16 @@ using wire::Totalpacket_type_battle;
 
 namespace {
 
-constexpr int64_t betweenTimeChecks = 60'000, betweenPatchChecks = 60'000, betweenPings = 5000;
-constexpr int mostOpenPings = 2;
+constexpr int64_t timeCheckInterval = 60'000, patchCheckInterval = 60'000, pingInterval = 5000;
+constexpr int maxPendingPings = 2;
 
-struct Due {
+struct NextChecks {
   int64_t timeCheck = 0, pings = 0, patchCheck = 0;
 };
-PerLogin<Due> due;
+PerLogin<NextChecks> nextChecks;
 PerLogin<int> userState;
 
-bool passed(int64_t& time, int64_t period) {
+bool isDue(int64_t& time, int64_t period) {
   const int64_t now = Clock::steady();
   if (now <= time) return false;
   time = now + period;
@@ -40,14 +40,14 @@ bool passed(int64_t& time, int64_t period) {
 }
 
 // During these battles, the game doesn't check its connections to the chat and match servers.
-bool fullBattle() {
+bool pausesPings() {
   using enum ProcessButton::UI_STATE;
   constexpr std::array battles{battle_single, battle_pvp, battle_coop, battle_coop_ai};
   return std::ranges::count(battles, ProcessButton::curUIState) > 0;
 }
 
 // Joins the player's chat rooms and sends their state. Every new connection to the chat server needs this.
-void enterChat() {
+void joinChat() {
   using enum Totalpacket_type_battle;
   const auto join = [](int64_t room) { ProcessButton::SendServerTCP(pt_JoinChatRoom, std::to_string(room) + "|1", chat); };
   join(1);
@@ -72,7 +72,7 @@ void CentralManager::awake() {
   if (instance) return destroy(node());  // there must be only one
   instance = this;
   for (int channel : {battle, chat, match}) connectors_->at(size_t(channel)) = std::make_unique<KzConnector>(channel);
-  connector(chat).onConnected = enterChat;
+  connector(chat).onConnected = joinChat;
   connector(match).onConnected = [] { ping(match); };  // the server may have messages to repeat
 }
 
@@ -91,9 +91,9 @@ void CentralManager::update() {
   checkTime();
   handleTexts();
   checkPatch();
-  if (fullBattle() || !passed(due->pings, betweenPings)) return;
-  watch(chat);
-  watch(match);
+  if (pausesPings() || !isDue(nextChecks->pings, pingInterval)) return;
+  checkConnection(chat);
+  checkConnection(match);
 }
 
 // A game in the background receives nothing. So it closes the chat connection: friends see that the player is away, and the
@@ -101,28 +101,28 @@ void CentralManager::update() {
 void CentralManager::onAway(bool away) {
   if (!isGameStarted) return;
   if (away) return connector(chat).DisConnect();
-  *due = {};  // check everything now
+  *nextChecks = {};  // check everything now
   for (int channel : {chat, match}) {
-    (*pingcount)[size_t(channel)] = mostOpenPings - 1;  // the connection may be dead: allow only one unanswered ping
+    (*pingcount)[size_t(channel)] = maxPendingPings - 1;  // the connection may be dead: allow only one unanswered ping
     if (!connector(channel).isConnected()) reconnect(channel);
   }
 }
 
 // The answer sets the clock, and tells whether the game data or the account have changed.
 void CentralManager::checkTime() {
-  if (passed(due->timeCheck, betweenTimeChecks))
+  if (isDue(nextChecks->timeCheck, timeCheckInterval))
     NetworkManager::SendPacket(wire::PACKETTYPE::PT_checktime, std::to_string(GameDataManager::dataversion), false);
 }
 
 // A new version can be published at any time.
 void CentralManager::checkPatch() {
-  if (!ProcessButton::inBattle() && passed(due->patchCheck, betweenPatchChecks)) start(Patch::checkVersion());
+  if (!ProcessButton::inBattle() && isDue(nextChecks->patchCheck, patchCheckInterval)) start(Patch::checkVersion());
 }
 
 void CentralManager::handleTexts() {
-  constexpr int atLeast = 100;
+  constexpr int minTexts = 100;
   const auto tunable = GameDataManager::cell(GameDataManager::systemDataTemplateID_::attackSpeedMax, 2);
-  for (int left = std::max(atLeast, readInt(tunable).value_or(0)); left > 0; --left) {
+  for (int left = std::max(minTexts, readInt(tunable).value_or(0)); left > 0; --left) {
     if (packetqueue->empty()) return;
     const std::string text = std::move(packetqueue->front());
     packetqueue->pop_front();
@@ -130,11 +130,11 @@ void CentralManager::handleTexts() {
   }
 }
 
-void CentralManager::watch(int channel) {
-  int& open = (*pingcount)[size_t(channel)];
+void CentralManager::checkConnection(int channel) {
+  int& pending = (*pingcount)[size_t(channel)];
   const bool connected = connector(channel).isConnected();
-  if (connected && open < mostOpenPings) {
-    ++open;
+  if (connected && pending < maxPendingPings) {
+    ++pending;
     return ping(channel);
   }
   if (channel == chat)

@@ -21,7 +21,7 @@ class CentralManager : public Component {
   void checkTime();
   void checkPatch();
   void handleTexts();
-  void watch(int channel);
+  void checkConnection(int channel);
   using Connectors = std::array<std::unique_ptr<KzConnector>, KzNetworkHelper::ports.size()>;
   Own<Connectors> connectors_;
 };

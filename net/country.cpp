@@ -13,12 +13,12 @@
 namespace NetworkManager {
 namespace {
 
-constexpr int64_t pauseBetweenRounds = 5000;
+constexpr int64_t retryInterval = 5000;
 
 struct Search {
   std::vector<CountryService> services;  // empty if the country is known
   size_t service = 0;
-  int64_t next = 0;  // when to send the next request
+  int64_t nextRequest = 0;  // when to send the next request
   std::optional<http::Request> request;
 };
 PerRun<Search> search;
@@ -27,10 +27,10 @@ void report(std::string_view country, int checkPoint, std::string_view error) {
   SendServerlog("Usertrace", formatText("Country : {0}checkPoint : {1}Error : {2}", country, checkPoint, error));
 }
 
-void found(std::string country) {
-  constexpr std::array withoutCode{4, 5, 8, 11};
-  const size_t service = std::min(search->service, withoutCode.size() - 1);
-  const int checkPoint = country.empty() ? withoutCode[service] : 3 * int(service + 1);
+void finish(std::string country) {
+  constexpr std::array failureCheckPoints{4, 5, 8, 11};
+  const size_t service = std::min(search->service, failureCheckPoints.size() - 1);
+  const int checkPoint = country.empty() ? failureCheckPoints[service] : 3 * int(service + 1);
   if (country.empty()) country = "KR";
   report(country, checkPoint, "");
   preferences::set(TextManager::countryKey, country);
@@ -38,22 +38,22 @@ void found(std::string country) {
   TextManager::InitLangauge();
 }
 
-void searchOn() {
-  if (search->services.empty() || Clock::steady() < search->next) return;
+void continueSearch() {
+  if (search->services.empty() || Clock::steady() < search->nextRequest) return;
   const CountryService& service = search->services[search->service];
   if (!search->request) search->request = http::get(service.address);
   if (!search->request->done()) return;
   const http::Request answer = std::move(*search->request);
   search->request.reset();
   if (answer.ok())
-    if (const auto country = jsonText(answer.text(), service.key)) return found(*country);
+    if (const auto country = jsonText(answer.text(), service.key)) return finish(*country);
   search->service = (search->service + 1) % search->services.size();
   if (search->service > 0) return;
-  search->next = Clock::steady() + pauseBetweenRounds;
+  search->nextRequest = Clock::steady() + retryInterval;
   report("", 13, answer.error());
   TextManager::EnsureLanguage();
 }
-const bool searches = (Loop::onTickEnd(searchOn), true);
+const bool searches = (Loop::onTickEnd(continueSearch), true);
 
 }  // namespace
 

@@ -67,11 +67,11 @@ KzConnector::KzConnector(int channel) : channel_(channel) {
 
 // A link-local address ends with a network interface, such as "%eth0". Its name differs on each machine, so use our own.
 void KzConnector::Connect() {
-  const std::string& server = NetworkManager::serverOfRegion();
+  const std::string& server = NetworkManager::regionServer();
   const std::string interface = http::interfaceOf(server);
   std::string ip = KzNetworkHelper::ip(channel_);
-  if (const size_t theirs = ip.find('%'); theirs != ip.npos && !interface.empty())
-    ip.replace(theirs + 1, ip.npos, interface);
+  if (const size_t interfaceStart = ip.find('%'); interfaceStart != ip.npos && !interface.empty())
+    ip.replace(interfaceStart + 1, ip.npos, interface);
   connection_.connect(ip, KzNetworkHelper::ports[size_t(channel_)], http::nameToProve(server));
 }
 
@@ -84,23 +84,23 @@ void KzConnector::lost(const std::error_code& error) {
 void KzConnector::receive(std::string_view bytes) {
   const size_t skipped = frames_.skipped();
   frames_.add(bytes);
-  bool isStranger = false;
+  bool isUnknownPlayer = false;
   while (const auto frame = frames_.next()) {
-    if (frame->command == uint16_t(MessageType::ErrorMsg)) isStranger |= readError(frame->payload);
+    if (frame->command == uint16_t(MessageType::ErrorMsg)) isUnknownPlayer |= readError(frame->payload);
     for (std::string& text : texts_.read(*frame)) GameManager::packetqueue->push_back(std::move(text));
   }
-  if (isStranger && channel_ != KzNetworkHelper::battle) {  // the server has restarted: the account brings its new key
+  if (isUnknownPlayer && channel_ != KzNetworkHelper::battle) {  // the server has restarted: the account brings its new key
     DisConnect();
-    ProcessButton::inBattle() ? NetworkManager::doubtAccount() : NetworkManager::SendGetUserData();
+    ProcessButton::inBattle() ? NetworkManager::markAccountOutdated() : NetworkManager::SendGetUserData();
   }
-  constexpr size_t mostWaiting = 10'000;  // a correct server never sends so many texts at once
-  if (GameManager::packetqueue->size() > mostWaiting) {
+  constexpr size_t maxQueued = 10'000;  // a correct server never sends so many texts at once
+  if (GameManager::packetqueue->size() > maxQueued) {
     DisConnect();
     lost(std::make_error_code(std::errc::no_buffer_space));
   }
-  constexpr size_t told = 64;  // the number of bytes in the report
+  constexpr size_t maxReported = 64;  // the number of bytes in the report
   if (const size_t garbage = frames_.skipped() - skipped)
     NetworkManager::SendServerlog(
         formatText("[TCPNetworkError] ProcessMessage Error {0}\nrecive Bit : {1}\n{2} bytes were no frame", FileManager::id,
-                   hex(bytes.substr(0, told)), garbage));
+                   hex(bytes.substr(0, maxReported)), garbage));
 }

@@ -13,9 +13,9 @@ class MessageValues {
   int number(size_t index) const { return parseInt(text(index)); }
   int64_t longNumber(size_t index) const { return parseLong(text(index)); }
   bool truth(size_t index) const { return parseBool(text(index)); }
-  int within(size_t index, int least, int most) const {
+  int within(size_t index, int min, int max) const {
     const int value = number(index);
-    if (value < least || value > most) throw std::runtime_error(formatText("value {0} can't be {1}", index, value));
+    if (value < min || value > max) throw std::runtime_error(formatText("value {0} can't be {1}", index, value));
     return value;
   }
 

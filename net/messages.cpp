@@ -10,7 +10,7 @@ namespace GameManager {
 namespace {
 
 struct Handler {
-  Counts when = Counts::atOnce;
+  Timing timing = Timing::immediate;
   void (*handle)(const Message&) = [](const Message&) {};
 };
 
@@ -19,11 +19,11 @@ Registry<Handler>& handlers() {
   return all;
 }
 
-// Messages without a handler count as `atOnce`, so that nothing waits for them.
-const Handler& handlerOf(std::string_view type) {
-  static const Handler nobody;
+// Messages without a handler count as `immediate`, so that nothing waits for them.
+const Handler& findHandler(std::string_view type) {
+  static const Handler noHandler;
   const Handler* handler = handlers().find(parseInt(type));
-  return handler ? *handler : nobody;
+  return handler ? *handler : noHandler;
 }
 
 struct Dropped {};
@@ -45,9 +45,9 @@ void handle(const Handler& handler, std::vector<std::string_view> fields, bool r
 }
 
 void replay(const std::vector<std::string_view>& fields) {
-  const Handler& handler = handlerOf(fields[0]);
-  if (handler.when == Counts::onlyAtOnce) return;
-  if (handler.when == Counts::unlessBoardsCome && battleTime.boardsCome && battleTime.boardsCome()) dropRest();
+  const Handler& handler = findHandler(fields[0]);
+  if (handler.timing == Timing::immediateOnly) return;
+  if (handler.timing == Timing::replacedByBoards && battleTime.boardsCome && battleTime.boardsCome()) dropRest();
   handle(handler, fields, true);
 }
 
@@ -56,12 +56,12 @@ void handleList(std::string_view time, std::string_view list) {
   for (std::string_view rest = list; !rest.empty(); list = rest) {
     const auto fields = split(next(rest), ',');
     if (fields.size() < 3) continue;
-    const Handler& handler = handlerOf(fields[0]);
-    if (handler.when == Counts::atOnce || handler.when == Counts::onlyAtOnce) {
+    const Handler& handler = findHandler(fields[0]);
+    if (handler.timing == Timing::immediate || handler.timing == Timing::immediateOnly) {
       handle(handler, fields, false);
       continue;
     }
-    const bool waits = handler.when != Counts::inAnyBattle && battleTime.keep && battleTime.keep(parseFloat(time), list);
+    const bool waits = handler.timing != Timing::screenChange && battleTime.keep && battleTime.keep(parseFloat(time), list);
     if (!waits) ReceiveDataTCP(list);
     return;
   }
@@ -69,8 +69,8 @@ void handleList(std::string_view time, std::string_view list) {
 
 }  // namespace
 
-void listen(Counts when, MessageHandlers all) {
-  for (const auto& [type, handle] : all) handlers().add(int(type), {when, handle});
+void listen(Timing timing, MessageHandlers all) {
+  for (const auto& [type, handle] : all) handlers().add(int(type), {timing, handle});
 }
 
 bool Message::own() const { return user == FileManager::id; }

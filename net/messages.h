@@ -16,28 +16,28 @@ struct Message {
   bool own() const;                                    // true if `user` is the player on this machine
 };
 
-enum class Counts { inTime, unlessBoardsCome, inAnyBattle, atOnce, onlyAtOnce };
+enum class Timing { scheduled, replacedByBoards, screenChange, immediate, immediateOnly };
 
 using MessageHandlers = std::initializer_list<std::pair<BT_battle, void (*)(const Message&)>>;
-void listen(Counts when, MessageHandlers handlers);
+void listen(Timing timing, MessageHandlers handlers);
 
-template <Counts when>
-struct MessagesThatCount {
-  MessagesThatCount(MessageHandlers handlers) { listen(when, handlers); }
+template <Timing timing>
+struct TimedMessages {
+  TimedMessages(MessageHandlers handlers) { listen(timing, handlers); }
 };
 
 // These wait for their time on the battle's clock, so that both players see them at the same moment. All messages after them
 // in the same text wait, too.
-using Messages = MessagesThatCount<Counts::inTime>;
+using Messages = TimedMessages<Timing::scheduled>;
 // The same. But if this player is about to receive complete boards, they and the rest of their text are dropped: the boards
 // already contain these changes.
-using BoardMessages = MessagesThatCount<Counts::unlessBoardsCome>;
+using BoardMessages = TimedMessages<Timing::replacedByBoards>;
 // These open another screen, for which the rest of their text is meant. They don't wait: the clock may have stopped.
-using ScreenMessages = MessagesThatCount<Counts::inAnyBattle>;
+using ScreenMessages = TimedMessages<Timing::screenChange>;
 // These take effect when they arrive.
-using MessagesAtOnce = MessagesThatCount<Counts::atOnce>;
+using MessagesAtOnce = TimedMessages<Timing::immediate>;
 // The same, but they are dropped if they come after a message that waits.
-using MessagesOnlyAtOnce = MessagesThatCount<Counts::onlyAtOnce>;
+using MessagesOnlyAtOnce = TimedMessages<Timing::immediateOnly>;
 
 // Access to the battle's clock. battle/ sets these functions.
 struct BattleTime {

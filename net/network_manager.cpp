@@ -35,18 +35,18 @@ using wire::Totalpacket_type;
 struct Exchange {
   PACKETTYPE type;
   std::string data;
-  bool login = false;    // sent without an account
-  bool awaited = false;  // the indicator is visible until the answer arrives
-  bool refused = false;  // the server didn't accept its key
+  bool login = false;           // sent without an account
+  bool showsIndicator = false;  // the indicator is visible until the answer arrives
+  bool refused = false;         // the server didn't accept its key
   int64_t sent = 0;
   http::Request request{};
-  std::string once{};  // the mark: if the request is sent again, the server doesn't do it twice
-  bool repeated = false;
+  std::string idempotencyKey{};  // if the request is sent again, the server doesn't do it twice
+  bool isRetry = false;
   bool givenUp = false;  // the player knows that it failed; the game only asks whether the server did it after all
 };
 
-// A request stays in `running` until its answer arrives. If it fails and has a mark, the game sends it again at once. If it
-// fails again, it moves to `waiting`:
+// A request stays in `running` until its answer arrives. If it fails and has an idempotency key, the game sends it again at
+// once. If it fails again, it moves to `waiting`:
 //
 // - A MustArrive request is sent every three seconds until it arrives. An Outlasts request is also in the preferences, so
 //   that the next start of the game can send it.
@@ -56,32 +56,32 @@ struct Exchange {
 //
 // While a box stops the game, new requests are ignored. Only Outlasts requests wait until it closes.
 struct State {
-  std::vector<Exchange> running, waiting;  // the oldest first
-  std::optional<Exchange> planned;         // see Plan()
-  int64_t tryAgain = 0;                    // when to send the waiting requests
-  bool reachable = false;                  // true if the last request was answered
-  int64_t newest = 0, newestCame = 0;      // the number of the newest answer, and when it arrived
+  std::vector<Exchange> running, waiting;       // the oldest first
+  std::optional<Exchange> planned;              // see Plan()
+  int64_t nextRetry = 0;                        // when to send the waiting requests
+  bool isServerReachable = false;               // true if the last request was answered
+  int64_t newestNumber = 0, newestArrival = 0;  // the number of the newest answer, and when it arrived
   std::map<PACKETTYPE, std::function<void()>> onReceive;
-  int indicatorCount = 0, marks = 0;
-  int64_t keyCame = 0;
+  int indicatorCount = 0, idempotencyKeys = 0;
+  int64_t authKeyArrival = 0;
 };
 PerLogin<State> s;
-PerLogin<bool> accountUnsure;     // the account here may be out of date, for example after a lost answer
-PerLogin<std::string> thisStart;  // names this start of the game: a delayed sign-in must not look like another device
+PerLogin<bool> isAccountOutdated;  // the account here may be out of date, for example after a lost answer
+PerLogin<std::string> startId;     // names this start of the game: a delayed sign-in must not look like another device
 Node popup, indicator;
-PerRun<std::vector<http::Request>> unheard;  // requests of players who have signed out; their answers are ignored
+PerRun<std::vector<http::Request>> abandoned;  // requests of players who have signed out; their answers are ignored
 
 using GameManager::AccountPart;
 const GameManager::AccountParts parts{{AccountPart::authKey, [](std::string_view text) { authKey = std::string(text); }}};
 
-constexpr int64_t pause = 3000;  // before a failed request is sent again
+constexpr int64_t retryInterval = 3000;  // before a failed request is sent again
 
-bool isUnderWay(auto test) { return std::ranges::any_of(s->running, test) || std::ranges::any_of(s->waiting, test); }
+bool isPending(auto test) { return std::ranges::any_of(s->running, test) || std::ranges::any_of(s->waiting, test); }
 
 int subCommand(const Exchange& exchange) { return readInt(Util::GetDataExist(exchange.data, 0)).value_or(0); }
 
 // True for requests without which the game can't start.
-bool isOfTheStart(const Exchange& exchange) {
+bool isStartupRequest(const Exchange& exchange) {
   constexpr std::array types{PACKETTYPE::PT_GuestLogin, PACKETTYPE::PT_GET_SERVERLIST, PACKETTYPE::PT_GET_GAMEDATA,
                              PACKETTYPE::PT_GET_USERDATA};
   return std::ranges::count(types, exchange.type);
@@ -94,40 +94,41 @@ std::string form(const Exchange& exchange) {
                     {"version", wire::version},
                     {"clientVersion", ClientVersion::PackageVersion}};
   if (!exchange.login) fields["authkey"] = authKey;
-  if (!exchange.once.empty()) fields["once"] = exchange.once;
+  if (!exchange.idempotencyKey.empty()) fields["once"] = exchange.idempotencyKey;
   if (exchange.givenUp) fields["givenUp"] = "1";
   if (exchange.type == PACKETTYPE::PT_GET_USERDATA) {
-    if (thisStart->empty()) thisStart = formatText("{0}.{1}", platform::deviceId(), Clock::system());
-    fields["start"] = thisStart;
-    fields["signature"] = FirebaseAuthManager::signatureFor(serverOfRegion());
+    if (startId->empty()) startId = formatText("{0}.{1}", platform::deviceId(), Clock::system());
+    fields["start"] = startId;
+    fields["signature"] = FirebaseAuthManager::signatureFor(regionServer());
   }
   return wire::writeForm(fields);
 }
 
 void send(Exchange exchange) {
-  if (exchange.awaited) SetIndicator(true);
+  if (exchange.showsIndicator) SetIndicator(true);
   exchange.sent = Clock::steady();
-  exchange.request = http::post(serverOfRegion() + "/Server.aspx", form(exchange));
+  exchange.request = http::post(regionServer() + "/Server.aspx", form(exchange));
   s->running.push_back(std::move(exchange));
 }
 
 bool changesAccount(const Exchange& exchange) {
-  return !isOfTheStart(exchange) && exchange.type != PACKETTYPE::PT_ServerLog;
+  return !isStartupRequest(exchange) && exchange.type != PACKETTYPE::PT_ServerLog;
 }
 
 // True after a double tap: the same request was sent a moment ago. Reports don't count, because they can rightly come twice.
-bool askedAlready(const Exchange& asked) {
-  constexpr int64_t moment = 100;
-  const bool reports = asked.type == PACKETTYPE::PT_ServerLog || (changesAccount(asked) && !asked.awaited);
+bool isDoubleTap(const Exchange& request) {
+  constexpr int64_t doubleTapTime = 100;
+  const bool reports = request.type == PACKETTYPE::PT_ServerLog || (changesAccount(request) && !request.showsIndicator);
   return !reports && std::ranges::any_of(s->running, [&](const Exchange& other) {
-    return !other.givenUp && other.type == asked.type && other.data == asked.data && Clock::steady() - other.sent <= moment;
+    return !other.givenUp && other.type == request.type && other.data == request.data &&
+           Clock::steady() - other.sent <= doubleTapTime;
   });
 }
 
 // True if the same sign-in request is already running. Two of them would make two guest accounts.
-bool signsInAlready(const Exchange& asked) {
-  return asked.type != PACKETTYPE::PT_ServerLog &&
-         isUnderWay([&](const Exchange& other) { return other.login && other.type == asked.type; });
+bool isSignInPending(const Exchange& request) {
+  return request.type != PACKETTYPE::PT_ServerLog &&
+         isPending([&](const Exchange& other) { return other.login && other.type == request.type; });
 }
 
 using Kind = std::pair<PACKETTYPE, int>;  // the type and the sub-command; 0 if there is none
@@ -136,118 +137,121 @@ Kind kindOf(const Exchange& exchange) {
 }
 
 bool isOnItsWay(const Kind& kind) {
-  return isUnderWay([&](const Exchange& exchange) { return kindOf(exchange) == kind; });
+  return isPending([&](const Exchange& exchange) { return kindOf(exchange) == kind; });
 }
 
-std::map<Kind, bool>& arriving() {  // the MustArrive requests; true for those that are also Outlasts
+std::map<Kind, bool>& mustArriveKinds() {  // the MustArrive requests; true for those that are also Outlasts
   static std::map<Kind, bool> kinds;
   return kinds;
 }
-bool mustArrive(const Exchange& exchange) { return isOfTheStart(exchange) || arriving().contains(kindOf(exchange)); }
+bool mustArrive(const Exchange& exchange) {
+  return isStartupRequest(exchange) || mustArriveKinds().contains(kindOf(exchange));
+}
 bool outlasts(const Exchange& exchange) {
-  const auto found = arriving().find(kindOf(exchange));
-  return found != arriving().end() && found->second;
+  const auto found = mustArriveKinds().find(kindOf(exchange));
+  return found != mustArriveKinds().end() && found->second;
 }
 
-void sendLater(Exchange exchange) {
+void scheduleRetry(Exchange exchange) {
   s->waiting.push_back(std::move(exchange));
-  s->tryAgain = Clock::steady() + pause;
+  s->nextRetry = Clock::steady() + retryInterval;
 }
 
-void sendWaiting(bool givenUp) {
+void retryWaiting(bool givenUp) {
   for (Exchange& exchange : std::exchange(s->waiting, {}))
     if (exchange.givenUp != givenUp) s->waiting.push_back(std::move(exchange));
     else send(std::move(exchange));
 }
 
-std::string keptName() { return FileManager::ofThisAccount("Unsent"); }
+std::string unsentKey() { return FileManager::ofThisAccount("Unsent"); }
 
-// Stores the Outlasts requests in the preferences, each as a line type|mark|data.
-void keepUnsent() {
+// Stores the Outlasts requests in the preferences, each as a line type|idempotency key|data.
+void saveUnsent() {
   std::set<std::string> lines;  // sorted, so that the text only changes if the requests do
   const auto keep = [&](const Exchange& exchange) {
-    if (outlasts(exchange)) lines.insert(formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
+    if (outlasts(exchange)) lines.insert(formatText("{0}|{1}|{2}", exchange.type, exchange.idempotencyKey, exchange.data));
   };
   for (const auto* exchanges : {&s->running, &s->waiting}) std::ranges::for_each(*exchanges, keep);
   if (s->planned) keep(*s->planned);
-  const std::string kept = join(lines, '\n');
-  if (kept == preferences::getText(keptName())) return;
-  kept.empty() ? preferences::remove(keptName()) : preferences::set(keptName(), kept);
+  const std::string saved = join(lines, '\n');
+  if (saved == preferences::getText(unsentKey())) return;
+  saved.empty() ? preferences::remove(unsentKey()) : preferences::set(unsentKey(), saved);
   preferences::saveQuickly();
 }
 
-void sendWhatWasKept() {
-  const std::string kept = preferences::getText(keptName());
-  for (const auto line : record::list(kept, '\n')) {
+void sendSaved() {
+  const std::string saved = preferences::getText(unsentKey());
+  for (const auto line : record::list(saved, '\n')) {
     const auto fields = GameManager::parts(line, '|', 3);
-    send({.type = PACKETTYPE(parseInt(fields[0])), .data = std::string(fields[2]), .once = std::string(fields[1])});
+    send(
+        {.type = PACKETTYPE(parseInt(fields[0])), .data = std::string(fields[2]), .idempotencyKey = std::string(fields[1])});
   }
 }
-const bool sendsWhatWasKept = (GameManager::onGameStart.add(sendWhatWasKept), true);
+const bool sendsSaved = (GameManager::onGameStart.add(sendSaved), true);
 
 void Clear() {
   destroy(popup);
-  sendWaiting(false);
+  retryWaiting(false);
 }
 
 void GoToStore() { platform::openWeb(ClientVersion::storePage); }  // the box stays open, because this version can't continue
 
 // Tells the player and the handlers that a request has failed. Sends it again later if necessary.
 void failed(Exchange exchange, const std::string& why) {
-  s->reachable = false;
+  s->isServerReachable = false;
   const std::string type = std::to_string(int(exchange.type));
   const std::string sub = exchange.type == PACKETTYPE::PT_Totalpacket ? "," + std::to_string(subCommand(exchange)) : "";
   logs::warning("request " + type + sub + " failed: " + why);
-  if (exchange.login) LocalLog::localLog(why + " " + serverOfRegion());
-  if (isOfTheStart(exchange)) {
+  if (exchange.login) LocalLog::localLog(why + " " + regionServer());
+  if (isStartupRequest(exchange)) {
     if (!popup && !GameManager::isGameStarted)
       popup = CommonFunction::ShowMessagePopup_TextKey("NM_TEXT_SERVER_ERROR", "NM_TEXT_SERVER_ERRORMESSAGE", Clear);
-  } else if (exchange.awaited) {
+  } else if (exchange.showsIndicator) {
     ProcessButton::SimpleMessageBox(mustArrive(exchange) ? "UI_Network_KeepsTrying" : "NM_TEXT_SERVER_ERRORMESSAGE");
   }
-  if (changesAccount(exchange)) accountUnsure = true;
-  exchange.awaited = false;  // the player knows that it failed
-  if (mustArrive(exchange)) return sendLater(std::move(exchange));
-  const bool isNews = !std::exchange(exchange.givenUp, true);
-  if (!exchange.once.empty()) sendLater(std::move(exchange));
-  if (isNews) GameManager::ReceiveDataHeader(type + ",False" + sub);
+  if (changesAccount(exchange)) isAccountOutdated = true;
+  exchange.showsIndicator = false;  // the player knows that it failed
+  if (mustArrive(exchange)) return scheduleRetry(std::move(exchange));
+  const bool isFirstFailure = !std::exchange(exchange.givenUp, true);
+  if (!exchange.idempotencyKey.empty()) scheduleRetry(std::move(exchange));
+  if (isFirstFailure) GameManager::ReceiveDataHeader(type + ",False" + sub);
 }
 
 // Sends waiting requests. In the lobby, also fetches what the server did although its answer got lost, such as a sale.
-void catchUp() {
-  const bool isTime = Clock::steady() >= s->tryAgain;
-  if (isTime && !popup) sendWaiting(false);
+void retryRequests() {
+  const bool isTime = Clock::steady() >= s->nextRetry;
+  if (isTime && !popup) retryWaiting(false);
   if (ProcessButton::inBattle()) return;
-  if (isTime || s->reachable) sendWaiting(true);
-  if (s->reachable && std::exchange(*accountUnsure, false)) SendGetUserData();
+  if (isTime || s->isServerReachable) retryWaiting(true);
+  if (s->isServerReachable && std::exchange(*isAccountOutdated, false)) SendGetUserData();
 }
 
-// Returns the mark for a request. If the same request was planned or given up before, it keeps its mark: the player means
-// the same purchase. The mark of a payment is always the same, even after a restart.
-std::string markOf(const Exchange& asked) {
-  if (s->planned && s->planned->data == asked.data) return std::exchange(s->planned, {})->once;
+// Returns the idempotency key for a request. If the same request was planned or given up before, it keeps its key: the
+// player means the same purchase. The key of a payment is always the same, even after a restart.
+std::string idempotencyKeyOf(const Exchange& request) {
+  if (s->planned && s->planned->data == request.data) return std::exchange(s->planned, {})->idempotencyKey;
   for (auto* exchanges : {&s->waiting, &s->running}) {
     const auto before = std::ranges::find_if(*exchanges, [&](const Exchange& other) {
-      return other.givenUp && other.type == asked.type && other.data == asked.data;
+      return other.givenUp && other.type == request.type && other.data == request.data;
     });
     if (before == exchanges->end()) continue;
-    const std::string mark = before->once;
+    const std::string key = before->idempotencyKey;
     exchanges->erase(before);
-    return mark;
+    return key;
   }
-  if (asked.type == PACKETTYPE::PT_buyitem) return Hash::of(asked.data).text();
-  return formatText("{0}.{1}", Clock::system(), ++s->marks);
+  if (request.type == PACKETTYPE::PT_buyitem) return Hash::of(request.data).text();
+  return formatText("{0}.{1}", Clock::system(), ++s->idempotencyKeys);
 }
 
 // True if the server has restarted and doesn't know the game's key. Loading the account again brings a new key.
-bool refusesKey(const wire::Answer& answer, const GameManager::Reply& reply) {
+bool isKeyRefused(const wire::Answer& answer, const GameManager::Reply& reply) {
   return !reply.success && std::ranges::count(answer.records, int(wire::BT_::updateuserdata), &wire::Record::type);
 }
 
 // The only button of this box quits the game.
 void showBan(const wire::Answer& answer) {
   if (popup) return;
-  const auto [title, reason] = GameManager::noticeIn(answer.records.at(0));
+  const auto [title, reason] = GameManager::readNotice(answer.records.at(0));
   popup = CommonFunction::ShowMessagePopup(title, reason, Display::quit);
 }
 
@@ -255,8 +259,8 @@ void showBan(const wire::Answer& answer) {
 void askForUpdate(Exchange exchange) {
   using enum ProcessButton::UI_STATE;
   const bool isLive = ProcessButton::curUIState == battle_pvp || ProcessButton::curUIState == battle_coop;
-  const bool isReport = outlasts(exchange), isNeeded = exchange.awaited || (mustArrive(exchange) && !isReport);
-  if (isReport) sendLater(std::move(exchange));
+  const bool isReport = outlasts(exchange), isNeeded = exchange.showsIndicator || (mustArrive(exchange) && !isReport);
+  if (isReport) scheduleRetry(std::move(exchange));
   if (ProcessButton::inBattle() && !isLive && !isNeeded) return;
   destroy(popup);
   popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
@@ -266,31 +270,31 @@ void askForUpdate(Exchange exchange) {
 // answers from 1 again. So a lower number only counts if the request was sent before the newest answer arrived.
 bool isOutdated(const Exchange& exchange) {
   const int64_t number = wire::numberOf(exchange.request.text());
-  if (number < s->newest && exchange.sent < s->newestCame) return true;
-  s->newest = number;
-  s->newestCame = Clock::steady();
+  if (number < s->newestNumber && exchange.sent < s->newestArrival) return true;
+  s->newestNumber = number;
+  s->newestArrival = Clock::steady();
   return false;
 }
 
 // Handles an answer. Returns false if the server doesn't know the game's key.
-bool take(const Exchange& exchange, std::string_view text) {
+bool handleAnswer(const Exchange& exchange, std::string_view text) {
   const wire::Answer answer = wire::readAnswer(text);
   const GameManager::Reply reply(answer.header);
-  if ((mustArrive(exchange) || !exchange.refused) && refusesKey(answer, reply)) return false;
-  if (exchange.awaited && !reply.success)
-    accountUnsure = true;  // the server refused what the game offered, so the account here may be out of date
-  if (!answer.records.empty() && isOutdated(exchange)) accountUnsure = true;
+  if ((mustArrive(exchange) || !exchange.refused) && isKeyRefused(answer, reply)) return false;
+  if (exchange.showsIndicator && !reply.success)
+    isAccountOutdated = true;  // the server refused what the game offered, so the account here may be out of date
+  if (!answer.records.empty() && isOutdated(exchange)) isAccountOutdated = true;
   GameManager::ReceiveSereverData(answer, reply, exchange.data);
-  s->reachable = true;
+  s->isServerReachable = true;
   return true;
 }
 
 void receive(Exchange exchange) {
-  if (exchange.awaited) SetIndicator(false);
+  if (exchange.showsIndicator) SetIndicator(false);
   if (const std::string why = exchange.request.error(); !exchange.request.ok()) {
-    if (exchange.once.empty() || std::exchange(exchange.repeated, true)) return failed(std::move(exchange), why);
-    s->reachable = false;
-    accountUnsure = true;  // the lost answer may have begun a new day
+    if (exchange.idempotencyKey.empty() || std::exchange(exchange.isRetry, true)) return failed(std::move(exchange), why);
+    s->isServerReachable = false;
+    isAccountOutdated = true;  // the lost answer may have begun a new day
     return send(std::move(exchange));
   }
   const std::string_view text = split(exchange.request.text(), '\r')[0];
@@ -305,19 +309,19 @@ void receive(Exchange exchange) {
     if (isOutdated(exchange)) return SendGetUserData();
     if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
     GameManager::StartGame();
-    if (Clock::steady() - std::exchange(s->keyCame, Clock::steady()) > pause)
-      sendWaiting(false);  // those that the server refused because of the old key
-  } else if (!take(exchange, text)) {
+    if (Clock::steady() - std::exchange(s->authKeyArrival, Clock::steady()) > retryInterval)
+      retryWaiting(false);  // those that the server refused because of the old key
+  } else if (!handleAnswer(exchange, text)) {
     exchange.refused = true;
     SendGetUserData();
-    return sendLater(std::move(exchange));
+    return scheduleRetry(std::move(exchange));
   }
   if (const auto found = s->onReceive.extract(type)) found.mapped()();
 }
 
 void pump() {
   http::pump();
-  std::erase_if(*unheard, &http::Request::done);
+  std::erase_if(*abandoned, &http::Request::done);
   std::vector<Exchange> answered;
   for (auto at = s->running.begin(); at != s->running.end();)
     if (at->request.done()) {
@@ -327,14 +331,14 @@ void pump() {
       ++at;
     }
   std::ranges::stable_sort(answered, {}, [](const Exchange& each) { return wire::numberOf(each.request.text()); });
-  const bool wereKept = std::ranges::any_of(answered, outlasts);
+  const bool hadSaved = std::ranges::any_of(answered, outlasts);
   for (Exchange& exchange : answered)
     guarded("the answer to request", std::to_string(int(exchange.type)), [&] { receive(std::move(exchange)); });
-  if (wereKept) keepUnsent();
-  catchUp();
+  if (hadSaved) saveUnsent();
+  retryRequests();
 }
 
-const bool carries = [] {
+const bool setsConnections = [] {
   Loop::onTickStart(pump);
   ProcessButton::connections = {
       .SendPacket = SendPacket,
@@ -350,25 +354,26 @@ const bool carries = [] {
 }  // namespace
 
 // An unknown country counts as Korea.
-const std::string& serverOfRegion() { return country() == "SG" || country() == "PH" ? southEastAsiaServer : koreaServer; }
+const std::string& regionServer() { return country() == "SG" || country() == "PH" ? southEastAsiaServer : koreaServer; }
 
 MustArrive::MustArrive(std::initializer_list<Totalpacket_type> requests, bool outlasts) {
-  for (const auto request : requests) arriving()[{PACKETTYPE::PT_Totalpacket, int(request)}] = outlasts;
+  for (const auto request : requests) mustArriveKinds()[{PACKETTYPE::PT_Totalpacket, int(request)}] = outlasts;
 }
 MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests, bool outlasts) {
-  for (const auto request : requests) arriving()[{request, 0}] = outlasts;
+  for (const auto request : requests) mustArriveKinds()[{request, 0}] = outlasts;
 }
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
-  Exchange exchange{.type = type, .data = data, .awaited = bShowIndicator};
-  const bool isKept = outlasts(exchange);
-  if ((popup && !isKept) || askedAlready(exchange)) return;  // an open box stops the game
-  if ((exchange.awaited || mustArrive(exchange)) && changesAccount(exchange)) {
-    exchange.once = markOf(exchange);
-    if (std::ranges::count(s->running, exchange.once, &Exchange::once)) return;  // this payment is already running
+  Exchange exchange{.type = type, .data = data, .showsIndicator = bShowIndicator};
+  const bool isSaved = outlasts(exchange);
+  if ((popup && !isSaved) || isDoubleTap(exchange)) return;  // an open box stops the game
+  if ((exchange.showsIndicator || mustArrive(exchange)) && changesAccount(exchange)) {
+    exchange.idempotencyKey = idempotencyKeyOf(exchange);
+    if (std::ranges::count(s->running, exchange.idempotencyKey, &Exchange::idempotencyKey))
+      return;  // this payment is already running
   }
-  popup ? sendLater(std::move(exchange)) : send(std::move(exchange));
-  if (isKept) keepUnsent();
+  popup ? scheduleRetry(std::move(exchange)) : send(std::move(exchange));
+  if (isSaved) saveUnsent();
 }
 
 bool isOnItsWay(Totalpacket_type type) { return isOnItsWay({PACKETTYPE::PT_Totalpacket, int(type)}); }
@@ -380,28 +385,28 @@ void SendPlanned() {
 
 void Plan(const std::string& data) {
   Exchange exchange{.type = PACKETTYPE::PT_Totalpacket, .data = data};
-  exchange.once = markOf(exchange);
+  exchange.idempotencyKey = idempotencyKeyOf(exchange);
   s->planned = std::move(exchange);
-  keepUnsent();
+  saveUnsent();
 }
 
 void SendGetGameData() { SendPacket(PACKETTYPE::PT_GET_GAMEDATA, "", false); }
 void SendGetUserData() { SendPacket(PACKETTYPE::PT_GET_USERDATA, "0", false); }
-void doubtAccount() { accountUnsure = true; }
+void markAccountOutdated() { isAccountOutdated = true; }
 
-void forgetPlayer() {
-  for (Exchange& exchange : std::exchange(s->running, {})) unheard->push_back(std::move(exchange.request));
+void ignorePendingAnswers() {
+  for (Exchange& exchange : std::exchange(s->running, {})) abandoned->push_back(std::move(exchange.request));
   indicator.hide();
 }
 
 void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
   Exchange exchange{type, data.empty() ? "0" : data, true};
-  if (!signsInAlready(exchange)) send(std::move(exchange));
+  if (!isSignInPending(exchange)) send(std::move(exchange));
 }
 
 void SendServerlog(const std::string& log) { SendPacket(PACKETTYPE::PT_ServerLog, log, false); }
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid) {
-  if (serverOfRegion().empty()) return;  // no server is known yet
+  if (regionServer().empty()) return;  // no server is known yet
   SendPacketLoginServer(PACKETTYPE::PT_ServerLog, type + "*" + log + (deviceid.empty() ? "" : "*" + deviceid));
 }
 
@@ -416,15 +421,15 @@ void SetIndicator(bool show) {
   indicator.show(s->indicatorCount > 0);
 }
 
-bool isStopped() { return bool(popup); }
+bool isErrorOpen() { return bool(popup); }
 
 void SendServerTCP(const std::string& command, int channel) {
   const Ref<CentralManager> manager = GameManager::instance;
   if (!manager) return;
   KzConnector& connection = manager->connector(channel);
   using enum ProcessButton::UI_STATE;
-  constexpr std::array onThisMachineAlone{battle_single, battle_totalwar, battle_randomtotalwar};
-  if (channel == KzNetworkHelper::battle && std::ranges::count(onThisMachineAlone, ProcessButton::curUIState)) return;
+  constexpr std::array localBattles{battle_single, battle_totalwar, battle_randomtotalwar};
+  if (channel == KzNetworkHelper::battle && std::ranges::count(localBattles, ProcessButton::curUIState)) return;
   tcpPacketTime = Clock::steady();
   connection.SendMsg(wire::commandFrame({.user = FileManager::id,
                                          .version = wire::version,

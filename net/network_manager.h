@@ -16,13 +16,14 @@ inline PerLogin<std::string> authKey;  // part of every request; never log or st
 
 // The game servers of the two regions, "https://...". The player's country decides which one the game uses.
 inline std::string koreaServer, southEastAsiaServer;
-const std::string& serverOfRegion();
+const std::string& regionServer();
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator);
 void SendGetGameData();
 void SendGetUserData();
-void doubtAccount();  // reloads the account after this or the next answer, but not during a battle
-void forgetPlayer();  // for the way back to the title: requests still reach the server, but their answers are ignored
+void markAccountOutdated();   // reloads the account after this or the next answer, but not during a battle
+void ignorePendingAnswers();  // for the way back to the title: requests still reach the server, but their answers are
+                              // ignored
 void SendPacketLoginServer(PACKETTYPE type, const std::string& data);  // for requests before the account is loaded
 
 // Diagnostics. The second function also works before the sign-in.
@@ -53,7 +54,7 @@ void SendPlanned();
 
 void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // runs once, after the next answer of this type
 void SetIndicator(bool show);  // counts calls: hides the indicator after as many calls with false as with true
-bool isStopped();              // true while an error box stops the game
+bool isErrorOpen();            // true while an error box stops the game
 
 // A command, "number,values", on the battle (0), chat (1) or match (2) connection.
 void SendServerTCP(const std::string& command, int channel);

@@ -7,6 +7,6 @@ namespace GameManager {
 struct Notice {
   std::string title, text;
 };
-Notice noticeIn(const Record& record);  // for records of the types messagebox and messagebox_TextKey
+Notice readNotice(const Record& record);  // for records of the types messagebox and messagebox_TextKey
 
 }  // namespace GameManager

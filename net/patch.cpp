@@ -22,7 +22,7 @@ namespace {
 using bundles::Listed;
 using List = std::vector<Listed>;
 
-constexpr size_t workers = 4;
+constexpr size_t maxParallel = 4;
 constexpr int64_t megabyte = 1024 * 1024;
 
 // The download of all bundles that are in a list, but not in the cache.
@@ -46,7 +46,7 @@ struct Download {
   float progress() const { return float(arrived()) / float(missing.size()); }
   bool complete() const { return arrived() == requests.size(); }
   bool noConnection() const { return std::ranges::any_of(requests, &http::Request::noConnection); }
-  bool noRoom() const {
+  bool isDiskFull() const {
     int64_t left = size();
     for (size_t i = 0; i < requests.size(); ++i)
       if (requests[i].ok()) left -= missing[i].size;
@@ -77,34 +77,34 @@ std::optional<List> readList(std::string_view text) {  // none if the text is da
 }
 
 // Files with the last good lists. If the server has a damaged list, the game uses these, provided the cache has all bundles.
-constexpr const char *ownList = "PatchList.kvo", *realTimeList = "PatchRealTime.kvo";
+constexpr const char *patchListFile = "PatchList.kvo", *realTimeListFile = "PatchRealTime.kvo";
 
-List lastList(const char* name) {
+List loadLastList(const char* name) {
   const files::Path path = files::cacheFolder() / name;
   const auto list = exists(path) ? readList(files::read(path)) : std::nullopt;
   return list && Download(*list).missing.empty() ? *list : List();
 }
 
-void keep(const char* name, const std::string& list) {
+void saveList(const char* name, const std::string& list) {
   guarded("keeping", name, [&] { files::writeQuickly(files::cacheFolder() / name, list); });
 }
 
-Routine finish(std::shared_ptr<http::Request> request) {
+Routine waitFor(std::shared_ptr<http::Request> request) {
   co_await Until{[request] { return request->done(); }};
 }
 
-std::shared_ptr<http::Request> ask(const std::string& file) {
+std::shared_ptr<http::Request> requestFile(const std::string& file) {
   return std::make_shared<http::Request>(http::get(s->address + file));
 }
 
-std::string versionIn(const http::Request& answer) { return std::string(split(std::string_view(answer.text()), ',')[0]); }
+std::string readVersion(const http::Request& answer) { return std::string(split(std::string_view(answer.text()), ',')[0]); }
 
 // Downloads the missing bundles, and repeats only those that fail. Starts no more requests after a lost connection, because
 // they would all time out.
 Routine fetch(std::shared_ptr<Download> download, std::string folder) {
-  constexpr int mostInVain = 5;
+  constexpr int maxFailures = 5;
   download->requests.resize(download->missing.size());
-  for (int triesLeft = mostInVain;;) {
+  for (int triesLeft = maxFailures;;) {
     const size_t before = download->arrived();
     for (http::Request& request : download->requests)
       if (!request.ok()) request = {};
@@ -112,11 +112,11 @@ Routine fetch(std::shared_ptr<Download> download, std::string folder) {
       if (download->requests[i].ok()) continue;
       const auto& [name, hash, size] = download->missing[i];
       download->requests[i] = bundles::download(s->address + folder + "/" + name, name, hash);
-      co_await Until{[download] { return download->running() < workers; }};
+      co_await Until{[download] { return download->running() < maxParallel; }};
     }
     co_await Until{[download] { return download->running() == 0; }};
-    triesLeft = download->arrived() > before ? mostInVain : triesLeft - 1;
-    if (download->complete() || download->noRoom() || triesLeft == 0) co_return;
+    triesLeft = download->arrived() > before ? maxFailures : triesLeft - 1;
+    if (download->complete() || download->isDiskFull() || triesLeft == 0) co_return;
     co_await RealSeconds(1);
   }
 }
@@ -132,13 +132,13 @@ Routine traceProgress(std::shared_ptr<Download> download) {
 Node box;  // the open message or question
 
 // Shows an error, and waits until the player wants to try again.
-Routine tellFailure(std::string titleKey, std::string textKey) {
+Routine showFailure(std::string titleKey, std::string textKey) {
   destroy(box);
   box = CommonFunction::ShowMessagePopup_TextKey(titleKey, textKey, [] { destroy(box); });
   co_await Until{[] { return !box; }};
 }
-Routine tellFailure(bool noConnection) {
-  return tellFailure("TITLE_VERSION_ERROR_TITLE", noConnection ? "TITLE_SERVER_ERROR_DESC2" : "TITLE_SERVER_ERROR_DESC");
+Routine showFailure(bool noConnection) {
+  return showFailure("TITLE_VERSION_ERROR_TITLE", noConnection ? "TITLE_SERVER_ERROR_DESC2" : "TITLE_SERVER_ERROR_DESC");
 }
 
 // Asks the player, and waits for a yes. A no quits the game.
@@ -152,15 +152,15 @@ Routine askForDownload(int64_t size) {
 
 Routine loadRealTime() {
   while (true) {
-    const auto answer = ask("realtime/patchlist.kvo");
-    co_await finish(answer);
+    const auto answer = requestFile("realtime/patchlist.kvo");
+    co_await waitFor(answer);
     if (!answer->ok()) {
-      co_await tellFailure(answer->noConnection());
+      co_await showFailure(answer->noConnection());
       continue;
     }
     auto list = readList(answer->text());
     if (!list) {
-      if (const List last = lastList(realTimeList); !last.empty()) ResourceLoader::ReloadRealTime(last);
+      if (const List last = loadLastList(realTimeListFile); !last.empty()) ResourceLoader::ReloadRealTime(last);
       co_return;
     }
     const auto download = std::make_shared<Download>(*list);
@@ -169,14 +169,14 @@ Routine loadRealTime() {
       co_await RealSeconds(10);
       continue;
     }
-    keep(realTimeList, answer->text());
+    saveList(realTimeListFile, answer->text());
     ResourceLoader::ReloadRealTime(*list);
     std::ranges::copy(s->list, std::back_inserter(*list));
     co_return bundles::keepOnly(*list);  // safe now, because no download is running
   }
 }
 
-bool opens(const List& list) {
+bool tryLoad(const List& list) {
   try {
     ResourceLoader::PreLoad(list);
     return true;
@@ -187,13 +187,13 @@ bool opens(const List& list) {
 }
 
 // The server sends the version often. The title has already downloaded the first one.
-void hearRealTimeVersion(std::string_view version) {
+void onRealTimeVersion(std::string_view version) {
   if (ProcessButton::inBattle() || std::exchange(*Patch::realTimeVersion, version) == version) return;
   if (GameManager::isGameStarted) Patch::updateRealTime();
 }
-const GameManager::AccountParts parts{{GameManager::AccountPart::patchVersion, hearRealTimeVersion}};
+const GameManager::AccountParts parts{{GameManager::AccountPart::patchVersion, onRealTimeVersion}};
 const GameManager::Records records{
-    {wire::BT_::updateAdminRealTimeCDNVersion, [](const GameManager::Record& record) { hearRealTimeVersion(record.key); }}};
+    {wire::BT_::updateAdminRealTimeCDNVersion, [](const GameManager::Record& record) { onRealTimeVersion(record.key); }}};
 
 }  // namespace
 
@@ -203,14 +203,14 @@ Routine Patch::update(std::vector<std::string> hosts, bool isOnDevice) {
   bool isAllowed = isOnDevice;
   for (size_t host = size_t(looks.range(0, int(hosts.size())));; ++host) {
     s->address = hosts[host % hosts.size()] + "/Android/";
-    const auto version = ask("patchlist/resourceversion.kvo"), answer = ask("patchlist/patchlist.kvo");
-    co_await finish(version);
-    co_await finish(answer);
+    const auto version = requestFile("patchlist/resourceversion.kvo"), answer = requestFile("patchlist/patchlist.kvo");
+    co_await waitFor(version);
+    co_await waitFor(answer);
     List list = readList(answer->text()).value_or(List());
     const bool isNew = !list.empty();
-    if (!isNew) list = lastList(ownList);
+    if (!isNew) list = loadLastList(patchListFile);
     if (!version->ok() || !answer->ok() || list.empty()) {
-      co_await tellFailure(version->noConnection() || answer->noConnection());
+      co_await showFailure(version->noConnection() || answer->noConnection());
       continue;
     }
     const auto download = std::make_shared<Download>(list);
@@ -226,14 +226,14 @@ Routine Patch::update(std::vector<std::string> hosts, bool isOnDevice) {
       s->download.reset();
       NetworkManager::SendTrace(download->complete() ? "DownLoadPatchComplete" : "DownLoadPatchError");
     }
-    if (download->complete() && opens(list)) {
-      if (isNew) keep(ownList, answer->text());
-      s->version = versionIn(*version);
+    if (download->complete() && tryLoad(list)) {
+      if (isNew) saveList(patchListFile, answer->text());
+      s->version = readVersion(*version);
       s->list = list;
       co_return;
     }
-    co_await (download->noRoom() ? tellFailure("TITLE_NOTICE_TITLE", "TITLE_NO_ROOM")
-                                 : tellFailure(download->noConnection()));
+    co_await (download->isDiskFull() ? showFailure("TITLE_NOTICE_TITLE", "TITLE_NO_ROOM")
+                                     : showFailure(download->noConnection()));
   }
 }
 
@@ -242,8 +242,8 @@ std::optional<float> Patch::progress() { return s->download ? std::optional(s->d
 bool Patch::isAsking() { return box.shown(); }
 
 Routine Patch::checkVersion() {
-  const auto answer = ask("patchlist/resourceversion.kvo");
-  co_await finish(answer);
+  const auto answer = requestFile("patchlist/resourceversion.kvo");
+  co_await waitFor(answer);
   if (!answer->ok()) co_return;  // the next check comes soon
   const auto fields = split(std::string_view(answer->text()), ',');
   const bool compulsory = fields.size() > 1 && fields[1] == "1";

@@ -10,8 +10,8 @@ namespace GameManager {
 using wire::ReactionType;
 
 struct Reactions {
-  using React = void (*)(const std::vector<std::string_view>& values);  // always has one value, which may be empty
-  Reactions(std::initializer_list<std::pair<ReactionType, React>> reactions);
+  using Handler = void (*)(const std::vector<std::string_view>& values);  // always has one value, which may be empty
+  Reactions(std::initializer_list<std::pair<ReactionType, Handler>> reactions);
 };
 
 void react(ReactionType reaction, std::string_view data);  // starts a reaction, as a record from the server does

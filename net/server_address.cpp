@@ -10,19 +10,20 @@ namespace {
 
 using KzNetworkHelper::battle;
 
-PerLogin<bool> asked;  // true while the game waits for the address
+PerLogin<bool> isAddressPending;  // true while the game waits for the address
 RoutineRef connecting;
 
 Routine connect() {
-  constexpr int first = 25, longest = 100, pause = 2;  // tenths of a second
+  constexpr int firstTimeout = 25, maxTimeout = 100, retryInterval = 2;  // tenths of a second
   // Starts a new connection after some time, because the phone may have changed its network. Waits longer each time, in case
   // the network is slow.
-  for (int patience = first;; patience = std::min(2 * patience, longest)) {
+  for (int timeout = firstTimeout;; timeout = std::min(2 * timeout, maxTimeout)) {
     instance->reconnect(battle);
-    for (int waited = 1; waited <= patience; ++waited) {
+    for (int waited = 1; waited <= timeout; ++waited) {
       co_await RealSeconds(0.1f);
       if (instance->connector(battle).isConnected()) co_return;
-      if (waited % pause == 0) instance->connector(battle).Connect();  // only has an effect if the last attempt failed
+      if (waited % retryInterval == 0)
+        instance->connector(battle).Connect();  // only has an effect if the last attempt failed
     }
   }
 }
@@ -30,7 +31,7 @@ Routine connect() {
 void SetTCPIP(const Record& record) {
   if (record.key == "0") {
     KzNetworkHelper::SetBattleServerIP(record.data);
-    if (std::exchange(*asked, false)) connecting = instance->start(connect());
+    if (std::exchange(*isAddressPending, false)) connecting = instance->start(connect());
   } else if (record.key == "1") {
     KzNetworkHelper::SetChatServerIP(record.data);
   } else if (record.key == "2") {
@@ -45,12 +46,12 @@ const Records records{{BT_::SetTCPIP, SetTCPIP}};
 
 void ProcessButton::connectTCPServer(const std::string& serverNum) {
   GameManager::connecting.stop();
-  *GameManager::asked = true;
+  *GameManager::isAddressPending = true;
   sendtotalpacket(Totalpacket_type::getTCPIP, KzNetworkHelper::battle, serverNum);
 }
 
 void ProcessButton::connectTCPServer() {
-  *GameManager::asked = false;  // otherwise, a late answer would cut the new connection
+  *GameManager::isAddressPending = false;  // otherwise, a late answer would cut the new connection
   GameManager::connecting.stop();
   GameManager::connecting = GameManager::instance->start(GameManager::connect());
 }

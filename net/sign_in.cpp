@@ -18,9 +18,9 @@ using wire::PACKETTYPE;
 constexpr const char *methodKey = "LoginMethod", *guestId = "guest_id";
 // The preferences with the parts of the player's secret (see wire/owner.h). The second part stays on the device, because
 // accounts linked by an older version may need it. Version 13 made the last part, which some servers may still need.
-constexpr const char *firstPart = "device_key", *secondPart = "sign_key", *formerPart = "owner_key";
-constexpr int64_t patience = 10'000;             // for answers of the identity service
-constexpr int64_t companyPatience = 5 * 60'000;  // the player may have to look for a password
+constexpr const char *firstPart = "device_key", *secondPart = "sign_key", *legacyPart = "owner_key";
+constexpr int64_t serviceTimeout = 10'000;      // for answers of the identity service
+constexpr int64_t companyTimeout = 5 * 60'000;  // the player may have to look for a password
 
 struct Method {
   const char *name, *suffix;  // for reports
@@ -43,11 +43,11 @@ struct Answer {
 };
 
 template <class Value>
-auto into(const std::shared_ptr<Answer<Value>>& answer) {
+auto storeIn(const std::shared_ptr<Answer<Value>>& answer) {
   return [answer](FCLoginResult result, const Value& value) { *answer = {result, value}; };
 }
 
-void enter(SignInMethod method, const identity::Player& player) {
+void completeSignIn(SignInMethod method, const identity::Player& player) {
   FileManager::id = player.id;
   key = player.secret;
   preferences::set(methodKey, int(method));
@@ -58,7 +58,7 @@ void PT_GuestLogin(const GameManager::Reply& reply) { preferences::set(guestId, 
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}};
 
 // Makes the guest's secret if necessary. Returns false if the device can't store it, since the guest couldn't sign in again.
-bool keepsKey() {
+bool ensureSecret() {
   return std::ranges::all_of(std::array{firstPart, secondPart}, [](const char* part) {
     if (!preferences::getText(part).empty()) return true;
     preferences::set(part, secret());
@@ -68,33 +68,33 @@ bool keepsKey() {
   });
 }
 
-std::string otherParts() { return preferences::getText(secondPart) + preferences::getText(formerPart); }
+std::string otherParts() { return preferences::getText(secondPart) + preferences::getText(legacyPart); }
 
-Routine enterAsGuest() {
+Routine signInAsGuest() {
   if (!hasGuest()) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "0");
   co_await Until{hasGuest};
-  firebaseAuthResult = keepsKey() ? FCLoginResult::success : FCLoginResult::full;
+  firebaseAuthResult = ensureSecret() ? FCLoginResult::success : FCLoginResult::full;
   if (firebaseAuthResult == FCLoginResult::success)
-    enter(SignInMethod::Anonymous, {preferences::getText(guestId), preferences::getText(firstPart) + otherParts()});
+    completeSignIn(SignInMethod::Anonymous, {preferences::getText(guestId), preferences::getText(firstPart) + otherParts()});
 }
 
 // First the company signs the player in, then the identity service returns their id and secret.
-Routine enterWithCompany(SignInMethod method, bool link) {
+Routine signInWithCompany(SignInMethod method, bool link) {
   const auto token = std::make_shared<Answer<std::string>>();
   {
-    companyAsks = true;
-    const Hold asks([] { companyAsks = false; });
-    methods.at(method).kit->signIn(into(token));
-    co_await Until{[token, end = Clock::steady() + companyPatience] { return token->result || Clock::steady() > end; }};
+    isCompanyWindowOpen = true;
+    const Hold asks([] { isCompanyWindowOpen = false; });
+    methods.at(method).kit->signIn(storeIn(token));
+    co_await Until{[token, end = Clock::steady() + companyTimeout] { return token->result || Clock::steady() > end; }};
   }
   firebaseAuthResult = token->result.value_or(FCLoginResult::failed);
   if (firebaseAuthResult != FCLoginResult::success) co_return;
   const auto player = std::make_shared<Answer<identity::Player>>();
-  if (link) identity::link(token->value, {FileManager::id, key}, into(player));
-  else identity::signIn(token->value, otherParts(), into(player));  // the service lacks these parts for some older links
-  co_await Until{[player, end = Clock::steady() + patience] { return player->result || Clock::steady() > end; }};
+  if (link) identity::link(token->value, {FileManager::id, key}, storeIn(player));
+  else identity::signIn(token->value, otherParts(), storeIn(player));  // the service lacks these parts for some older links
+  co_await Until{[player, end = Clock::steady() + serviceTimeout] { return player->result || Clock::steady() > end; }};
   firebaseAuthResult = player->result.value_or(FCLoginResult::failed);
-  if (firebaseAuthResult == FCLoginResult::success) enter(method, player->value);
+  if (firebaseAuthResult == FCLoginResult::success) completeSignIn(method, player->value);
 }
 
 void report(const std::string& event, const Method& method) {
@@ -118,13 +118,13 @@ Routine SignIn(SignInMethod method) {
   const std::string suffix = methods.at(method).suffix;
   if (method != SignInMethod::Apple) platform::track("login", "method", methods.at(method).name);
   NetworkManager::SendTrace("LoginStart" + suffix);
-  co_await (method == SignInMethod::Anonymous ? enterAsGuest() : enterWithCompany(method, false));
+  co_await (method == SignInMethod::Anonymous ? signInAsGuest() : signInWithCompany(method, false));
   NetworkManager::SendTrace(results.at(size_t(*firebaseAuthResult)) + suffix);
   report("Login", methods.at(method));
 }
 
 Routine Link(SignInMethod method) {
-  co_await enterWithCompany(method, true);
+  co_await signInWithCompany(method, true);
   report("LoginForLink", methods.at(method));
   if (firebaseAuthResult == FCLoginResult::taken)
     methods.at(method).kit->signOut();  // the next try may be with another account

@@ -18,7 +18,7 @@ bool hasGuest();            // true if there is a guest on this device who can s
 Routine SignIn(SignInMethod method);
 Routine Link(SignInMethod method);  // links the guest's account to the player's account at the company
 inline PerRun<FCLoginResult> firebaseAuthResult;
-inline PerRun<bool> companyAsks;  // true while the company's own window is open
+inline PerRun<bool> isCompanyWindowOpen;  // true while the company's own window is open
 
 void SignOut();  // a guest can sign in again and has the same account
 

@@ -9,7 +9,7 @@ namespace NetworkManager {
 void openWebPage(std::string_view page) {
   static constexpr std::array languages{"ko", "en", "ja"};
   std::string address(page);
-  if (page.starts_with("/")) address = serverOfRegion() + address + languages.at(size_t(TextManager::languageIndex()));
+  if (page.starts_with("/")) address = regionServer() + address + languages.at(size_t(TextManager::languageIndex()));
   platform::openWeb(address);
 }
 

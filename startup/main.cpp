@@ -63,7 +63,7 @@ Options read(int argc, char** argv) {
   return options;
 }
 
-using Further = void (*)();
+using OpenBattle = void (*)();
 
 template <UI_STATE screen>
 void open() {
@@ -74,17 +74,17 @@ void open() {
 void payTotalWar(const char* deck) { fight::open(wire::Totalpacket_type::startRandomTotalWar, "", deck); }
 
 // Returns a function that opens the chosen battle once the lobby is ready. None means to stay in the lobby.
-Further wayTo(const std::string& battle) {
-  static const std::map<std::string, Further> ways{{"", nullptr},
-                                                   {"idle", nullptr},  // the small battle behind the lobby
-                                                   {"tutorial", nullptr},
-                                                   {"single", open<UI_STATE::battle_single>},
-                                                   {"coop", open<UI_STATE::battle_coop_ai>},
-                                                   {"totalwar", [] { payTotalWar("1"); }},
-                                                   {"randomtotalwar", [] { payTotalWar("2"); }},
-                                                   {"punitivewar", open<UI_STATE::battle_punitivewarLobby>}};
-  const auto found = ways.find(battle);
-  if (found == ways.end()) throw std::runtime_error("unknown battle \"" + battle + "\"; --help lists them");
+OpenBattle battleOpener(const std::string& battle) {
+  static const std::map<std::string, OpenBattle> openers{{"", nullptr},
+                                                         {"idle", nullptr},  // the small battle behind the lobby
+                                                         {"tutorial", nullptr},
+                                                         {"single", open<UI_STATE::battle_single>},
+                                                         {"coop", open<UI_STATE::battle_coop_ai>},
+                                                         {"totalwar", [] { payTotalWar("1"); }},
+                                                         {"randomtotalwar", [] { payTotalWar("2"); }},
+                                                         {"punitivewar", open<UI_STATE::battle_punitivewarLobby>}};
+  const auto found = openers.find(battle);
+  if (found == openers.end()) throw std::runtime_error("unknown battle \"" + battle + "\"; --help lists them");
   return found->second;
 }
 
@@ -103,17 +103,17 @@ void bindInput() {
     if (!input) return Display::stopTyping();
     const Rect box = input->box();
     const Transform toScreen = input->node().transform();
-    const Vec2 corner = toScreen({box.x, box.y}), opposite = toScreen({box.x + box.w, box.y + box.h});
-    Display::startTyping({corner.x, corner.y, opposite.x - corner.x, opposite.y - corner.y});
+    const Vec2 corner = toScreen({box.x, box.y}), oppositeCorner = toScreen({box.x + box.w, box.y + box.h});
+    Display::startTyping({corner.x, corner.y, oppositeCorner.x - corner.x, oppositeCorner.y - corner.y});
   };
 }
 
 // Throws if another game uses the data folder, because the two would overwrite each other's files.
-void keepOthersOut() {
+void lockDataFolder() {
   const int folder = ::open(files::dataFolder().c_str(), O_RDONLY | O_CLOEXEC);  // locked until this game ends
   const auto isTaken = [&] { return flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; };
-  for (int tenths = 50; isTaken(); --tenths) {  // after a quick restart, the previous game may still be closing
-    if (tenths == 0)
+  for (int triesLeft = 50; isTaken(); --triesLeft) {  // after a quick restart, the previous game may still be closing
+    if (triesLeft == 0)
       throw std::runtime_error(
           "the game is already running; to start it for a second player, add --data and another folder");
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
@@ -121,58 +121,58 @@ void keepOthersOut() {
 }
 
 // Returns none if the player has chosen another server.
-std::unique_ptr<server::Server> ownServer(const std::string& other) {
+std::unique_ptr<server::Server> startServer(const std::string& other) {
   if (!other.empty()) return nullptr;
   return std::make_unique<server::Server>(
       server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder(), .standInShop = true});
 }
 
 // Makes the player a newcomer, by using a new, empty data folder.
-void forgetAll() {
+void useEmptyDataFolder() {
   const files::Path fresh = files::dataFolder() / "newcomer";
   std::filesystem::remove_all(fresh);
   files::setDataFolder(fresh);
 }
 
 // True if there is room for the accounts of the game's own server.
-bool hasRoom() {
+bool hasDiskSpace() {
   constexpr uintmax_t enough = 1 << 20;
   std::error_code unknown;
   return std::filesystem::space(files::dataFolder(), unknown).available >= enough || unknown;
 }
 
-void tellNoRoom() {
+void showDiskFull() {
   TextManager::InitLangauge();
   TextManager::EnsureLanguage();
   CommonFunction::ShowMessagePopup_TextKey("TITLE_NOTICE_TITLE", "TITLE_NO_ROOM", Display::quit);
 }
 
-void openTitle(const TitleManager::Way& way) {
-  NetworkManager::koreaServer = NetworkManager::southEastAsiaServer = way.server;
-  NetworkManager::findCountry({{way.server + "/country", "countryCode"}});
+void openTitle(const TitleManager::StartOptions& options) {
+  NetworkManager::koreaServer = NetworkManager::southEastAsiaServer = options.server;
+  NetworkManager::findCountry({{options.server + "/country", "countryCode"}});
   TextManager::InitLangauge();
   BackKeyManager::Init();
   identity::dialogue = askWhoYouAre;
-  TitleManager::open(way);
+  TitleManager::open(options);
 }
 
 void play(const Options& options) {
-  const Further further = wayTo(options.battle);
-  keepOthersOut();
-  if (options.battle == "tutorial") forgetAll();
-  const bool isFull = options.server.empty() && !hasRoom();
-  auto starting = std::async(std::launch::async, ownServer, options.server);
+  const OpenBattle openBattle = battleOpener(options.battle);
+  lockDataFolder();
+  if (options.battle == "tutorial") useEmptyDataFolder();
+  const bool isFull = options.server.empty() && !hasDiskSpace();
+  auto startingServer = std::async(std::launch::async, startServer, options.server);
   Display::open("Glimmerton", options.width, options.height);
   bindInput();
   audio::open();
   ResourceLoader::openBuiltIn();
-  const auto own = isFull ? nullptr : starting.get();
-  if (isFull) tellNoRoom();
+  const auto ownServer = isFull ? nullptr : startingServer.get();
+  if (isFull) showDiskFull();
   else
-    openTitle({.server = own ? own->url() : options.server,
-               .isOnDevice = bool(own),
-               .isStraight = !options.battle.empty(),
-               .further = further});
+    openTitle({.server = ownServer ? ownServer->url() : options.server,
+               .isOnDevice = bool(ownServer),
+               .skipQuestions = !options.battle.empty(),
+               .openBattle = openBattle});
   Display::run();
   preferences::save();
   audio::close();

@@ -17,15 +17,15 @@ namespace {
 
 using GameManager::Record, GameManager::Reply, wire::PACKETTYPE;
 
-constexpr int64_t patience = 3000;
+constexpr int64_t timeout = 3000;
 
 struct State {
   Node page;
   std::vector<std::string> servers;  // their names; the last one is recommended
   std::string existServerUserList;   // for each server "0*", or another number if the player has an account there
   std::string fileHosts;             // joined by *
-  bool asked = false;
-  std::optional<int64_t> start;  // when the game continues by itself; none while the list is open
+  bool isLoading = false;
+  std::optional<int64_t> autoEnterTime;  // when the game continues by itself; none while the list is open
 };
 PerRun<State> s;
 
@@ -33,7 +33,7 @@ void updateserverlist(const Record& record) { s->servers.emplace_back(GameManage
 void PT_GET_SERVERLIST(const Reply& reply) {
   s->existServerUserList = reply.text(2);
   s->fileHosts = reply.text(3);
-  s->asked = false;
+  s->isLoading = false;
 }
 const GameManager::Records records{{wire::BT_::updateserverlist, updateserverlist}};
 const GameManager::Replies replies{{PACKETTYPE::PT_GET_SERVERLIST, PT_GET_SERVERLIST}};
@@ -42,7 +42,7 @@ void showServer(const std::string& name) {
   s->page.text("CurrentServer/ServerName", GetString("TITLE_CUR_SERVERNAME") + " " + name);
   s->page.show("CurrentServer");
   s->page.show("AnotherServer", false);
-  s->start = Clock::steady() + patience;
+  s->autoEnterTime = Clock::steady() + timeout;
 }
 
 void ShowServerWarning() {
@@ -57,7 +57,7 @@ void pick(size_t server) {
 }
 
 void showList() {
-  s->start.reset();
+  s->autoEnterTime.reset();
   s->page.show("CurrentServer", false);
   s->page.show("AnotherServer");
 }
@@ -67,10 +67,10 @@ void fillList() {
   const auto flags = split(std::string_view(s->existServerUserList), '*');
   for (size_t i = 0; i < s->servers.size(); ++i) {
     const Node item = ProcessButton::GetPrefabsBase("Defalut/Prefabs/Server_Item", grid);
-    const bool playsThere = i + 1 < flags.size() && flags[i] != "0";
+    const bool hasAccount = i + 1 < flags.size() && flags[i] != "0";
     item.text("ServerName", s->servers[i]);
-    item.show("Mycharacterobj", playsThere);
-    item.show("Recommend", !playsThere && i + 1 == s->servers.size());
+    item.show("Mycharacterobj", hasAccount);
+    item.show("Recommend", !hasAccount && i + 1 == s->servers.size());
     onClick(item, [i] { pick(i); });
   }
   grid.get<Grid>()->reposition();
@@ -86,10 +86,10 @@ void showSparks() {
 
 }  // namespace
 
-Routine askServers() {
-  *s = {.asked = true};
+Routine loadServers() {
+  *s = {.isLoading = true};
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GET_SERVERLIST, "0");
-  co_await Until{[] { return !s->asked; }};
+  co_await Until{[] { return !s->isLoading; }};
 }
 
 std::vector<std::string> fileHosts() {
@@ -105,10 +105,10 @@ Routine chooseServer() {
   onClick(page.find("CurrentServer/ButtonChangeServer"), showList);
   onClick(page.find("CurrentServer/ButtonEnterServer"), [] { serverChoice = ServerChoice::enter; });
   onClick(page.find("CurrentServer/ButtonLogOut"), [] { serverChoice = ServerChoice::logOut; });
-  s->start = Clock::steady() + patience;
+  s->autoEnterTime = Clock::steady() + timeout;
   if (!s->servers.empty()) showServer(s->servers[0]);
   while (serverChoice == ServerChoice::none) {
-    if (Clock::steady() >= s->start.value_or(INT64_MAX)) serverChoice = ServerChoice::enter;
+    if (Clock::steady() >= s->autoEnterTime.value_or(INT64_MAX)) serverChoice = ServerChoice::enter;
     else co_await NextTick();
   }
   if (serverChoice == ServerChoice::enter) showSparks();

@@ -8,7 +8,7 @@ namespace TitleManager {
 enum class ServerChoice { none, enter, logOut };
 inline PerLogin<ServerChoice> serverChoice;
 
-Routine askServers();                  // gets the list of servers
+Routine loadServers();                 // gets the list of servers
 std::vector<std::string> fileHosts();  // each of them has the patch files; empty if the game server has them
 Routine chooseServer();                // ends when the player has chosen
 

@@ -29,11 +29,11 @@ namespace {
 using FirebaseAuthManager::firebaseAuthResult, FirebaseAuthManager::FCLoginResult, FirebaseAuthManager::SignInMethod;
 using NetworkManager::SendTrace, ProcessButton::onClick, TextManager::GetString;
 
-constexpr const char* agreed = "Agree";
+constexpr const char* agreedKey = "Agree";
 
 class Title : public Component {
  public:
-  Way way;
+  StartOptions options;
 
   Routine enter() {
     SendTrace("StartGame");
@@ -41,20 +41,20 @@ class Title : public Component {
     isBusy_ = true;
     co_await Until{[] { return !NetworkManager::country().empty(); }};  // the server depends on the country
     isBusy_ = false;
-    if (way.isStraight || preferences::getInt(agreed)) SendTrace("ShowLogo");
+    if (options.skipQuestions || preferences::getInt(agreedKey)) SendTrace("ShowLogo");
     else co_await agree();
     do {
       co_await signIn();
       isBusy_ = true;
-      co_await askServers();
+      co_await loadServers();
       isBusy_ = false;
-      if (!way.isStraight) co_await chooseServer();
+      if (!options.skipQuestions) co_await chooseServer();
       if (serverChoice == ServerChoice::logOut) co_await logOut();
     } while (serverChoice == ServerChoice::logOut);
     co_await load();
-    way.isStraight = false;
+    options.skipQuestions = false;
     const bool isNew = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 0;
-    if (const auto further = std::exchange(way.further, nullptr)) further();
+    if (const auto openBattle = std::exchange(options.openBattle, nullptr)) openBattle();
     else if (isNew) ProcessButton::ChangeUI(ProcessButton::UI_STATE::battle_single);  // the first battle is a lesson
     co_await leave();
   }
@@ -63,8 +63,9 @@ class Title : public Component {
     if (!page_) return;
     const auto progress = Patch::progress();
     page_.show("PatchWindow", progress.has_value());
-    const bool isPlayersTurn = Patch::isAsking() || FirebaseAuthManager::companyAsks || NetworkManager::isStopped();
-    page_.show("Indicator", isBusy_ && !progress && !isPlayersTurn);
+    const bool waitsForPlayer =
+        Patch::isAsking() || FirebaseAuthManager::isCompanyWindowOpen || NetworkManager::isErrorOpen();
+    page_.show("Indicator", isBusy_ && !progress && !waitsForPlayer);
     if (!progress) return;
     page_.fill("PatchWindow/Progress", *progress);
     page_.text("PatchWindow/ProgressLabel", GetString("TITLE_PATCH_DOWNLOAD") + std::to_string(int(*progress * 100)) + "%");
@@ -94,7 +95,7 @@ class Title : public Component {
     }
     onClick(terms.find("AgreeOK"), [=] { destroy(terms); });
     co_await Until{[=] { return !terms; }};
-    preferences::set(agreed, 1);
+    preferences::set(agreedKey, 1);
     preferences::save();
     SendTrace("CheckAgree");
   }
@@ -102,14 +103,14 @@ class Title : public Component {
   // Ends when somebody is signed in.
   Routine signIn() {
     method_ = FirebaseAuthManager::lastMethod();
-    if (method_ == SignInMethod::None && way.isStraight) method_ = SignInMethod::Anonymous;
+    if (method_ == SignInMethod::None && options.skipQuestions) method_ = SignInMethod::Anonymous;
     const char* message = FirebaseAuthManager::hasGuest() ? "TITLE_LOGIN_STAYS" : "TITLE_LOGIN_HINT";
     while (true) {
       if (method_ == SignInMethod::None) co_await chooseMethod(message);
       isBusy_ = true;
-      std::optional<SoundManager::MusicPause> quiet;
+      std::optional<SoundManager::MusicPause> musicPause;
       const bool isKnownGuest = method_ == SignInMethod::Anonymous && FirebaseAuthManager::hasGuest();
-      if (!isKnownGuest) quiet.emplace();  // a known guest is signed in at once, so the music needs no pause
+      if (!isKnownGuest) musicPause.emplace();  // a known guest is signed in at once, so the music needs no pause
       co_await FirebaseAuthManager::SignIn(method_);
       isBusy_ = false;
       if (firebaseAuthResult == FCLoginResult::success) co_return;
@@ -155,7 +156,7 @@ class Title : public Component {
 
   Routine updatePatch() {
     const auto hosts = fileHosts();
-    return Patch::update(hosts.empty() ? std::vector{way.server + "/patch"} : hosts, way.isOnDevice);
+    return Patch::update(hosts.empty() ? std::vector{options.server + "/patch"} : hosts, options.isOnDevice);
   }
 
   Routine load() {
@@ -183,9 +184,9 @@ class Title : public Component {
 
 }  // namespace
 
-void open(Way way) {
+void open(StartOptions options) {
   const auto title = create("TitleManager").add<Title>();
-  title->way = std::move(way);
+  title->options = std::move(options);
   ProcessButton::connections.SetupLogout = [=] {
     title->stopRoutines();
     ProcessButton::Onclick_close();

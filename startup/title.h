@@ -3,14 +3,14 @@
 
 namespace TitleManager {
 
-struct Way {
+struct StartOptions {
   std::string server;       // its address
   bool isOnDevice = false;  // the server runs inside the game
   // These two only count until the lobby has opened once:
-  bool isStraight = false;      // asks no questions; new players become guests
-  void (*further)() = nullptr;  // opens a battle when the lobby is ready
+  bool skipQuestions = false;      // asks no questions; new players become guests
+  void (*openBattle)() = nullptr;  // opens a battle when the lobby is ready
 };
 
-void open(Way way);  // opens the title now, and again whenever the player returns to it
+void open(StartOptions options);  // opens the title now, and again whenever the player returns to it
 
 }  // namespace TitleManager

@@ -21,7 +21,7 @@ void playBackwards(Node object, std::function<void()> then) {
 namespace ProcessButton {
 namespace {
 
-int slides = 0;  // the number of moves started so far
+int lastMove = 0;  // the number of moves started so far
 
 }  // namespace
 
@@ -58,12 +58,12 @@ void ObjectSetActive(Node object, bool active, float seconds) {
 }
 
 Routine MoveToObj(Node object, Node target, float speed) {
-  const int slide = ++slides;
+  const int move = ++lastMove;
   do {
     co_await NextTick();
     if (!object || !target) co_return;
     object.placeWorld(mix(object.world(), target.world(), std::min(Clock::delta() * speed, 1.f)));
-  } while (slide == slides && distance(object.world(), target.world()) > 0.001f);
+  } while (move == lastMove && distance(object.world(), target.world()) > 0.001f);
   object.placeWorld(target.world());
 }
 

@@ -31,15 +31,16 @@ void SetBackKeyAction(Node button) {
 
 void press() {
   if (ProcessButton::inBattle()) return;
-  if (ProcessButton::momentPlays()) return ProcessButton::hurry();
+  if (ProcessButton::isMomentPlaying()) return ProcessButton::hurry();
   if (ProcessButton::isAwaiting()) return;  // the answer may need the open window
   std::erase_if(*buttons, [](Node button) { return !button; });
-  const auto seen = std::find_if(buttons->rbegin(), buttons->rend(), [](Node button) { return button.parent().visible(); });
-  if (seen == buttons->rend()) {
+  const auto topmost =
+      std::find_if(buttons->rbegin(), buttons->rend(), [](Node button) { return button.parent().visible(); });
+  if (topmost == buttons->rend()) {
     if (ProcessButton::curUIState != ProcessButton::UI_STATE::none) askpopup(eAskType::exitGame, "", false, 0.2f);
     return;
   }
-  const Node top = *seen;
+  const Node top = *topmost;
   forget(top);
   const auto button = top.get<TouchArea>();
   if (!button) return;

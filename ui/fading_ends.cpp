@@ -12,9 +12,9 @@ class FadingEnds : public Component {
     const auto window = node().get<Panel>();
     const Node list = node().child(0);
     for (const Node item : list.children()) {
-      const Vec2 away = list.position() + item.position() - window->offset(), size = item.get<Widget>()->size();
-      const float across = (window->size.x / 2 - std::abs(away.x)) / (size.x / 2),
-                  upright = (window->size.y / 2 - std::abs(away.y)) / (size.y / 2);
+      const Vec2 offset = list.position() + item.position() - window->offset(), size = item.get<Widget>()->size();
+      const float across = (window->size.x / 2 - std::abs(offset.x)) / (size.x / 2),
+                  upright = (window->size.y / 2 - std::abs(offset.y)) / (size.y / 2);
       item.fade(std::clamp(view->across ? across : upright, 0.4f, 1.f));
     }
   }

@@ -5,7 +5,7 @@
 
 namespace {
 
-const bool known = [] {
+const bool setsLayerNames = [] {
   layerNames = std::span(enumNames<Layer::Name, Layer::count>).subspan(1);
   return true;
 }();

@@ -43,9 +43,9 @@ void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, st
   static Node box;
   destroy(box);
   box = GetPrefabs("DicePopUp/NoResourse");
-  const std::string filling = textDescKey.empty() ? std::string(value) : GetString(textDescKey);
+  const std::string argument = textDescKey.empty() ? std::string(value) : GetString(textDescKey);
   std::string text = GetString(textKey);
-  if (!filling.empty()) text = formatText(text, filling, value);
+  if (!argument.empty()) text = formatText(text, argument, value);
   box.text("NotEnough", text);
   const auto fade = box.get<TweenAlpha>();
   fade->delay = std::max(fade->delay, float(text.size()) / 20);  // bytes, because Korean letters take longer to read

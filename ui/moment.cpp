@@ -7,26 +7,26 @@ namespace ProcessButton {
 namespace {
 
 Node playing;    // the scene of the current step
-bool isHurried;  // true if the player has hurried the current step
+bool isSkipped;  // true if the player has hurried the current step
 
 }  // namespace
 
 Routine step(Node scene, float seconds) {
-  constexpr float instant = 0.15f;
+  constexpr float ignoredTime = 0.15f;
   playing = scene;
   co_await Until{[scene, seconds, time = 0.f]() mutable {
     time += Clock::tickSeconds;
-    if (time < instant) isHurried = false;
-    return !scene || isHurried || time >= seconds;
+    if (time < ignoredTime) isSkipped = false;
+    return !scene || isSkipped || time >= seconds;
   }};
   playing = {};
-  if (isHurried) finishTweens(scene);
+  if (isSkipped) finishTweens(scene);
 }
 
-bool momentPlays() { return bool(playing); }
+bool isMomentPlaying() { return bool(playing); }
 
-bool wasHurried() { return isHurried; }
+bool wasHurried() { return isSkipped; }
 
-void hurry() { isHurried = true; }
+void hurry() { isSkipped = true; }
 
 }  // namespace ProcessButton

@@ -16,7 +16,7 @@ namespace ProcessButton {
 constexpr float untilTap = std::numeric_limits<float>::infinity();
 
 Routine step(Node scene, float seconds);  // also ends when the scene is destroyed
-bool momentPlays();                       // true during a step
+bool isMomentPlaying();                   // true during a step
 bool wasHurried();                        // true if hurry() ended the last step
 void hurry();                             // does nothing at the start of a step: the tap was meant for the step before
 

@@ -57,7 +57,7 @@ void SendServerTCP(Totalpacket_type_battle type, const std::string& values, int 
 namespace {
 
 // The game sends all other messages by itself, or can do without an answer: if it finds no opponent, the computer plays.
-bool playerWaitsFor(Totalpacket_type_battle type) {
+bool isPlayerWaitingFor(Totalpacket_type_battle type) {
   using enum Totalpacket_type_battle;
   constexpr std::array awaited{pt_CreateFriendRoom, pt_CreateFriendRoom_Chat, pt_JoinFriendRoom,
                                pt_SendFriendinvite, pt_EnterChatRoom,         pt_SendChat};
@@ -67,7 +67,7 @@ bool playerWaitsFor(Totalpacket_type_battle type) {
 void giveUp(Totalpacket_type_battle type, int isChat) {
   constexpr int battle = 0;  // this connection reconnects by itself, and may already be doing so
   if (isChat != battle) connections.reopen(isChat);
-  if (playerWaitsFor(type)) {
+  if (isPlayerWaitingFor(type)) {
     onUnsent.run();
     MessageBox(TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
   }
@@ -77,10 +77,10 @@ void giveUp(Totalpacket_type_battle type, int isChat) {
 
 // Checks the connection in every tick, so that all messages are sent in order, such as a cancelled search and a new one.
 Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int isChat, float t) {
-  constexpr int patience = 10 * Clock::ticksPerSecond;
+  constexpr int timeout = 10 * Clock::ticksPerSecond;
   co_await RealSeconds(t);
-  for (int waited = 0; !connections.isConnected(isChat); ++waited) {
-    if (waited == patience) co_return giveUp(type, isChat);
+  for (int ticks = 0; !connections.isConnected(isChat); ++ticks) {
+    if (ticks == timeout) co_return giveUp(type, isChat);
     co_await NextTick();
   }
   SendServerTCP(type, values, isChat);

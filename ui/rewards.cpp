@@ -37,7 +37,7 @@ struct Icon {
 };
 
 // A cell such as "UIBox/Box_3" names its own atlas.
-Icon iconIn(std::string_view cell, std::string_view atlas) {
+Icon readIcon(std::string_view cell, std::string_view atlas) {
   const auto parts = split(cell, '/');
   return parts.size() > 1 ? Icon{std::string(parts[0]), std::string(parts[1])} : Icon{std::string(atlas), std::string(cell)};
 }
@@ -47,14 +47,14 @@ Icon iconOf(const Goods& goods) {
   const int row = goods.which;
   switch (goods.type) {
     case dice: return {"UIDice", std::string(cell(diceTemplate_::icon, row))};
-    case box: return iconIn(cell(boxTemplate_::icon, row), "UIBox");
+    case box: return readIcon(cell(boxTemplate_::icon, row), "UIBox");
     case emoticon: return {"UIEmoticon", std::string(cell(emoticon_::icon, row))};
     case rune:
     case bigRune: return {"UIRune", ProcessButton::runeFrame(row, goods.type == bigRune)};
     case SkinDice: return {"UIDiceSkin", ProcessButton::GetSkinDiceImage(row)};
     default: break;
   }
-  Icon icon = iconIn(cell(GoodsInfoTemplate_::icon, int(goods.type)), "UIWindow");
+  Icon icon = readIcon(cell(GoodsInfoTemplate_::icon, int(goods.type)), "UIWindow");
   if (goods.type == missionstore) icon.sprite += std::to_string(row);
   return icon.sprite.empty() ? Icon{"UIWindow", "IconGold"} : icon;
 }

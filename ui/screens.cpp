@@ -10,9 +10,9 @@
 namespace ProcessButton {
 namespace {
 
-Registry<std::function<void()>>& all() {
-  static Registry<std::function<void()>> all("screen");
-  return all;
+Registry<std::function<void()>>& screenOpeners() {
+  static Registry<std::function<void()>> screenOpeners("screen");
+  return screenOpeners;
 }
 
 const Screens nothing{{UI_STATE::none, [] {}}};  // while the title is open
@@ -22,12 +22,12 @@ const bool resets = (onReset(Lifetime::login, [] { curUIState = BeforeUIState = 
 }  // namespace
 
 Screens::Screens(std::initializer_list<std::pair<UI_STATE, std::function<void()>>> screens) {
-  for (const auto& [state, open] : screens) all().add(int(state), open);
+  for (const auto& [state, open] : screens) screenOpeners().add(int(state), open);
 }
 
 void ChangeUI(UI_STATE state) {
   if (state == curUIState) return;
-  const auto* open = all().find(int(state));
+  const auto* open = screenOpeners().find(int(state));
   if (!open) return SimpleMessageBox("PB_TEXT_NOTYETOPEN");
   const bool wasInBattle = inBattle();
   BeforeUIState = std::exchange(curUIState, state);

@@ -17,8 +17,8 @@ void ScrollWrapper::SpawnNewList(std::string_view itemTemplate, int dataSize, fl
   const Node original = templateNamed(itemTemplate);
   if (!scroll || !original || scroll->across == scroll->upright) return;
   const Vec2 window = scroll.node().get<Panel>()->size;
-  const float room = scroll->across ? window.x / std::abs(cell.x) : window.y / std::abs(cell.y);
-  lines_.resize(size_t(room) + 5);
+  const float visibleLines = scroll->across ? window.x / std::abs(cell.x) : window.y / std::abs(cell.y);
+  lines_.resize(size_t(visibleLines) + 5);
   for (Line& line : lines_)
     for (int i = 0; i < perLine; ++i) {
       const Node item = instantiate(original, node());
@@ -59,18 +59,18 @@ void ScrollWrapper::fill(Line& line, int index) {
 }
 
 void ScrollWrapper::updateLines(bool isForced) {
-  const int spare = int(lines_.size()) - 2, used = std::min(dataLines() - 2, spare);
+  const int middleLines = int(lines_.size()) - 2, used = std::min(dataLines() - 2, middleLines);
   const auto scroll = view();
   if (used < 1 || !scroll) return;
   const Rect window = scroll.node().get<Panel>()->box();
   const Vec2 at = node().position();
-  const float gone = scroll->across ? ((cell.x > 0 ? window.x : window.x + window.w) - at.x) / cell.x
-                                    : ((cell.y > 0 ? window.y : window.y + window.h) - at.y) / cell.y;
-  const int first = std::clamp(int(std::floor(gone)), 1, dataLines() - 1 - used);
+  const float scrolledLines = scroll->across ? ((cell.x > 0 ? window.x : window.x + window.w) - at.x) / cell.x
+                                             : ((cell.y > 0 ? window.y : window.y + window.h) - at.y) / cell.y;
+  const int first = std::clamp(int(std::floor(scrolledLines)), 1, dataLines() - 1 - used);
   if (!isForced && first == start_) return;
   start_ = first;
   for (int index = first; index < first + used; ++index) {
-    Line& line = lines_[size_t(2 + (index - 1) % spare)];
+    Line& line = lines_[size_t(2 + (index - 1) % middleLines)];
     if (isForced || line.index != index) fill(line, index);
   }
 }

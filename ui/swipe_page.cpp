@@ -18,9 +18,9 @@ void UISwipePage::ready() {
   if (!view) throw std::runtime_error("pages need a scroll view on \"" + node().name() + "\"");
   view->onDragBegin = [this, view] { grabbedAt_ = view->offset().x; };
   view->onDragEnd = [this, view] {
-    constexpr float still = 10;  // shorter swipes don't turn the page
-    const float way = view->offset().x - grabbedAt_;
-    turnTo(curPage + (way < -still) - (way > still));
+    constexpr float minSwipe = 10;  // shorter swipes don't turn the page
+    const float distance = view->offset().x - grabbedAt_;
+    turnTo(curPage + (distance < -minSwipe) - (distance > minSwipe));
   };
 }
 

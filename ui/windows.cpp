@@ -14,13 +14,13 @@ std::vector<std::pair<Window*, Lasts>>& windows() {
   return all;
 }
 
-Node behind(Node window) {
+Node backgroundOf(Node window) {
   const Node background = window.findOptional("Background");
   return background ? background : window.findOptional("Back");
 }
 
 void close(Node window, const Action& closed) {
-  behind(window).hide();
+  backgroundOf(window).hide();
   playBackwards(window, [=] {
     if (!window) return;  // the player has closed it twice
     destroyobj(window, true);
@@ -38,7 +38,7 @@ void openWindow(Window& window, std::string_view templateName, Action closed,
   window = GetPrefabs(templateName);
   const Action closes = [window = Node(window), closed = std::move(closed)] { close(window, closed); };
   for (const auto button : closing) AddOnClickEvent(window.find(button), closes);
-  AddOnClickEvent(behind(window), closes);
+  AddOnClickEvent(backgroundOf(window), closes);
   BackKeyManager::SetBackKeyAction(window.find(*closing.begin()));
 }
 

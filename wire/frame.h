@@ -16,19 +16,19 @@ class FrameReader {
  public:
   static constexpr int32_t longest = 1 << 20;
 
-  explicit FrameReader(int32_t most = longest) : most(most) {}  // a length above this is garbage
+  explicit FrameReader(int32_t maxLength = longest) : maxLength(maxLength) {}  // a length above this is garbage
   void add(std::string_view bytes);
   std::optional<Frame> next();
-  size_t unfinished() const { return buffer.size() - start; }  // bytes of an incomplete frame
-  size_t skipped() const { return garbage; }                   // garbage bytes so far
-  void clear() { *this = FrameReader(most); }                  // for a new connection
+  size_t unfinished() const { return buffer.size() - position; }  // bytes of an incomplete frame
+  size_t skipped() const { return skippedBytes; }                 // garbage bytes so far
+  void clear() { *this = FrameReader(maxLength); }                // for a new connection
 
  private:
   bool skipGarbage();
 
-  int32_t most;
+  int32_t maxLength;
   std::string buffer;
-  size_t start = 0, garbage = 0;
+  size_t position = 0, skippedBytes = 0;
 };
 
 }  // namespace wire

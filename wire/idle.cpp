@@ -22,8 +22,8 @@ IdleGold idleGold(const Tables& tables, const IdleOwner& owner) {
 }
 
 int64_t missionTime(const Tables& tables, int mission, int64_t vip) {
-  const int64_t shorter = tables.number(vip_::BenefitValue3, int(vip));
-  return tables.number(RewardBoardTemplate_::Time, mission) * secondMs * (10000 - shorter) / 10000;
+  const int64_t reduction = tables.number(vip_::BenefitValue3, int(vip));
+  return tables.number(RewardBoardTemplate_::Time, mission) * secondMs * (10000 - reduction) / 10000;
 }
 
 }  // namespace wire

@@ -6,7 +6,7 @@ namespace {
 bool isFirstByte(char c) { return (uint8_t(c) & 0xC0) != 0x80; }
 
 // Returns the bytes of the text's first character.
-std::string_view firstOf(std::string_view text) {
+std::string_view firstCharacter(std::string_view text) {
   size_t length = 1;
   while (length < text.size() && !isFirstByte(text[length])) ++length;
   return text.substr(0, length);
@@ -18,8 +18,8 @@ bool isAllowed(std::string_view character) {
     return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') ||
            std::string_view("[]-_+").find(c) != std::string_view::npos;
   }
-  const auto lies = [&](std::string_view from, std::string_view to) { return character >= from && character <= to; };
-  return character.size() == 3 && (lies("가", "힣") || lies("ㄱ", "ㅣ"));
+  const auto isBetween = [&](std::string_view from, std::string_view to) { return character >= from && character <= to; };
+  return character.size() == 3 && (isBetween("가", "힣") || isBetween("ㄱ", "ㅣ"));
 }
 
 }  // namespace
@@ -34,7 +34,7 @@ size_t nameWidth(std::string_view text) {
 NameFault faultOf(std::string_view name) {
   if (std::ranges::count_if(name, isFirstByte) < 2 || nameWidth(name) > widestName) return NameFault::length;
   while (!name.empty()) {
-    const std::string_view character = firstOf(name);
+    const std::string_view character = firstCharacter(name);
     if (!isAllowed(character)) return NameFault::character;
     name.remove_prefix(character.size());
   }

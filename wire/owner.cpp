@@ -22,18 +22,18 @@ bool Owner::hasTold(const std::string& hash) const { return proofs.find(proofOf(
 std::string signedFor(std::string_view host, std::string_view secret) {
   std::string text = std::string(host) + '\n';
   const std::string first(secret.substr(0, secretSize));
-  std::string_view others = secret.substr(first.size());
+  std::string_view otherParts = secret.substr(first.size());
   do {
-    const std::string whole = first + std::string(others.substr(0, secretSize)), key = signature::publicKey(whole);
-    text += key + signature::of(host, whole);
-    for (const std::string& told : {first, whole}) text += proofOf(Hash::of(told).text(), Hash::of(key).text(), host);
-    others.remove_prefix(std::min(others.size(), secretSize));
-  } while (!others.empty());
+    const std::string combined = first + std::string(otherParts.substr(0, secretSize)), key = signature::publicKey(combined);
+    text += key + signature::of(host, combined);
+    for (const std::string& known : {first, combined}) text += proofOf(Hash::of(known).text(), Hash::of(key).text(), host);
+    otherParts.remove_prefix(std::min(otherParts.size(), secretSize));
+  } while (!otherParts.empty());
   return text;
 }
 
 std::vector<Owner> ownersIn(std::string_view text) {
-  constexpr size_t most = 50;
+  constexpr size_t maxOwners = 50;
   std::vector<Owner> owners;
   const auto next = [&](size_t size) {
     const std::string_view part = text.substr(0, size);
@@ -42,7 +42,7 @@ std::vector<Owner> ownersIn(std::string_view text) {
   };
   const std::string_view host = next(text.find('\n'));
   next(1);
-  while (text.size() >= keySize + signatureSize + proofsSize && owners.size() < most) {
+  while (text.size() >= keySize + signatureSize + proofsSize && owners.size() < maxOwners) {
     const std::string_view key = next(keySize), signature = next(signatureSize), proofs = next(proofsSize);
     if (!signature::fits(signature, host, key)) return {};
     owners.push_back({std::string(host), Hash::of(key).text(), std::string(proofs)});

@@ -10,22 +10,23 @@ using enum boxTemplate_;
 
 int64_t share(int64_t price, int64_t parts) { return price * parts / 10000; }
 
-int boxOn(const Tables& tables, int shelf) { return int(tables.number(StoreTemplate_::linkindex, shelf)); }
+int boxOfShelf(const Tables& tables, int shelf) { return int(tables.number(StoreTemplate_::linkindex, shelf)); }
 
 // A box without one doesn't get cheaper.
 int64_t lowestPrice(const Tables& tables, int shelf) {
-  const int64_t least = tables.number(saleMin, boxOn(tables, shelf));
-  return least > 0 ? least : tables.number(StoreTemplate_::pricevalue, shelf);
+  const int64_t minimum = tables.number(saleMin, boxOfShelf(tables, shelf));
+  return minimum > 0 ? minimum : tables.number(StoreTemplate_::pricevalue, shelf);
 }
 
 }  // namespace
 
 int64_t boxPrice(const Tables& tables, int shelf, int64_t purchases) {
-  const int box = boxOn(tables, shelf);
+  const int box = boxOfShelf(tables, shelf);
   const int64_t full = tables.number(StoreTemplate_::pricevalue, shelf);
   if (purchases < 1) return full;
-  const int64_t less = share(full, tables.number(firstsale, box)) + tables.number(secondconstantsale, box) * (purchases - 1);
-  return std::max(lowestPrice(tables, shelf), full - less);
+  const int64_t discount =
+      share(full, tables.number(firstsale, box)) + tables.number(secondconstantsale, box) * (purchases - 1);
+  return std::max(lowestPrice(tables, shelf), full - discount);
 }
 
 int64_t boxesPrice(const Tables& tables, int shelf, int64_t boxes) {

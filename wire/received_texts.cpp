@@ -9,7 +9,7 @@ namespace {
 constexpr uint16_t answer = uint16_t(ProtocolCS::MessageType::Game_GameServerAck), plainRecords = 27;
 
 // Returns the list of messages with the action time 0.1 instead of its own. None if the text has no "*".
-std::optional<std::string> retimed(std::string_view text) {
+std::optional<std::string> withNewTime(std::string_view text) {
   const size_t star = text.find('*');
   if (star == text.npos) return {};
   const std::string_view rest = text.substr(star + 1);
@@ -26,18 +26,18 @@ std::vector<std::string> ReceivedTexts::read(const Frame& frame) {
     const auto* data = flatbuffers::GetRoot<ProtocolCS::Game::GameServerAck>(frame.payload.data())->Data();
     return data ? std::vector{data->str()} : std::vector<std::string>{};
   }
-  const auto text = retimed(frame.payload);
+  const auto text = withNewTime(frame.payload);
   return text ? std::vector{*text} : std::vector<std::string>{};
 }
 
 std::vector<std::string> ReceivedTexts::records(std::string_view payload) {
   std::vector<std::string> texts;
-  waiting += payload;
+  incomplete += payload;
   size_t start = 0;
-  for (size_t end; (end = waiting.find('$', start)) != waiting.npos; start = end + 1)
-    if (auto text = retimed(std::string_view(waiting).substr(start, end - start))) texts.push_back(*text + "$");
-  waiting.erase(0, start);
-  if (waiting.size() > size_t(FrameReader::longest)) waiting.clear();
+  for (size_t end; (end = incomplete.find('$', start)) != incomplete.npos; start = end + 1)
+    if (auto text = withNewTime(std::string_view(incomplete).substr(start, end - start))) texts.push_back(*text + "$");
+  incomplete.erase(0, start);
+  if (incomplete.size() > size_t(FrameReader::longest)) incomplete.clear();
   return texts;
 }
 

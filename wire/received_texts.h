@@ -13,7 +13,7 @@ class ReceivedTexts {  // each connection needs its own
  private:
   std::vector<std::string> records(std::string_view payload);
 
-  std::string waiting;  // the start of an incomplete record
+  std::string incomplete;  // the start of an incomplete record
 };
 
 }  // namespace wire

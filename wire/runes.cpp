@@ -7,7 +7,7 @@ namespace {
 
 using namespace columns;
 
-std::vector<int> smallOnes(std::string_view group) {
+std::vector<int> smallRunes(std::string_view group) {
   std::vector<int> runes;
   const auto places = split(group, '#');
   for (size_t i = 1; i < places.size(); ++i)
@@ -22,12 +22,12 @@ std::optional<RuneWork> fusing(const Tables& tables, bool isBig, int64_t grade, 
   const int row = tables.rowWith({{type, isBig}, {Grade, grade}});
   if (row == 0 || grade >= tables.number(systemDataTemplateID_::runecomposegrade, isBig ? 3 : 1)) return {};
   const int64_t gold = tables.number(NeedGold, row), stones = tables.number(NeedComposeStone, row);
-  constexpr int64_t certain = 10'000;
-  if (isBig) return RuneWork{gold, stones, certain};
-  const int64_t further = std::max<int64_t>(runes - fewestToFuse, 0);
+  constexpr int64_t maxChance = 10'000;
+  if (isBig) return RuneWork{gold, stones, maxChance};
+  const int64_t extraRunes = std::max<int64_t>(runes - fewestToFuse, 0);
   const int64_t chance =
-      tables.number(Rate, row) + tables.number(AddComposeStoneRate, row) + further * tables.number(AddRuneRate, row);
-  return RuneWork{gold + further * tables.number(AddGold, row), stones, std::min(chance, certain)};
+      tables.number(Rate, row) + tables.number(AddComposeStoneRate, row) + extraRunes * tables.number(AddRuneRate, row);
+  return RuneWork{gold + extraRunes * tables.number(AddGold, row), stones, std::min(chance, maxChance)};
 }
 
 std::optional<RuneWork> enhancing(const Tables& tables, int64_t grade, int64_t level) {
@@ -41,7 +41,7 @@ std::array<int, 3> runeBonus(const Tables& tables, std::string_view group) {
   using enum RuneTemplate_;
   constexpr std::array columns{Attack, Critical, Speed};
   std::array<int, 3> bonus{};
-  for (const int rune : smallOnes(group)) {
+  for (const int rune : smallRunes(group)) {
     const auto kind = size_t(tables.number(Type2, rune) % 3);
     bonus[kind] += int(tables.number(columns[kind], rune));
   }
@@ -54,7 +54,7 @@ float runesForSkills(const Tables& tables, std::string_view group, int bigRune) 
     return grade.empty() ? 0 : readFloat(tables.cell(systemDataTemplateID_(int(lowest) + parseInt(grade)), 1)).value_or(0);
   };
   float sum = byGrade(systemDataTemplateID_::BigRuneSpecialSkillAdd1, BigRuneTemplate_::Grade, bigRune);
-  for (const int rune : smallOnes(group))
+  for (const int rune : smallRunes(group))
     sum += byGrade(systemDataTemplateID_::normalRuneSpecialSkillAdd1, RuneTemplate_::Grade, rune);
   return sum;
 }

@@ -24,7 +24,7 @@ std::vector<Gain> read(std::string_view gains) {
   return list;
 }
 
-int gainsUpTo(int level, std::string_view gains) {
+int sumOfGains(int level, std::string_view gains) {
   const auto list = read(gains);
   if (list.empty()) return 0;
   int sum = 0;
@@ -46,7 +46,7 @@ int gainAt(int level, std::string_view gains) {
 }
 
 int valueAt(const Tables& tables, int skin, int level, SkinDiceTemplate_ base, SkinDiceTemplate_ gains) {
-  return int(tables.number(base, skin)) + gainsUpTo(level, tables.cell(gains, skin));
+  return int(tables.number(base, skin)) + sumOfGains(level, tables.cell(gains, skin));
 }
 
 // Adds the result of `valueOf` for each pair of columns: a basic value and its gains.

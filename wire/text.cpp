@@ -11,7 +11,7 @@ constexpr Escape escapes[] = {{"[c]", ','},   {"[s_1]", '!'}, {"[s_2]", '@'}, {"
                               {"[s_6]", '^'}, {"[s_7]", '&'}, {"[s_8]", '*'}, {"[s_9]", '('}, {"[s_0]", ')'}};
 constexpr Escape readOnly[] = {{"\\n", '\n'}, {"[dq]", '"'}};  // only in texts written by hand, never from escape()
 
-const Escape* codeAt(std::string_view text) {
+const Escape* findEscape(std::string_view text) {
   for (const Escape& e : escapes)
     if (text.starts_with(e.code)) return &e;
   for (const Escape& e : readOnly)
@@ -20,7 +20,7 @@ const Escape* codeAt(std::string_view text) {
 }
 
 // Returns the length of the UTF-8 character at the start of the text, or 0 if there is no valid one.
-size_t characterAt(std::string_view text) {
+size_t characterLength(std::string_view text) {
   const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
   const uint8_t first = byte(0);
   const size_t length = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
@@ -60,8 +60,8 @@ std::string escape(std::string_view text) {
 std::string unescape(std::string_view text) {
   std::string result;
   while (!text.empty()) {
-    const bool maybe = text[0] == '[' || text[0] == '\\';
-    if (const Escape* found = maybe ? codeAt(text) : nullptr) {
+    const bool mayBeCode = text[0] == '[' || text[0] == '\\';
+    if (const Escape* found = mayBeCode ? findEscape(text) : nullptr) {
       result += found->character;
       text.remove_prefix(found->code.size());
     } else {
@@ -88,7 +88,7 @@ std::string plain(std::string_view text) {
 std::string readable(std::string_view bytes) {
   std::string text;
   while (!bytes.empty()) {
-    const size_t length = characterAt(bytes);
+    const size_t length = characterLength(bytes);
     if (length == 0) text += '?';
     else if (bytes[0] != 0) text += bytes.substr(0, length);
     bytes.remove_prefix(std::max<size_t>(length, 1));
@@ -99,8 +99,8 @@ std::string readable(std::string_view bytes) {
 std::string onOneLine(std::string_view bytes) {
   const std::string text = readable(bytes);
   std::string line;
-  for (std::string_view rest = text; !rest.empty(); rest.remove_prefix(characterAt(rest))) {
-    const std::string_view character = rest.substr(0, characterAt(rest));
+  for (std::string_view rest = text; !rest.empty(); rest.remove_prefix(characterLength(rest))) {
+    const std::string_view character = rest.substr(0, characterLength(rest));
     line += isCommand(character) ? " " : character;
   }
   return line;

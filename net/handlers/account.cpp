@@ -14,13 +14,13 @@ namespace {
 using namespace playerinfo;
 using GameDataManager::GoodsInfoTemplate_;
 
-Registry<Gains::Mark>& marks() {
-  static Registry<Gains::Mark> all("gain");
+Registry<Gains::Handler>& handlers() {
+  static Registry<Gains::Handler> all("gain");
   return all;
 }
 
-void came(Gain what, int number) {
-  if (const auto* mark = marks().find(int(what))) (*mark)(number);
+void notifyGain(Gain what, int number) {
+  if (const auto* handler = handlers().find(int(what))) (*handler)(number);
 }
 
 void characterdata_int(const Record& record) {
@@ -28,7 +28,7 @@ void characterdata_int(const Record& record) {
   const int64_t gained = parseLong(record.data) - std::exchange(number, parseLong(record.data));
   const std::string row = Util::GetGoodsID(parseInt(record.key));
   if (row.empty() || readInt(GameDataManager::cell(GoodsInfoTemplate_::inventype, parseInt(row))).value_or(0) < 1) return;
-  came(gained > 0 ? Gain::goods : Gain::usedGoods, parseInt(row));
+  notifyGain(gained > 0 ? Gain::goods : Gain::usedGoods, parseInt(row));
 }
 
 void characterdata_string(const Record& record) {
@@ -60,32 +60,32 @@ void characterdata_inventory_Dice(const Record& record) {
   const int index = parseInt(row[ST_Inventory_Dice::key]);
   const std::string exp = GetInventoryDice(index, ST_Inventory_Dice::exp);
   if (action == int(inven_actiontype::update)) inventory_Dice_BeforeExp[index] = exp.empty() ? "0" : exp;
-  const bool held = inventory_Dice.contains(index), comes = action == int(inven_actiontype::add);
-  if (comes != held) inventory_Dice[index] = row;
-  if (comes && !held) came(Gain::dice, parseInt(row[ST_Inventory_Dice::id]));
+  const bool isOwned = inventory_Dice.contains(index), isAdded = action == int(inven_actiontype::add);
+  if (isAdded != isOwned) inventory_Dice[index] = row;
+  if (isAdded && !isOwned) notifyGain(Gain::dice, parseInt(row[ST_Inventory_Dice::id]));
 }
 
 void characterdata_inventory_Rune(const Record& record) {
   changeRow(inventory_Rune, record);
-  if (isNew(record)) came(Gain::rune, parseInt(parts(record.data, '#', 1)[0]));
+  if (isNew(record)) notifyGain(Gain::rune, parseInt(parts(record.data, '#', 1)[0]));
 }
 
 void characterdata_inventory_BigRune(const Record& record) {
   changeRow(inventory_BigRune, record);
-  if (isNew(record)) came(Gain::bigRune, parseInt(parts(record.data, '#', 2)[1]));
+  if (isNew(record)) notifyGain(Gain::bigRune, parseInt(parts(record.data, '#', 2)[1]));
 }
 
 void characterdata_inventory_Guardian(const Record& record) { changeRow(inventory_Guardian, record); }
 
 void characterdata_inventory_SkinDice(const Record& record) {
   const int id = parseInt(parts(record.data, '#', 1)[0]), action = parseInt(record.key);
-  const bool held = inventory_SkinDice.contains(id);
+  const bool isOwned = inventory_SkinDice.contains(id);
   if (action == int(inven_actiontype::delete_)) return inventory_SkinDice.erase(id);
-  if (action == int(inven_actiontype::update) && held)
+  if (action == int(inven_actiontype::update) && isOwned)
     inventory_SkinDice_BeforeExp[id] = std::to_string(readInt(GetInventorySkin(id, ST_Inventory_SkinDice::EXP)).value_or(0));
-  if (action == int(inven_actiontype::update) || (action == int(inven_actiontype::add) && !held))
+  if (action == int(inven_actiontype::update) || (action == int(inven_actiontype::add) && !isOwned))
     inventory_SkinDice[id] = readRow<Row<ST_Inventory_SkinDice>>(record.data);
-  if (action == int(inven_actiontype::add)) came(Gain::skin, id);
+  if (action == int(inven_actiontype::add)) notifyGain(Gain::skin, id);
 }
 
 void characterdata_inventory_Punitive(const Record& record) {
@@ -103,7 +103,7 @@ void updatefulldata(const Record&) {
   NetworkManager::SendGetGameData();
 }
 
-void updateuserdata(const Record&) { NetworkManager::doubtAccount(); }
+void updateuserdata(const Record&) { NetworkManager::markAccountOutdated(); }
 
 const Records records{{BT_::characterdata_int, characterdata_int},
                       {BT_::characterdata_string, characterdata_string},
@@ -118,8 +118,8 @@ const Records records{{BT_::characterdata_int, characterdata_int},
 
 }  // namespace
 
-Gains::Gains(std::initializer_list<std::pair<Gain, Mark>> all) {
-  for (const auto& [gain, mark] : all) marks().add(int(gain), mark);
+Gains::Gains(std::initializer_list<std::pair<Gain, Handler>> all) {
+  for (const auto& [gain, handler] : all) handlers().add(int(gain), handler);
 }
 
 }  // namespace GameManager

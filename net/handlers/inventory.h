@@ -16,8 +16,8 @@ enum class Gain {
 };
 
 struct Gains {
-  using Mark = void (*)(int number);
-  Gains(std::initializer_list<std::pair<Gain, Mark>> marks);
+  using Handler = void (*)(int number);
+  Gains(std::initializer_list<std::pair<Gain, Handler>> handlers);
 };
 
 // Reads a row as the server sends it: fields joined by #. Ignores extra fields. Throws if one is missing.

@@ -21,17 +21,17 @@ void changeui(const Record& record) {
   else ProcessButton::ChangeUI(screen);
 }
 
-using Filling = std::vector<std::string>;
+using Arguments = std::vector<std::string>;
 
-std::string filled(std::string_view textKey, const Filling& filling) {
-  const std::vector<TextValue> values(filling.begin(), filling.end());
+std::string formatKey(std::string_view textKey, const Arguments& arguments) {
+  const std::vector<TextValue> values(arguments.begin(), arguments.end());
   const std::string text = GetString(textKey);
   return values.empty() ? text : formatText(text, std::span(values));
 }
 
-void fillWithTexts(Filling& filling, std::string_view keys) {
+void addTexts(Arguments& arguments, std::string_view keys) {
   for (const auto key : split(keys, '*'))
-    if (!key.empty()) filling.push_back(GetString(key));
+    if (!key.empty()) arguments.push_back(GetString(key));
 }
 
 void show(std::string_view title, std::string_view text, bool success) {
@@ -40,7 +40,7 @@ void show(std::string_view title, std::string_view text, bool success) {
 }
 
 void showNotice(const Record& record) {
-  const auto [title, text] = noticeIn(record);
+  const auto [title, text] = readNotice(record);
   show(title, text, parseBool(parts(record.data, '#', 1)[0]));
 }
 
@@ -48,13 +48,13 @@ void showNotice(const Record& record) {
 void messageBox_textKey(const Message& message) {
   static Node last;
   const auto values = parts(message.data, '|', 6);
-  Filling filling;
+  Arguments arguments;
   for (const auto plain : split(values[5], '*'))
-    if (!plain.empty()) filling.emplace_back(plain);
-  if (values.size() > 6) fillWithTexts(filling, values[6]);
+    if (!plain.empty()) arguments.emplace_back(plain);
+  if (values.size() > 6) addTexts(arguments, values[6]);
   if (ProcessButton::messageBoxpopup && ProcessButton::messageBoxpopup != last) return;
   ProcessButton::DestroymessageBoxpopup();
-  show(GetString(values[3]), filled(values[4], filling), parseInt(values[0]) != 0);
+  show(GetString(values[3]), formatKey(values[4], arguments), parseInt(values[0]) != 0);
   last = ProcessButton::messageBoxpopup;
 }
 
@@ -79,14 +79,14 @@ const Messages messages{{BT_battle::messageBox_textKey, messageBox_textKey}};
 }  // namespace
 
 // The placeholders in the text stand for plain values, followed by the texts of other keys.
-Notice noticeIn(const Record& record) {
+Notice readNotice(const Record& record) {
   const auto values = parts(record.data, '#', 4);
   if (record.type != int(BT_::messagebox_TextKey)) return {record.key, std::string(values[3])};
-  Filling filling;
+  Arguments arguments;
   for (const auto plain : split(values.size() > 4 ? values[4] : "", '*'))
-    if (values.size() == 5 || !plain.empty()) filling.emplace_back(plain);
-  if (values.size() > 5) fillWithTexts(filling, values[5]);
-  return {GetString(record.key), filled(values[3], filling)};
+    if (values.size() == 5 || !plain.empty()) arguments.emplace_back(plain);
+  if (values.size() > 5) addTexts(arguments, values[5]);
+  return {GetString(record.key), formatKey(values[3], arguments)};
 }
 
 }  // namespace GameManager

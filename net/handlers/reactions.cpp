@@ -11,8 +11,8 @@ namespace {
 
 using Values = std::vector<std::string_view>;
 
-Registry<Reactions::React>& all() {
-  static Registry<Reactions::React> all("reaction");
+Registry<Reactions::Handler>& all() {
+  static Registry<Reactions::Handler> all("reaction");
   return all;
 }
 
@@ -27,7 +27,7 @@ const Reactions reactions{{ReactionType::sound, sound}, {ReactionType::dicemessa
 
 }  // namespace
 
-Reactions::Reactions(std::initializer_list<std::pair<ReactionType, React>> reactions) {
+Reactions::Reactions(std::initializer_list<std::pair<ReactionType, Handler>> reactions) {
   for (const auto& [type, react] : reactions) all().add(int(type), react);
 }
 

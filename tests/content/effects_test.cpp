@@ -9,7 +9,7 @@
 namespace {
 
 // Effects that last until code ends them: beams, icons and projectiles don't move by themselves, the others move forever.
-const std::string standing =
+const std::string permanentEffects =
     ", Archon_Super_lv01, AwakeFX, Balrog_Super_lv01, BannedFX, Boss_eyelazer_exp_a01, Boss_eyelazer_lv01, "
     "Boss_Knight_dash_lv01, BossTrail_a01, Chain_lv01, Chain_lv01_blue, Chain_lv01_magen, "
     "Chainhigher_lv01, ChainLightning_lv01, ChainLightning_lv02, ClassFX, Cri_buff_lv01, Cri_trail_a01, Cri_Up_lv01, "
@@ -23,7 +23,7 @@ const std::string standing =
     "SpecialSkill_Count_lv01, Speed_Up_lv01, Stone_trail_a01, Speedup_buff_lv01, State_Ice_a01, StopField_lv01, StunFX, "
     "Thorn_lv01, TutorialFinger, Warning, ";
 
-bool moves(Node effect) {
+bool isMoving(Node effect) {
   return std::ranges::any_of(effect.all<Particles>(), [](const auto& particles) { return particles->playing(); }) ||
          std::ranges::any_of(effect.all<Tween>(), [](const auto& tween) { return tween->playing(); });
 }
@@ -35,11 +35,11 @@ TEST(Effects, EndOrStandAsTheyShould) {
     const std::string name = path.substr(7);
     const Node effect = instantiate(path);
     Loop::tick();
-    const bool moved = moves(effect);
+    const bool moved = isMoving(effect);
     for (int tick = 0; tick < 180; ++tick) Loop::tick();
-    if (standing.find(", " + name + ",") != std::string::npos || name.starts_with("Projectile_"))
-      EXPECT_TRUE(!moved || moves(effect)) << name << " ends too early";
-    else EXPECT_TRUE(moved && !moves(effect)) << name << (moved ? " doesn't end" : " doesn't move, so it never ends");
+    if (permanentEffects.find(", " + name + ",") != std::string::npos || name.starts_with("Projectile_"))
+      EXPECT_TRUE(!moved || isMoving(effect)) << name << " ends too early";
+    else EXPECT_TRUE(moved && !isMoving(effect)) << name << (moved ? " doesn't end" : " doesn't move, so it never ends");
     destroy(effect);
   }
   setTemplateSource({});

@@ -28,7 +28,7 @@ std::map<std::string, Languages> readTexts() {
 }
 
 // Returns the placeholders and colour tags, which must be the same in every language.
-std::set<std::string> marks(const std::string& text) {
+std::set<std::string> placeholders(const std::string& text) {
   static const std::regex mark(R"(\{[^}]*\}|\[[0-9A-Fa-f]{6}\]|\[-\])");
   std::set<std::string> found;
   for (std::sregex_iterator it(text.begin(), text.end(), mark), end; it != end; ++it) found.insert(it->str());
@@ -36,15 +36,15 @@ std::set<std::string> marks(const std::string& text) {
 }
 
 TEST(Texts, AreCompleteInEveryLanguage) {
-  const std::set<std::string> meantToBeEmpty{"GM_VAL"};
+  const std::set<std::string> emptyOnPurpose{"GM_VAL"};
   const auto texts = readTexts();
   EXPECT_GT(texts.size(), 500u);
   for (const auto& [key, languages] : texts) {
     SCOPED_TRACE(key);
     EXPECT_FALSE(key.empty());
     for (const std::string& text : languages) {
-      EXPECT_EQ(text.empty(), meantToBeEmpty.contains(key));
-      EXPECT_EQ(marks(text), marks(languages[0])) << text;
+      EXPECT_EQ(text.empty(), emptyOnPurpose.contains(key));
+      EXPECT_EQ(placeholders(text), placeholders(languages[0])) << text;
       EXPECT_TRUE(std::ranges::none_of(text, [](unsigned char c) { return c < ' ' || c == 127 || c == '|'; })) << text;
     }
   }

@@ -27,7 +27,7 @@ struct Sound : testing::Test {
   static void run(float seconds) {
     for (int i = 0; i < int(std::lround(seconds * Clock::ticksPerSecond)); ++i) Loop::tick();
   }
-  static auto heard(std::string_view name) { return std::ranges::count(SoundManager::playing(), name); }
+  static auto playingCount(std::string_view name) { return std::ranges::count(SoundManager::playing(), name); }
 
   const std::string table =
       "&1,2,BGM,BGM_Lobby,&2,3,BGM,BGM_Battle,&3,33,SE,SE_Reward,&4,120,SE,Shot_Normal,&5,301,Voice,Voice_firelizard,&6,153,"
@@ -37,14 +37,14 @@ struct Sound : testing::Test {
 
 TEST_F(Sound, ShotsGiveWayWhenAllSourcesAreBusy) {
   for (int i = 0; i < 40; ++i) SoundManager::Play(SoundType::Shot_Normal);
-  EXPECT_EQ(heard("Shot_Normal"), 30);
+  EXPECT_EQ(playingCount("Shot_Normal"), 30);
   SoundManager::Play(SoundType::SE_Reward);
   SoundManager::Play(SoundType::SE_DirectKill);
   EXPECT_EQ(SoundManager::playing().size(), 30u);
-  EXPECT_EQ(heard("SE_Reward") + heard("SE_DirectKill"), 1)
+  EXPECT_EQ(playingCount("SE_Reward") + playingCount("SE_DirectKill"), 1)
       << "the second sound replaces the latest one, which is the reward";
   SoundManager::Play(SoundType::SE_ButtonClick);
-  EXPECT_EQ(heard("SE_ButtonClick"), 1);
+  EXPECT_EQ(playingCount("SE_ButtonClick"), 1);
 }
 
 TEST_F(Sound, WhatBeginsAtEachTickDoesNotRoar) {
@@ -52,16 +52,16 @@ TEST_F(Sound, WhatBeginsAtEachTickDoesNotRoar) {
     SoundManager::Play(SoundType::SE_Reward);
     run(1.f / Clock::ticksPerSecond);
   }
-  EXPECT_LE(heard("SE_Reward"), 10);
-  EXPECT_GT(heard("SE_Reward"), 1);
+  EXPECT_LE(playingCount("SE_Reward"), 10);
+  EXPECT_GT(playingCount("SE_Reward"), 1);
 }
 
 TEST_F(Sound, AVoiceDoesNotOverlapItselfUnlessAsked) {
   SoundManager::Play(SoundType::Voice_firelizard);
   SoundManager::Play(SoundType::Voice_firelizard);
-  EXPECT_EQ(heard("Voice_firelizard"), 1);
+  EXPECT_EQ(playingCount("Voice_firelizard"), 1);
   SoundManager::PlayDoubleVoice(SoundType::Voice_firelizard);
-  EXPECT_EQ(heard("Voice_firelizard"), 2);
+  EXPECT_EQ(playingCount("Voice_firelizard"), 2);
   SoundManager::Play(SoundType::Voice_leeds);  // has no row in the table
   EXPECT_EQ(SoundManager::playing().size(), 2u);
 }
@@ -69,33 +69,33 @@ TEST_F(Sound, AVoiceDoesNotOverlapItselfUnlessAsked) {
 TEST_F(Sound, SomeButtonsAreHeardAtTheTouch) {
   const auto button = create("Button").add<SoundtouchButton>();
   button->press(true);
-  EXPECT_EQ(heard("SE_ButtonClick"), 1);
+  EXPECT_EQ(playingCount("SE_ButtonClick"), 1);
   run(2);
   button->press(false);
-  EXPECT_EQ(heard("SE_ButtonClick"), 0);
+  EXPECT_EQ(playingCount("SE_ButtonClick"), 0);
 }
 
 TEST_F(Sound, MusicFadesFromOneTrackToTheNext) {
   SoundManager::Play(SoundType::BGM_Lobby);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);
   run(0.5f);
-  EXPECT_EQ(heard("BGM_Lobby"), 1);
+  EXPECT_EQ(playingCount("BGM_Lobby"), 1);
   run(1.8f);
-  EXPECT_EQ(heard("BGM_Battle"), 1);
+  EXPECT_EQ(playingCount("BGM_Battle"), 1);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Lobby);
   run(0.3f);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);  // back to the battle's music during the fade
   run(3);
-  EXPECT_EQ(heard("BGM_Battle"), 1);
+  EXPECT_EQ(playingCount("BGM_Battle"), 1);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Lobby);
   SoundManager::Play(SoundType::BGM_Battle);  // cancels the fade
   run(3);
-  EXPECT_EQ(heard("BGM_Battle"), 1);
+  EXPECT_EQ(playingCount("BGM_Battle"), 1);
   SoundManager::Play(SoundType::SE_Reward, 0.5f);
   run(0.4f);
-  EXPECT_EQ(heard("SE_Reward"), 0);
+  EXPECT_EQ(playingCount("SE_Reward"), 0);
   run(0.2f);
-  EXPECT_EQ(heard("SE_Reward"), 1);
+  EXPECT_EQ(playingCount("SE_Reward"), 1);
 }
 
 }  // namespace

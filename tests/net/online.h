@@ -65,8 +65,8 @@ struct Online : testing::Test {
   bool runUntil(const std::function<bool()>& condition, float seconds = 5) {
     for (int ticks = int(std::lround(seconds * 60)); ticks > 0 && !condition(); --ticks) {
       Loop::tick();
-      const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-      while (((server && !server->idle()) || http::running()) && std::chrono::steady_clock::now() < patience) {
+      const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+      while (((server && !server->idle()) || http::running()) && std::chrono::steady_clock::now() < deadline) {
         http::pump();
         std::this_thread::sleep_for(std::chrono::microseconds(50));
       }

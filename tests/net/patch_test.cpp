@@ -38,7 +38,7 @@ struct PatchFiles : Online {
                   std::to_string(size) + "}]}");
   }
   void start(Routine routine) { ProcessButton::uiRoot().get<UIManager>()->start(std::move(routine)); }
-  static bool is(const std::optional<std::string>& text, std::string_view wanted) { return text && *text == wanted; }
+  static bool equals(const std::optional<std::string>& text, std::string_view wanted) { return text && *text == wanted; }
 };
 
 }  // namespace
@@ -56,13 +56,13 @@ TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
   faults.clear();
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
   box().find("BtnClose").get<TouchArea>()->click();
-  EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
+  EXPECT_TRUE(runUntil([] { return equals(ResourceLoader::Load_Text("news"), "old"); }));
   EXPECT_FALSE(box());
 
   put("patchlist/patchlist.kvo", "half a li");
   PlainContent::open();
   start(Patch::update({server->url() + "/patch"}, true));
-  EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }))
+  EXPECT_TRUE(runUntil([] { return equals(ResourceLoader::Load_Text("news"), "old"); }))
       << "the files on the device must be enough";
   EXPECT_FALSE(box());
 
@@ -87,7 +87,7 @@ TEST_F(PatchFiles, OneBadAnswerDoesNotStopThem) {
   start(Patch::update({server->url() + "/patch"}, true));
   run(2.5f);
   rename(away, bundle);
-  EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "new"); }, 1.5f));
+  EXPECT_TRUE(runUntil([] { return equals(ResourceLoader::Load_Text("news"), "new"); }, 1.5f));
   EXPECT_FALSE(root().findOptional("UI/base/MessagePopup(Clone)")) << "the retry must not disturb the player";
 }
 
@@ -115,17 +115,17 @@ TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
   put("patchlist/resourceversion.kvo", "7,0");
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
   start(Patch::update({server->url() + "/patch"}, true));
-  ASSERT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
+  ASSERT_TRUE(runUntil([] { return equals(ResourceLoader::Load_Text("news"), "old"); }));
   GameManager::isGameStarted = true;
   for (const char* text : {"summer", "autumn"}) {
     putBundle("realtime", "realtime/patchlist.kvo", "realtime.assetbundle", text);
     GameManager::ReceiveDataST("177," + std::string(text) + ",$");
-    EXPECT_TRUE(runUntil([&] { return is(ResourceLoader::Load_RealTime("news"), text); }));
+    EXPECT_TRUE(runUntil([&] { return equals(ResourceLoader::Load_RealTime("news"), text); }));
   }
   put("realtime/patchlist.kvo", "half a li");
   ResourceLoader::ReloadRealTime({});  // as after a restart
   GameManager::ReceiveDataST("177,winter,$");
-  EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_RealTime("news"), "autumn"); }));
+  EXPECT_TRUE(runUntil([] { return equals(ResourceLoader::Load_RealTime("news"), "autumn"); }));
 }
 
 TEST_F(PatchFiles, EachDownloadIsAskedForAndOldBundlesGo) {
@@ -143,7 +143,7 @@ TEST_F(PatchFiles, EachDownloadIsAskedForAndOldBundlesGo) {
     EXPECT_TRUE(question().textOf("JustLabel").ends_with(shown)) << question().textOf("JustLabel");
     EXPECT_FALSE(Patch::progress()) << "must not download before the player agrees";
     question().find("Yes").get<TouchArea>()->click();
-    ASSERT_TRUE(runUntil([&] { return is(ResourceLoader::Load_Text("news"), text); }));
+    ASSERT_TRUE(runUntil([&] { return equals(ResourceLoader::Load_Text("news"), text); }));
     EXPECT_FALSE(Patch::progress());
     Patch::updateRealTime();
     EXPECT_TRUE(runUntil([&] { return bundles() == 1; })) << text;
@@ -154,7 +154,7 @@ TEST_F(PatchFiles, ACompulsoryVersionIsNoticedWithinAMinuteInTheLobby) {
   put("patchlist/resourceversion.kvo", "7,0");
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
   start(Patch::update({server->url() + "/patch"}, true));
-  ASSERT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
+  ASSERT_TRUE(runUntil([] { return equals(ResourceLoader::Load_Text("news"), "old"); }));
   PlainContent::open();
   ASSERT_TRUE(signIn());
   run(2);

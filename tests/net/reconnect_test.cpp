@@ -49,24 +49,24 @@ TEST_F(Reconnect, ItWaitsLongerForWhatMayBeUnderWay) {
   int asked = 0;
   const auto send = std::exchange(ProcessButton::connections.SendServerTCP,
                                   [&](const std::string&, int channel) { asked += channel == KzNetworkHelper::battle; });
-  const auto untilItAsks = [&] {  // returns the seconds until the next request
+  const auto secondsUntilRequest = [&] {  // returns the seconds until the next request
     const int64_t start = Clock::steady();
-    const auto asks = [&, before = asked] {
+    const auto hasAsked = [&, before = asked] {
       std::this_thread::sleep_for(std::chrono::microseconds(200));
       return asked > before;
     };
-    EXPECT_TRUE(runUntil(asks, 60));
+    EXPECT_TRUE(runUntil(hasAsked, 60));
     return (Clock::steady() - start) / 1000;
   };
   answer("13,True,105," + FileManager::id + "#peer#1#77#1");
   close();
-  untilItAsks();
+  secondsUntilRequest();
   for (int cuts = 0; cuts < 4; ++cuts) {
     GameManager::instance->connector(KzNetworkHelper::battle).DisConnect();
-    untilItAsks();
+    secondsUntilRequest();
   }
-  EXPECT_LT(untilItAsks(), 20);
-  EXPECT_GE(untilItAsks(), 12);
+  EXPECT_LT(secondsUntilRequest(), 20);
+  EXPECT_GE(secondsUntilRequest(), 12);
   GameManager::endReconnect();
   ProcessButton::connections.SendServerTCP = send;
 }

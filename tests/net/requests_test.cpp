@@ -42,7 +42,7 @@ TEST_F(Requests, PostsItsForms) {
   ProcessButton::sendInBackground(wire::Totalpacket_type::SetlobbyChat, "9");
   run(0.1f);
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "");
-  NetworkManager::forgetPlayer();  // must not cancel the pending request
+  NetworkManager::ignorePendingAnswers();  // must not cancel the pending request
   run(0.1f);
   const std::string version = wire::version;
   EXPECT_EQ(recorded->bodies(),
@@ -241,15 +241,15 @@ TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStartOfThatAccount) {
     NetworkManager::authKey = "key";
     playerinfo::Data_string[playerinfo::ST_characterdata_string::createtime] = account;
   };
-  const std::string own = "2026-01-01 10:00:00", nobodys;  // older games didn't store an account's name
-  for (const std::string& earner : {own, nobodys}) {
-    start(earner);
+  const std::string own = "2026-01-01 10:00:00", noAccount;  // older games didn't store an account's name
+  for (const std::string& account : {own, noAccount}) {
+    start(account);
     broken = true;
     ProcessButton::sendInBackground(wire::Totalpacket_type::killmonster, 1, 20);
     run(1);
     const auto asked = recorded->bodies();
     broken = false;
-    if (earner == own) {
+    if (account == own) {
       start("2026-01-02 10:00:00");
       GameManager::onGameStart.run();
       run(1);

@@ -9,18 +9,18 @@
 
 namespace {
 
-wire::Frame only(const std::string& stream) {
+wire::Frame onlyFrame(const std::string& stream) {
   wire::FrameReader reader;
   reader.add(stream);
   return reader.next().value();
 }
 
-std::vector<std::string> texts(const std::string& stream) { return wire::ReceivedTexts().read(only(stream)); }
+std::vector<std::string> texts(const std::string& stream) { return wire::ReceivedTexts().read(onlyFrame(stream)); }
 
 }  // namespace
 
 TEST(Envelope, ReadsARecordedCommand) {
-  const auto command = wire::readCommand(only(chatJoin).payload).value();
+  const auto command = wire::readCommand(onlyFrame(chatJoin).payload).value();
   EXPECT_EQ(command.packetType, "13");
   EXPECT_EQ(command.user, "u1");
   EXPECT_EQ(command.version, "10");
@@ -43,17 +43,17 @@ TEST(Envelope, ReadsTheRecordedTables) {
 
 TEST(Envelope, WritesWhatTheOtherSideReads) {
   wire::Command command{.user = "u7", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = "k"};
-  const auto frame = only(wire::commandFrame(command));
+  const auto frame = onlyFrame(wire::commandFrame(command));
   EXPECT_EQ(frame.command, 4);
   const auto* table = flatbuffers::GetRoot<ProtocolCS::Game::GameServerReq>(frame.payload.data());
   EXPECT_EQ(table->Data(), table->PacketData()) << "both fields must share one stored text";
   EXPECT_EQ(wire::readCommand(frame.payload)->text, "55,");
   EXPECT_EQ(texts(wire::answerFrame("0*101,1,안녕,$")), std::vector<std::string>{"0*101,1,안녕,$"});
-  EXPECT_EQ(only(wire::errorFrame(3)).command, 1);
+  EXPECT_EQ(onlyFrame(wire::errorFrame(3)).command, 1);
 }
 
 TEST(Envelope, RefusesDamagedTables) {
-  const std::string payload = only(chatJoin).payload;
+  const std::string payload = onlyFrame(chatJoin).payload;
   for (size_t size = 0; size < payload.size() - 3; ++size)
     EXPECT_FALSE(wire::readCommand(payload.substr(0, size))) << size << " bytes must not be accepted";
   std::string farAway = payload;

@@ -49,7 +49,7 @@ struct Records : testing::Test {
 };
 
 template <class Rows>
-std::string told(const Rows& rows) {
+std::string contentsOf(const Rows& rows) {
   std::string text;
   for (const auto& [key, row] : rows) {
     text += std::to_string(key) + ":";
@@ -98,7 +98,7 @@ TEST_F(Records, ChangeTheInventories) {
   account = "2026-01-01 10:00:00";
   ReceiveDataST("2,1,12#7#5#34" + rest + "$2,2,12#7#6#2" + rest + "$2,2,13#8#1#1" + rest + "$2,4,12#7#7#9" + rest +
                 "$2,1,12#7#1#1" + rest + "$");
-  EXPECT_EQ(told(inventory_Dice), "7:1277900000000000 ");
+  EXPECT_EQ(contentsOf(inventory_Dice), "7:1277900000000000 ");
   EXPECT_EQ(*inventory_Dice_BeforeExp.find(7) + *inventory_Dice_BeforeExp.find(8), "340");
   ReceiveDataST("2,3,7$2,3,7$");
   EXPECT_TRUE(inventory_Dice.empty());
@@ -107,12 +107,12 @@ TEST_F(Records, ChangeTheInventories) {
   EXPECT_TRUE(ProcessButton::newDice().empty()) << "the list of new dice must belong to one account";
 
   ReceiveDataST("186,1,101#3#0#more$186,2,101#4#1$186,2,102#4#1$186,1,103#1#0$186,1,103#2#0$");
-  EXPECT_EQ(told(inventory_Rune), "101:10141 103:10320 ") << "a rune with a known key must be replaced";
+  EXPECT_EQ(contentsOf(inventory_Rune), "101:10141 103:10320 ") << "a rune with a known key must be replaced";
   ReceiveDataST("197,1,5#901#1#0#0#0#0#0$197,3,5#901$219,1,0#0#0#0#0#0#0#0#0#0#0#0#0#0#0#0#0$");
   EXPECT_TRUE(inventory_BigRune.empty() && inventory_Guardian.empty());
 
   ReceiveDataST("226,1,5#12#1#40#1#1#0#0$226,1,5#12#9#9#1#1#0#0$226,2,5#12#2#3#1#1#0#0$226,2,6#12#1#1#0#2#0#0$");
-  EXPECT_EQ(told(inventory_SkinDice), "5:512231100 6:612110200 ");
+  EXPECT_EQ(contentsOf(inventory_SkinDice), "5:512231100 6:612110200 ");
   EXPECT_EQ(*inventory_SkinDice_BeforeExp.find(5), "40");
   EXPECT_FALSE(inventory_SkinDice_BeforeExp.contains(6));
   EXPECT_EQ(ProcessButton::newSkins(), std::vector{5});
