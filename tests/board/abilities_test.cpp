@@ -29,7 +29,7 @@ TEST_F(Abilities, AurasReachTheFourNeighboursThatCanAttack) {
   EXPECT_EQ(silent->getattackspeed(), 0);
 }
 
-TEST_F(Abilities, GolemsThatTouchAreOneGroup) {
+TEST_F(Abilities, AdjacentGolemsFormOneGroup) {
   std::vector<Ref<Character>> golems;
   for (const int tile : {0, 1, 3, 4, 8}) golems.push_back(put(tile, tungguri));
   for (size_t i = 0; i < 4; ++i) EXPECT_EQ(golems[i]->tunguriLinklist.size(), 4u);
@@ -42,7 +42,7 @@ TEST_F(Abilities, GolemsThatTouchAreOneGroup) {
   EXPECT_FALSE(golems[0]->TungguriFx.shown());
 }
 
-TEST_F(Abilities, SomeKindsChangeWithTheirNumber) {
+TEST_F(Abilities, SomeKindsTransformAtCertainCounts) {
   struct Case {
     dicekind kind;
     std::set<int> special;
@@ -61,7 +61,7 @@ TEST_F(Abilities, SomeKindsChangeWithTheirNumber) {
   }
 }
 
-TEST_F(Abilities, CatsShareTheRunesThatTheyStandOn) {
+TEST_F(Abilities, CatsShareRuneBonuses) {
   const auto first = put(0, siro), second = put(14, siro);
   first->rune_SpriteName = redRune;
   second->rune_SpriteName = blueRune;
@@ -88,7 +88,7 @@ TEST_F(Abilities, TheComputerKeepsPlayingWhenASkillHasNoTarget) {
   EXPECT_FALSE(me.isSpecialSkill_FireReady[0]) << "the skill was fired when a monster came near";
 }
 
-TEST_F(Abilities, OnlyTheFirstSummonBringsStars) {
+TEST_F(Abilities, OnlyFirstSummonGetsBonusStars) {
   side().MasteryData_Special[size_t(GameDataManager::MasterySpecialType_::FirstSummonThreeStar)] = {3, 10000};
   EXPECT_EQ(side().summonOnto(0, 0)->stargrade, 3);
   EXPECT_EQ(side().summonOnto(1, 0)->stargrade, 1);
@@ -109,7 +109,7 @@ TEST_F(Abilities, ATimedSkillFlashesOnItsDiceWhenItStartsAndEnds) {
   EXPECT_EQ(flashing(), std::pair(true, false));
 }
 
-TEST_F(Abilities, ASecondStunChangesNothing) {
+TEST_F(Abilities, SecondStunDoesNotExtendFirst) {
   const auto die = put(0, firelizard);
   die->Stun(1000);
   run(0.5f);

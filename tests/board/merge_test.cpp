@@ -15,7 +15,7 @@ struct Merge : FieldTest {
   }
 };
 
-TEST_F(Merge, EachPairHasItsRule) {
+TEST_F(Merge, ResultDependsOnBothKinds) {
   struct Case {
     dicekind dragged;
     int stars;

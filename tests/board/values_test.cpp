@@ -53,7 +53,7 @@ TEST_F(Values, ADoubleAttackIsNeverTriple) {
   EXPECT_EQ(die->TotalAttackCount, before + 2);
 }
 
-TEST_F(Values, SkinsRaiseCriticalDamageByTheirPercent) {
+TEST_F(Values, SkinsRaiseCriticalDamage) {
   const auto die = put(0, dicekind::firelizard);
   side().totalCriticalDamage = "160";
   const int64_t plain = die->getdamage({}, 1000, true);

@@ -28,7 +28,7 @@ bool isMoving(Node effect) {
          std::ranges::any_of(effect.all<Tween>(), [](const auto& tween) { return tween->playing(); });
 }
 
-TEST(Effects, EndOrStandAsTheyShould) {
+TEST(Effects, EndUnlessPermanent) {
   PlainContent::open();
   for (const std::string& path : templateNamesIn("content")) {
     if (!path.starts_with("effect/")) continue;
@@ -55,7 +55,7 @@ struct PooledEffects : GameTest {
   static Node take(std::string_view name) { return ObjectPoolManager::instance->GetPrefab(name, Vec2()); }
 };
 
-TEST_F(PooledEffects, AreHiddenAtTheirEndAndUsedAgain) {
+TEST_F(PooledEffects, AreHiddenAndReused) {
   const Node hit = take("Fire_Exp_lv01");
   run(0.2f);
   EXPECT_TRUE(hit.shown());
@@ -65,7 +65,7 @@ TEST_F(PooledEffects, AreHiddenAtTheirEndAndUsedAgain) {
   EXPECT_TRUE(hit.shown());
 }
 
-TEST_F(PooledEffects, SwordsStrikeOnceTheyHaveFallen) {
+TEST_F(PooledEffects, SwordsAttackAfterFalling) {
   const Node sword = take("LightSwordskill");
   for (int use = 0; use < 2; ++use) {
     EXPECT_FALSE(sword.shown("attack"));
@@ -77,7 +77,7 @@ TEST_F(PooledEffects, SwordsStrikeOnceTheyHaveFallen) {
   }
 }
 
-TEST_F(PooledEffects, FireLiesUntilItsTimeIsOver) {
+TEST_F(PooledEffects, FireStaysUntilItExpires) {
   const Node fire = take("Projectile_Dragonfloor_a01");
   const auto ground = fire.get<CollisionObject>();
   ground->init({.diceID = 29, .damage = 10});

@@ -40,7 +40,7 @@ struct GoodsOfTables : GameTest {
   }
 };
 
-TEST_F(GoodsOfTables, AreDrawnWhole) {
+TEST_F(GoodsOfTables, HaveIconNameAndCount) {
   const std::regex types(
       "(free)?rt\\d+|(vip|unique)?reward_?type\\d*|rewardgoods|price_?type|materialtype\\d?|costtype.*|specialtype",
       std::regex::icase);
@@ -62,7 +62,7 @@ TEST_F(GoodsOfTables, AreDrawnWhole) {
 }
 
 // Boxes, the capsule machine and the daily store pick from all rows of these tables.
-TEST_F(GoodsOfTables, OfEachKindAreDrawnWhole) {
+TEST_F(GoodsOfTables, EachKindHasIconNameAndCount) {
   const auto all = [this](auto column, goodsType type) {
     for (int row = 1; row < rows(*tableOf<decltype(column)>); ++row)
       if (!cell(column, row).empty()) check({type, row, 2}, "row " + std::to_string(row));
@@ -76,7 +76,7 @@ TEST_F(GoodsOfTables, OfEachKindAreDrawnWhole) {
     for (const Goods& goods : wire::readGoods(cell(boxTemplate_::meterial, row), '*', '#')) check(goods, "a box");
 }
 
-TEST_F(GoodsOfTables, TellHowManyOrForHowLong) {
+TEST_F(GoodsOfTables, ShowAmountOrDuration) {
   const auto shown = [this](const Goods& goods) {
     GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = picture, .Count = count});
     return count.textOf();

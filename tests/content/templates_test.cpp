@@ -28,7 +28,7 @@ struct Templates : testing::Test {
   }
 };
 
-TEST_F(Templates, AreBuiltWithAllTheirSpritesTextsAndComponents) {
+TEST_F(Templates, InstantiateWithoutErrors) {
   const auto names = templateNamesIn("content");
   EXPECT_GT(names.size(), 5u);
   for (const std::string& name : names) {
@@ -58,7 +58,7 @@ TEST_F(Templates, TextsFitInEveryLanguage) {
   errors.clear();
 }
 
-TEST_F(Templates, PicturesFitIntoTheTexturesOfPhones) {
+TEST_F(Templates, PicturesFitPhoneTextureLimit) {
   constexpr int largest = 4096;  // supported by most phones
   EXPECT_LE(std::max(Pages::width, Pages::height), largest);
   for (const std::string& name : Atlases::names("", "")) {
@@ -74,7 +74,7 @@ bool carries(Node node, std::string_view component) {
 
 // required_nodes.txt holds a template's name, then a line for each object: its path and its required components. "A|B" means
 // that either one is enough. Templates that don't exist are skipped.
-TEST_F(Templates, HaveTheObjectsThatBattlesLookFor) {
+TEST_F(Templates, HaveObjectsRequiredByBattles) {
   std::set<std::string> existing;
   for (const std::string& name : templateNamesIn("content")) existing.insert(lowerCase(name));
   const std::string list = files::read("tests/content/required_nodes.txt");

@@ -51,7 +51,7 @@ TEST(Texts, AreCompleteInEveryLanguage) {
 }
 
 // The guild's member list recognises roles by their texts, so no role's text may contain another's.
-TEST(Texts, GuildRolesAreNotPartOfEachOther) {
+TEST(Texts, GuildRolesDoNotContainEachOther) {
   const auto texts = readTexts();
   for (size_t language = 0; language < 3; ++language) {
     const std::string& master = texts.at("PB_TEXT_GUILDMASTER").at(language);

@@ -27,7 +27,7 @@ struct GameData : testing::Test {
   }
 };
 
-TEST_F(GameData, RowsAndCellsStandWhereTheTextPutsThem) {
+TEST_F(GameData, ParsesRowsAndCells) {
   ASSERT_TRUE(LoadGameData(dataWith({{17, "a,b&&c,d&nothing&e,"}})));
   EXPECT_EQ(dataversion, 57);
   EXPECT_EQ(cell(StoreTemplate_::tab, 0), "b");
@@ -38,7 +38,7 @@ TEST_F(GameData, RowsAndCellsStandWhereTheTextPutsThem) {
   EXPECT_THROW(number(StoreTemplate_::id, 0), std::runtime_error);
 }
 
-TEST_F(GameData, SomeTablesKeepRowsThatAReloadDoesNotBring) {
+TEST_F(GameData, ReloadKeepsMissingRowsOfSomeTables) {
   ASSERT_TRUE(LoadGameData(dataWith({{1, "0,a&1,b&2,c"}, {17, "0,a&1,b&2,c"}})));
   ASSERT_TRUE(LoadGameData(dataWith({{1, "0,x"}, {17, "0,x"}}, "58")));
   EXPECT_EQ(cell(diceTemplate_::use, 0), "x");
@@ -46,7 +46,7 @@ TEST_F(GameData, SomeTablesKeepRowsThatAReloadDoesNotBring) {
   EXPECT_EQ(cell(StoreTemplate_::tab, 2), "");
 }
 
-TEST_F(GameData, ADamagedTextChangesNothing) {
+TEST_F(GameData, DamagedTextChangesNothing) {
   ASSERT_TRUE(LoadGameData(dataWith({{17, "0,old"}})));
   std::string rows = "0,a";
   for (int i = 0; i < 100; ++i) rows += "&0,a";
@@ -57,7 +57,7 @@ TEST_F(GameData, ADamagedTextChangesNothing) {
   EXPECT_EQ(errors, 4);
 }
 
-TEST(Account, DerivesWhatScreensShow) {
+TEST(Account, DerivesDisplayedValues) {
   using namespace playerinfo;
   reset();
   EXPECT_EQ(GetPlayerWinRate(), "0");

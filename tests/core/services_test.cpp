@@ -55,7 +55,7 @@ struct Services : testing::Test {
   }
 };
 
-TEST_F(Services, TextsComeInTheChosenLanguageAndTheFirstOfEqualKeysWins) {
+TEST_F(Services, TextsUseChosenLanguageAndFirstKey) {
   load({{Table::StringTable_UI, "TITLE_NOTICE_TITLE,x,y,z&UI_A,가[s_7][c],a\\nb[s_0],"},
         {Table::StringTable_System, "UI_A,no,no,no"}});
   EXPECT_EQ(TextManager::GetString("UI_A"), "") << "no language is chosen yet";
@@ -76,7 +76,7 @@ TEST_F(Services, TextsComeInTheChosenLanguageAndTheFirstOfEqualKeysWins) {
   EXPECT_EQ(TextManager::ReplaceToData("a,b|c!"), "a[c]bc[s_1]");
 }
 
-TEST_F(Services, TheLanguageIsThatOfTheCountryUntilThePlayerChooses) {
+TEST_F(Services, LanguageDefaultsToCountry) {
   TextManager::InitLangauge();
   EXPECT_EQ(TextManager::languageIndex(), -1);
   preferences::set("deviceSelectedCountry", "KR");
@@ -87,7 +87,7 @@ TEST_F(Services, TheLanguageIsThatOfTheCountryUntilThePlayerChooses) {
   EXPECT_EQ(TextManager::languageIndex(), 2);
 }
 
-TEST_F(Services, TheCountryIsAskedFromOneServiceAfterTheOther) {
+TEST_F(Services, CountryLookupTriesNextService) {
   server::Server server({.data = folder / "accounts", .content = files::shippedFolder() / "data"});
   NetworkManager::findCountry({{"http://127.0.0.1:1/", "country"}, {server.url() + "/country", "countryCode"}});
   setenv("LANG", "ko_KR.UTF-8", 1);
@@ -101,7 +101,7 @@ TEST_F(Services, TheCountryIsAskedFromOneServiceAfterTheOther) {
   EXPECT_EQ(TextManager::languageIndex(), 0);
 }
 
-TEST_F(Services, WithoutANetworkTheFirstStartCanBeRead) {
+TEST_F(Services, FirstStartOfflineUsesEnglish) {
   NetworkManager::findCountry({{"http://127.0.0.1:1/", "country"}});
   TextManager::InitLangauge();
   for (int i = 0; i < 2000 && TextManager::languageIndex() < 0; ++i) {
@@ -133,7 +133,7 @@ TEST_F(Services, LookupsFindRowsAndNames) {
   EXPECT_EQ(GetUserTrophyRewardTemplate(), (std::vector{1, 3}));
 }
 
-TEST_F(Services, BundlesGiveWhatThePatchListNames) {
+TEST_F(Services, LoadsAssetsFromListedBundles) {
   const auto bundle = [&](const std::string& name, const std::map<std::string, std::string>& assets) {
     const files::Path made = folder / "made";
     Bundle::write(made, assets);

@@ -35,7 +35,7 @@ struct Sound : testing::Test {
       "SE_DirectKill,";
 };
 
-TEST_F(Sound, ShotsGiveWayWhenAllSourcesAreBusy) {
+TEST_F(Sound, EffectsReplaceLatestSoundWhenBusy) {
   for (int i = 0; i < 40; ++i) SoundManager::Play(SoundType::Shot_Normal);
   EXPECT_EQ(playingCount("Shot_Normal"), 30);
   SoundManager::Play(SoundType::SE_Reward);
@@ -47,7 +47,7 @@ TEST_F(Sound, ShotsGiveWayWhenAllSourcesAreBusy) {
   EXPECT_EQ(playingCount("SE_ButtonClick"), 1);
 }
 
-TEST_F(Sound, WhatBeginsAtEachTickDoesNotRoar) {
+TEST_F(Sound, RepeatedEffectsAreLimited) {
   for (int i = 0; i < 60; ++i) {
     SoundManager::Play(SoundType::SE_Reward);
     run(1.f / Clock::ticksPerSecond);
@@ -56,7 +56,7 @@ TEST_F(Sound, WhatBeginsAtEachTickDoesNotRoar) {
   EXPECT_GT(playingCount("SE_Reward"), 1);
 }
 
-TEST_F(Sound, AVoiceDoesNotOverlapItselfUnlessAsked) {
+TEST_F(Sound, VoiceDoesNotOverlapItselfByDefault) {
   SoundManager::Play(SoundType::Voice_firelizard);
   SoundManager::Play(SoundType::Voice_firelizard);
   EXPECT_EQ(playingCount("Voice_firelizard"), 1);
@@ -66,7 +66,7 @@ TEST_F(Sound, AVoiceDoesNotOverlapItselfUnlessAsked) {
   EXPECT_EQ(SoundManager::playing().size(), 2u);
 }
 
-TEST_F(Sound, SomeButtonsAreHeardAtTheTouch) {
+TEST_F(Sound, TouchButtonsSoundOnPress) {
   const auto button = create("Button").add<SoundtouchButton>();
   button->press(true);
   EXPECT_EQ(playingCount("SE_ButtonClick"), 1);
@@ -75,7 +75,7 @@ TEST_F(Sound, SomeButtonsAreHeardAtTheTouch) {
   EXPECT_EQ(playingCount("SE_ButtonClick"), 0);
 }
 
-TEST_F(Sound, MusicFadesFromOneTrackToTheNext) {
+TEST_F(Sound, MusicFadesBetweenTracks) {
   SoundManager::Play(SoundType::BGM_Lobby);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);
   run(0.5f);

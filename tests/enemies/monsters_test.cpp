@@ -75,7 +75,7 @@ TEST_F(Monsters, ShowTheCurrentLayerOfTheirHP) {
   }
 }
 
-TEST_F(Monsters, AreNeverSlowedMoreThanTheirKindAllows) {
+TEST_F(Monsters, SlowingIsLimitedByKind) {
   const auto monster = send(1, 1000);
   monster->kind.speed = 6000;
   monster->kind.iceSlowMax = 6000;

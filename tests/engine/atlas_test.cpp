@@ -28,7 +28,7 @@ struct AtlasTest : testing::Test {
   }
 };
 
-TEST_F(AtlasTest, SpritesKeepTheirPixelsSizeAndSlices) {
+TEST_F(AtlasTest, SpritesKeepPixelsSizeAndSlices) {
   Atlases::add("UIDice", Atlases::pack({png("fire", {2, 1, 3, 4}, 0x80FF0000), png("empty", {}, 0)}, "fire 1 2 3 4\n"));
   const Picture* fire = Atlases::find("UIDice", "fire");
   ASSERT_TRUE(fire);
@@ -40,7 +40,7 @@ TEST_F(AtlasTest, SpritesKeepTheirPixelsSizeAndSlices) {
   EXPECT_TRUE(Atlases::find("UIDice", "empty")->unpack().data.empty());
 }
 
-TEST_F(AtlasTest, AtlasNamesIgnoreLetterCaseAndMissingSpritesAreReportedOnce) {
+TEST_F(AtlasTest, AtlasNamesIgnoreCase) {
   Atlases::add("Main", Atlases::pack({png("IconGold", {0, 0, 8, 6}, 0xFFFFFFFF)}, ""));
   const Picture* gold = Atlases::find("main", "IconGold");
   EXPECT_TRUE(gold);
@@ -51,7 +51,7 @@ TEST_F(AtlasTest, AtlasNamesIgnoreLetterCaseAndMissingSpritesAreReportedOnce) {
   EXPECT_EQ(errors.size(), 1u);
 }
 
-TEST_F(AtlasTest, WhatIsNoAtlasIsRefused) {
+TEST_F(AtlasTest, RejectsInvalidAtlases) {
   const std::string good = Atlases::pack({png("fire", {0, 0, 8, 6}, 0xFF00FF00)}, "");
   EXPECT_THROW(Atlases::add("Main", "nonsense"), std::runtime_error);
   EXPECT_THROW(Atlases::add("Main", good.substr(0, good.size() - 1)), std::runtime_error);

@@ -7,7 +7,7 @@
 
 using namespace audio;
 
-TEST(Audio, PositionsGoWithTheClock) {
+TEST(Audio, PositionsFollowTheClock) {
   Source music, effect;
   music.setClip(std::make_shared<Clip>("music", 10.f));
   music.setLoop(true);
@@ -32,14 +32,14 @@ TEST(Audio, PositionsGoWithTheClock) {
   EXPECT_EQ(music.position(), 0);
 }
 
-TEST(Audio, DamagedClipsAreRefused) {
+TEST(Audio, RejectsDamagedClips) {
   std::string beep = files::read("tests/engine/beep.ogg");
   EXPECT_EQ(Clip("beep", beep).length(), 0.25f);
   for (const std::string& file : {std::string(), std::string("OggS"), beep.substr(0, 60), beep.substr(1)})
     EXPECT_THROW(Clip("beep", file), std::runtime_error);
 }
 
-TEST(Audio, PiecesSoundLikeTheWhole) {
+TEST(Audio, DecodesInPiecesWithoutGaps) {
   const std::string file = files::read("tests/engine/beep.ogg");
   Vorbis beep(file);
   const auto whole = beep.read(beep.length());
@@ -54,7 +54,7 @@ TEST(Audio, PiecesSoundLikeTheWhole) {
   EXPECT_TRUE(Vorbis("no sound").read(1000, true).empty());
 }
 
-TEST(Audio, ADevicePlaysAllSources) {
+TEST(Audio, DevicePlaysAllSources) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   setenv("ALSOFT_DRIVERS", "null", 1);
   open();

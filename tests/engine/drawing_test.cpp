@@ -72,7 +72,7 @@ struct DrawingTest : QuietEngineTest {
   Display::Image image;
 };
 
-TEST_F(DrawingTest, SpritesStandWhereTheirObjectsAre) {
+TEST_F(DrawingTest, SpritesFollowTheirObjects) {
   const auto flag = sprite("flag", {100, 200}, {40, 20});
   look();
   EXPECT_EQ(at(85, 200), red);
@@ -88,7 +88,7 @@ TEST_F(DrawingTest, SpritesStandWhereTheirObjectsAre) {
   EXPECT_EQ(at(100, 185), red);
 }
 
-TEST_F(DrawingTest, SlicesKeepTheirSizeAndClearBordersTheirPlace) {
+TEST_F(DrawingTest, SlicedSpritesKeepBorderSize) {
   sprite("frame", {0, 0}, {200, 100});
   sprite("dot", {0, 200}, {100, 100});
   look();
@@ -115,7 +115,7 @@ TEST_F(DrawingTest, BarsFillAndTilesRepeat) {
   }
 }
 
-TEST_F(DrawingTest, LaterAndHigherLayersLieAbove) {
+TEST_F(DrawingTest, HigherLayersAndLaterObjectsAreOnTop) {
   const Node window = create("window");
   const auto below = sprite("square", {0, 0}, {40, 40}, window);
   const auto above = sprite("square", {10, 0}, {40, 40});
@@ -156,7 +156,7 @@ TEST_F(DrawingTest, LaterAndHigherLayersLieAbove) {
   EXPECT_NEAR(at(0, 0).g, 128, 1);
 }
 
-TEST_F(DrawingTest, AMissingSpriteIsReportedOnceAndDrawsNothing) {
+TEST_F(DrawingTest, MissingSpriteIsReportedOnce) {
   const auto ghost = sprite("ghost", {0, 0}, {40, 40});
   look();
   look();
@@ -166,7 +166,7 @@ TEST_F(DrawingTest, AMissingSpriteIsReportedOnceAndDrawsNothing) {
   EXPECT_EQ(at(0, 0), white);
 }
 
-TEST_F(DrawingTest, PanelsCutOffWhatLiesBeyondThem) {
+TEST_F(DrawingTest, PanelsClipTheirContent) {
   const Node list = create("list");
   list.add<Panel>()->size = {100, 60};
   sprite("square", {40, 0}, {80, 200}, list)->node().rotate(30);
@@ -177,7 +177,7 @@ TEST_F(DrawingTest, PanelsCutOffWhatLiesBeyondThem) {
   EXPECT_EQ(seen.h, 60);
 }
 
-TEST_F(DrawingTest, LabelsKnowTheirSizeAndReadTheirTags) {
+TEST_F(DrawingTest, LabelSizeIgnoresColourTags) {
   const auto plain = label("3 wins"), tagged = label("[FF0000]3[-] wins"), lines = label("3 wins\n3");
   EXPECT_GT(plain->size().x, 50);
   EXPECT_EQ(tagged->size(), plain->size());
@@ -188,7 +188,7 @@ TEST_F(DrawingTest, LabelsKnowTheirSizeAndReadTheirTags) {
   for (const auto text : {"", "[", "[FF00", "\xE2\x82", "\xFF\xFF"}) label(text);  // players can enter any bytes
 }
 
-TEST_F(DrawingTest, TextsStayInTheirBoxes) {
+TEST_F(DrawingTest, TextsFitTheirBoxes) {
   const auto text = label("");
   text->setPivot({0, 1});
   struct {
@@ -216,7 +216,7 @@ TEST_F(DrawingTest, TextsStayInTheirBoxes) {
   }
 }
 
-TEST_F(DrawingTest, NoLastWordStandsAlone) {
+TEST_F(DrawingTest, WrappingAvoidsLoneLastWord) {
   const auto text = label("Guard the castle with your");
   const float line = text->size().x;
   text->setFit(Label::Fit::wrap);
@@ -226,7 +226,7 @@ TEST_F(DrawingTest, NoLastWordStandsAlone) {
   EXPECT_LT(drawn().w, 0.9f * line);
 }
 
-TEST_F(DrawingTest, KeysWriteLabelsUntilATextIsSet) {
+TEST_F(DrawingTest, SettingTextOverridesLabelKey) {
   const auto title = label(""), name = label("");
   title->setKey("UI_Quest");
   name->setKey("UI_Quest");
@@ -239,7 +239,7 @@ TEST_F(DrawingTest, KeysWriteLabelsUntilATextIsSet) {
   Label::setTexts({});
 }
 
-TEST_F(DrawingTest, TexturesRepeatAndKeepTheirPictureWhenAnotherIsMissing) {
+TEST_F(DrawingTest, FailedLoadKeepsOldTexture) {
   const auto banner = create("banner").add<Texture>();
   EXPECT_TRUE(banner->empty());
   EXPECT_TRUE(banner->load("Test/flag"));
@@ -255,7 +255,7 @@ TEST_F(DrawingTest, TexturesRepeatAndKeepTheirPictureWhenAnotherIsMissing) {
   }
 }
 
-TEST_F(DrawingTest, TexturesKeepThePictureThatTheyShowAlready) {
+TEST_F(DrawingTest, ReloadingSamePictureChangesNothing) {
   const auto banner = create("banner").add<Texture>();
   const std::string png = files::read(files::Path(testing::TempDir()) / "flag.png");
   const std::function<bool()> loads[] = {[&] { return banner->load("Test/flag"); }, [&] { return banner->loadPng(png); }};
@@ -268,7 +268,7 @@ TEST_F(DrawingTest, TexturesKeepThePictureThatTheyShowAlready) {
       }
 }
 
-TEST_F(DrawingTest, TheWindowIsDrawnAnewWhenSomethingElseIsSeen) {
+TEST_F(DrawingTest, RedrawsOnlyWhenSomethingVisibleChanges) {
   SDL_Renderer* renderer = SDL_GetRenderer(SDL_GetWindowFromID(1));
   const auto isDrawn = [&] {
     constexpr uint32_t before = 0xFF010203;
@@ -315,7 +315,7 @@ TEST_F(DrawingTest, TheWindowIsDrawnAnewWhenSomethingElseIsSeen) {
   EXPECT_TRUE(isDrawn()) << "after makeRoom() another picture may be in the same place of the texture";
 }
 
-TEST_F(DrawingTest, LinesLieInTheWorldWhereverTheirObjectIs) {
+TEST_F(DrawingTest, LinesUseWorldCoordinates) {
   const Node far = create("far");
   far.place({300, 300});
   far.scaleTo(0.5f);
@@ -326,7 +326,7 @@ TEST_F(DrawingTest, LinesLieInTheWorldWhereverTheirObjectIs) {
   EXPECT_EQ(drawn(), (Rect{-160, -20, 320, 40}));
 }
 
-TEST_F(DrawingTest, SpriteAnimationsShowOneAfterTheOther) {
+TEST_F(DrawingTest, SpriteAnimationsShowFramesInTurn) {
   const auto shown = sprite("square", {}, {40, 40});
   const Node node = shown->node();
   const auto animation = node.add<SpriteAnimation>();
@@ -341,7 +341,7 @@ TEST_F(DrawingTest, SpriteAnimationsShowOneAfterTheOther) {
   EXPECT_NE(seen.find("bbaabb"), seen.npos) << seen;
 }
 
-TEST_F(DrawingTest, ParticlesPlayUntilTheLastOneIsGone) {
+TEST_F(DrawingTest, ParticlesPlayUntilLastOneFades) {
   const Node node = create("sparks");
   node.hide();
   const auto sparks = node.add<Particles>();
@@ -358,7 +358,7 @@ TEST_F(DrawingTest, ParticlesPlayUntilTheLastOneIsGone) {
   EXPECT_FALSE(sparks->playing());
 }
 
-TEST_F(DrawingTest, TheWindowTellsWhatThePlayerDoes) {
+TEST_F(DrawingTest, ReportsTouchesKeysAndText) {
   std::string told;
   const auto note = [&](const char* what, Vec2 at) {
     told += what + std::to_string(int(at.x)) + "," + std::to_string(int(at.y)) + " ";

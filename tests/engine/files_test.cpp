@@ -16,7 +16,7 @@ size_t filesIn(const files::Path& folder) { return size_t(std::distance(std::fil
 
 }  // namespace
 
-TEST(Files, ReplaceTheOldContentOnlyWhenTheNewOneIsWhole) {
+TEST(Files, AreReplacedAtomically) {
   files::Path path = emptyFolder() / "deep" / "account";
   files::write(path, "old");
   {
@@ -31,7 +31,7 @@ TEST(Files, ReplaceTheOldContentOnlyWhenTheNewOneIsWhole) {
   EXPECT_EQ(filesIn(path.parent_path()), 1u);  // no temporary file is left
 }
 
-TEST(Files, SayWhichOneIsMissing) {
+TEST(Files, ErrorNamesMissingFile) {
   for (auto read :
        {+[](const files::Path& path) { files::read(path); }, +[](const files::Path& path) { files::Mapped{path}; }}) {
     try {
@@ -43,7 +43,7 @@ TEST(Files, SayWhichOneIsMissing) {
   }
 }
 
-TEST(Files, KeepEveryDamagedOne) {
+TEST(Files, EveryDamagedFileIsKeptAside) {
   auto before = logs::setSink([](logs::Level, std::string_view) {});
   files::Path path = emptyFolder() / "preferences";
   for (const char* content : {"first", "second", "third"}) {
@@ -54,7 +54,7 @@ TEST(Files, KeepEveryDamagedOne) {
   EXPECT_EQ(filesIn(path.parent_path()), 3u);
 }
 
-TEST(Hash, IsWrittenAndReadAsHexadecimalDigits) {
+TEST(Hash, ConvertsToAndFromHexadecimal) {
   Hash hash = Hash::of("abc");
   EXPECT_EQ(hash.text(), "ba7816bf8f01cfea414140de5dae2223");
   EXPECT_EQ(Hash::parse(hash.text()), hash);

@@ -4,7 +4,7 @@
 
 #include "engine/date.h"
 
-TEST(Format, WritesNumbersAlikeEverywhere) {
+TEST(Format, FormatsNumbers) {
   struct {
     TextValue value;
     const char *format, *text;
@@ -57,14 +57,14 @@ TEST(Format, WritesNumbersAlikeEverywhere) {
   for (auto& c : cases) EXPECT_EQ(toText(c.value, c.format), c.text) << c.format;
 }
 
-TEST(Format, FillsTextsWhateverTheyHold) {
+TEST(Format, FillsPlaceholders) {
   EXPECT_EQ(formatText("{1}: {0:N0} of {0}", 1500, std::string("gold")), "gold: 1,500 of 1500");
   EXPECT_EQ(formatText("{0} and {1}.", "one"), "one and .");
   EXPECT_EQ(formatText("surplus", 1, 2), "surplus");
   EXPECT_EQ(formatText("{{0}} {x} {0 {-1} } {", 1), "{0} {x} {0 {-1} } {");
 }
 
-TEST(Format, ReadsWholeTextsOnly) {
+TEST(Format, RejectsPartialNumbers) {
   EXPECT_EQ(readInt(" +12 "), 12);
   EXPECT_EQ(readInt("-2147483648"), std::numeric_limits<int>::min());
   EXPECT_EQ(readFloat("1.5E+3"), 1500.f);
@@ -82,14 +82,14 @@ TEST(Format, SplitKeepsEmptyParts) {
   EXPECT_EQ(join(std::array{1, 20}, '*', [](int number) { return number / 2.f; }), "0.5*10");
 }
 
-TEST(Format, NumbersOutOfRangeBecomeTheNearest) {
+TEST(Format, SaturatesNumbersOutOfRange) {
   EXPECT_EQ(saturate<int>(-1.9), -1);
   EXPECT_EQ(saturate<int>(3e9), std::numeric_limits<int>::max());
   EXPECT_EQ(saturate<int64_t>(-1e30), std::numeric_limits<int64_t>::min());
   EXPECT_EQ(saturate<int>(std::nan("")), 0);
 }
 
-TEST(Date, IsWrittenAndReadBack) {
+TEST(Date, FormatsAndParsesDates) {
   int64_t date = dateFrom({.year = 2024, .month = 2, .day = 29, .hour = 15, .minute = 4, .second = 5, .millisecond = 60});
   struct {
     const char *format, *text;
@@ -113,7 +113,7 @@ TEST(Date, IsWrittenAndReadBack) {
   EXPECT_THROW(parseDate("soon"), std::runtime_error);
 }
 
-TEST(Date, SpansCountTheirDaysApartOrNot) {
+TEST(Date, FormatsAndParsesTimeSpans) {
   int64_t span = dayMs + 2 * hourMs + 3 * minuteMs + 4 * secondMs;
   struct {
     int64_t span;

@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Geometry, WaysAreExactOnEveryMachine) {
+TEST(Geometry, DirectionsAreExactOnEveryMachine) {
   for (int turns = -8; turns <= 8; turns += 4) {
     EXPECT_EQ(wayOf(float(90 * turns)), (Vec2{1, 0}));
     EXPECT_EQ(wayOf(float(90 * turns + 90)), (Vec2{0, 1}));

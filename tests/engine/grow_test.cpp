@@ -19,7 +19,7 @@ Ref<Board> put(Node window, float y, float height) {
   return board;
 }
 
-TEST(Grow, AWindowMakesRoomForALongText) {
+TEST(Grow, WindowGrowsWithLongText) {
   const Node window = create("window");
   const auto frame = put(window, 10, 300), title = put(window, 150, 40), button = put(window, -90, 60);
   const auto text = put(window, 30, 50);

@@ -83,7 +83,7 @@ struct Folder {
 
 }  // namespace
 
-TEST(Http, PostsAFormAndReadsTheAnswer) {
+TEST(Http, PostsFormAndReadsAnswer) {
   Server server({answer("200 OK", "13,1|gold$")});
   http::Request request = http::post(server.address(), "type=13&data=5%2C1");
   EXPECT_FALSE(request.done());
@@ -97,7 +97,7 @@ TEST(Http, PostsAFormAndReadsTheAnswer) {
 }
 
 // The certificate has the right name, but is self-signed.
-TEST(Http, SendsNothingToAServerThatCannotProveItsName) {
+TEST(Http, RefusesUntrustedCertificate) {
   const Folder folder;
   const CertificateFiles files(folder.path, "localhost");
   asio::ssl::context tls(asio::ssl::context::tls_server);
@@ -122,7 +122,7 @@ TEST(Http, SendsNothingToAServerThatCannotProveItsName) {
   EXPECT_EQ(received, "");
 }
 
-TEST(Http, KnowsWhichNameAServerMustProve) {
+TEST(Http, FindsHostNameToVerify) {
   const struct {
     const char *address, *name;
   } cases[] = {{"https://play.test", "play.test"},
@@ -136,7 +136,7 @@ TEST(Http, KnowsWhichNameAServerMustProve) {
   for (const auto& [address, name] : cases) EXPECT_EQ(http::nameToProve(address), name) << address;
 }
 
-TEST(Http, TellsNoConnectionFromAnErrorStatus) {
+TEST(Http, DistinguishesNoConnectionFromErrorStatus) {
   std::string address;
   {
     Server server({answer("500 Oh no", "sorry"), "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\ncut o"});
@@ -156,7 +156,7 @@ TEST(Http, TellsNoConnectionFromAnErrorStatus) {
   }
 }
 
-TEST(Http, ADroppedRequestIsCancelled) {
+TEST(Http, DroppedRequestIsCancelled) {
   Server server({answer("200 OK", "late")});
   http::Request request = http::get(server.address());
   http::pump();
@@ -165,7 +165,7 @@ TEST(Http, ADroppedRequestIsCancelled) {
   EXPECT_TRUE(request.done() && !request.ok());
 }
 
-TEST(Http, WhatIsGivenUpInAHoleOfTheNetworkIsNotSentBehindIt) {
+TEST(Http, DoesNotResendCancelledRequests) {
   asio::io_context context;
   tcp::acceptor acceptor(context, tcp::endpoint(asio::ip::address_v4::loopback(), 0));
   http::Request request =
@@ -181,7 +181,7 @@ TEST(Http, WhatIsGivenUpInAHoleOfTheNetworkIsNotSentBehindIt) {
       << "the connection must be reset, because a normal close would still send the request later";
 }
 
-TEST(Http, NobodyWaitsForANameServer) {
+TEST(Http, CancellingDoesNotWaitForDns) {
   http::Request request = http::get("http://unanswered.test");
   http::pump();
   const auto before = std::chrono::steady_clock::now();
@@ -189,7 +189,7 @@ TEST(Http, NobodyWaitsForANameServer) {
   EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(1));
 }
 
-TEST(Bundles, AreDownloadedWholeOrNotAtAll) {
+TEST(Bundles, AreOnlyCachedWhenComplete) {
   Folder folder;
   Bundle::write(folder.path / "made", {{"Coin", "ring"}, {"dice/Roll", std::string("\0\1", 2)}, {"empty", ""}});
   std::string content = files::read(folder.path / "made");
@@ -209,14 +209,14 @@ TEST(Bundles, AreDownloadedWholeOrNotAtAll) {
   EXPECT_FALSE(bundle.read("coins"));
 }
 
-TEST(Bundles, FailWhereTheyCannotBeKept) {
+TEST(Bundles, DownloadFailsIfCacheIsUnwritable) {
   Folder folder;
   files::write(files::cacheFolder(), "in the way");  // as on a full device, where the folder can't be created
   const http::Request request = bundles::download("http://127.0.0.1:1", "sound", Hash::of("1"));
   EXPECT_TRUE(request.done() && !request.ok() && !request.noConnection()) << request.error();
 }
 
-TEST(Bundles, DamagedOnesAreNoticed) {
+TEST(Bundles, DamagedBundlesAreDetected) {
   Folder folder;
   files::Path path = folder.path / "made";
   Bundle::write(path, {{"Coin", "ring"}});
@@ -241,7 +241,7 @@ TEST(Bundles, DamagedOnesAreNoticed) {
   EXPECT_THROW(Bundle::write(path, {{"Coin", ""}, {"coin", ""}}), std::runtime_error);
 }
 
-TEST(Bundles, AreRemovedWhenNoListNamesThem) {
+TEST(Bundles, UnlistedBundlesAreRemoved) {
   Folder folder;
   const Hash first = Hash::of("1"), second = Hash::of("2");
   const bundles::Listed all[] = {{"sound/dice", first}, {"sound/dice", second}, {"text/dice", first}, {"dice", first}};

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Log, ReportsARepeatedErrorOnce) {
+TEST(Log, ReportsRepeatedErrorOnce) {
   int lines = 0;
   auto before = logs::setSink([&](logs::Level, std::string_view) { ++lines; });
   logs::errorOnce("lamp is missing");

@@ -45,7 +45,7 @@ auto ask(identity::Kit& kit) {
 
 }  // namespace
 
-TEST_F(Platform, OpensWebPagesOnly) {
+TEST_F(Platform, OpensOnlyWebPages) {
   std::string opened;
   platform::browser = [&](const std::string& address) { opened = address; };
   EXPECT_TRUE(platform::openWeb("https://example.org/a?b=c&d=%20"));
@@ -57,13 +57,13 @@ TEST_F(Platform, OpensWebPagesOnly) {
   platform::browser = nullptr;
 }
 
-TEST_F(Platform, TheDeviceKeepsItsId) {
+TEST_F(Platform, DeviceIdStaysTheSame) {
   std::string id = platform::deviceId();
   EXPECT_EQ(id.size(), 32u);
   EXPECT_EQ(platform::deviceId(), id);
 }
 
-TEST_F(Platform, ALinkedAccountIsKnownOnAllDevicesOfTheUser) {
+TEST_F(Platform, LinkedAccountWorksOnAllDevices) {
   const Player guest{"guest", secret() + secret()}, other{"other", secret() + secret()};
   const std::string token = ask(identity::google)->second;
   EXPECT_EQ(link(token, guest), Answer<Player>(Outcome::success, guest));
@@ -79,7 +79,7 @@ TEST_F(Platform, ALinkedAccountIsKnownOnAllDevicesOfTheUser) {
   EXPECT_EQ(status(file).permissions() & std::filesystem::perms(0077), std::filesystem::perms::none);
 }
 
-TEST_F(Platform, ASecretKeepsAllPartsThatOlderGamesHaveMade) {
+TEST_F(Platform, SecretKeepsPartsFromOlderVersions) {
   const auto file = files::userFolder() / "identity.json";
   const std::string told = secret(), later = secret(), left = secret();
   files::write(file, R"({"Google: Mira": {"id": "guest", "secret": ")" + told + "\"}}");
@@ -96,7 +96,7 @@ TEST_F(Platform, ASecretKeepsAllPartsThatOlderGamesHaveMade) {
   EXPECT_EQ(signIn("Google: Mira")->second, (Player{"guest", first + later + left}));
 }
 
-TEST_F(Platform, AFullDeviceLetsInWhomItKnows) {
+TEST_F(Platform, KnownPlayerCanSignInOnFullDevice) {
   const Player known = signIn("Google: Mira")->second;
   const auto before = logs::setSink([](logs::Level, std::string_view) {});
   {
@@ -108,7 +108,7 @@ TEST_F(Platform, AFullDeviceLetsInWhomItKnows) {
   logs::setSink(before);
 }
 
-TEST_F(Platform, ACompanyRemembersWhoSignedIn) {
+TEST_F(Platform, CompanyRemembersSignIn) {
   Outcome outcome = Outcome::canceled;
   identity::dialogue = [&](const identity::Kit&, identity::Kit::Done done) { done(outcome, "Mira"); };
   const auto ask = [] {
@@ -127,7 +127,7 @@ TEST_F(Platform, ACompanyRemembersWhoSignedIn) {
   identity::dialogue = {};
 }
 
-TEST_F(Platform, VideosAnswerAsTold) {
+TEST_F(Platform, VideoAdsReportTheirEvents) {
   using Event = VideoAds::Event;
   VideoAds::screen = {};
   VideoAds ads;
@@ -147,7 +147,7 @@ TEST_F(Platform, VideosAnswerAsTold) {
   EXPECT_EQ(events(load), std::vector{Event::notLoaded});
 }
 
-TEST_F(Platform, WithoutAReceiptNothingIsSold) {
+TEST_F(Platform, PaymentFailsWithoutStoredReceipt) {
   shop::sheet = {};
   const auto pay = [] {
     std::optional<shop::Outcome> heard;

@@ -29,7 +29,7 @@ class Preferences : public testing::Test {
 
 }  // namespace
 
-TEST_F(Preferences, SurviveTheEndOfTheGameWithTheirTypes) {
+TEST_F(Preferences, SurviveRestartWithTheirTypes) {
   preferences::set("volume", 0.1f);
   preferences::set("whole", 1.f);
   preferences::set("tutorial", 2);
@@ -47,7 +47,7 @@ TEST_F(Preferences, SurviveTheEndOfTheGameWithTheirTypes) {
   EXPECT_EQ(preferences::getText("tutorial", "none"), "none");
 }
 
-TEST_F(Preferences, DamagedOnesAreReportedAndKeptAside) {
+TEST_F(Preferences, DamagedFilesAreReportedAndKeptAside) {
   preferences::set("tutorial", 2);
   preferences::save();
   std::string content = files::read(path);
@@ -76,7 +76,7 @@ TEST_F(Preferences, DamagedOnesAreReportedAndKeptAside) {
   logs::setSink(before);
 }
 
-TEST_F(Preferences, OfTwoWholeFilesTheNewerOneCounts) {
+TEST_F(Preferences, NewestIntactFileIsUsed) {
   const auto saved = [&](int tutorial) {
     preferences::set("tutorial", tutorial);
     preferences::save();
@@ -97,7 +97,7 @@ TEST_F(Preferences, OfTwoWholeFilesTheNewerOneCounts) {
   logs::setSink(before);
 }
 
-TEST_F(Preferences, OnlyWhatAPowerFailureMustNotLoseKeepsTheGameWaiting) {
+TEST_F(Preferences, OnlySaveFlushesToDisk) {
   preferences::set("won", 1);
   waits = 0;
   EXPECT_TRUE(preferences::saveQuickly());
@@ -108,7 +108,7 @@ TEST_F(Preferences, OnlyWhatAPowerFailureMustNotLoseKeepsTheGameWaiting) {
   EXPECT_EQ(files::read(copy), files::read(path));
 }
 
-TEST_F(Preferences, AFullDeviceIsReportedOnceAndTriedAgain) {
+TEST_F(Preferences, FullDeviceIsReportedOnceAndRetried) {
   logs::forgetOnce();
   int reports = 0;
   const auto before = logs::setSink([&](logs::Level, std::string_view) { ++reports; });

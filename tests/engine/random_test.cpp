@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Random, TheSameSeedDrawsTheSame) {
+TEST(Random, SameSeedGivesSameDraws) {
   Random random(7);
   std::vector<int> draws;
   for (int i = 0; i < 8; ++i) draws.push_back(random.range(0, 100));
@@ -10,7 +10,7 @@ TEST(Random, TheSameSeedDrawsTheSame) {
   EXPECT_EQ(draws, (std::vector<int>{38, 1, 90, 58, 45, 24, 46, 32}));
 }
 
-TEST(Random, EveryValueIsAsLikelyAlsoAmongFirstDraws) {
+TEST(Random, DrawsAreUniform) {
   std::array<int, 5> first{}, later{};
   Random random(1);
   for (int seed = 0; seed < 10000; ++seed) {
@@ -25,7 +25,7 @@ TEST(Random, EveryValueIsAsLikelyAlsoAmongFirstDraws) {
   }
 }
 
-TEST(Random, TakesAnyBounds) {
+TEST(Random, AcceptsAnyBounds) {
   Random random(1);
   EXPECT_EQ(random.range(3, 3), 3);
   for (int i = 0; i < 100; ++i) {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Registry, HoldsOneHandlerForEachNumber) {
+TEST(Registry, AllowsOneHandlerPerNumber) {
   Registry<int> numbers("request");
   EXPECT_TRUE(numbers.add(5, 50));
   EXPECT_THROW(numbers.add(5, 51), std::runtime_error);

@@ -51,7 +51,7 @@ struct RoutineTest : EngineTest {
 
 using Said = std::vector<std::string>;
 
-TEST_F(RoutineTest, RunsAtOnceAndWaitsExactly) {
+TEST_F(RoutineTest, StartsImmediatelyAndWaitsExactly) {
   const RoutineRef say = crier->start(crier->say("hello", 0.5f));
   EXPECT_EQ(crier->said, Said{"hello"});
   run(29);
@@ -66,7 +66,7 @@ TEST_F(RoutineTest, RunsAtOnceAndWaitsExactly) {
   EXPECT_LE(Loop::run(60), 15) << "after a long pause, the missed ticks are skipped";
 }
 
-TEST_F(RoutineTest, OneWaitsForAnother) {
+TEST_F(RoutineTest, CanWaitForAnotherRoutine) {
   crier->start(crier->inTurn());
   run(6);
   EXPECT_EQ(crier->said, (Said{"one", "one!", "two"}));
@@ -74,7 +74,7 @@ TEST_F(RoutineTest, OneWaitsForAnother) {
   EXPECT_EQ(crier->said.back(), "done");
 }
 
-TEST_F(RoutineTest, AStoppedOneEndsAtItsNextWait) {
+TEST_F(RoutineTest, StoppedRoutineEndsAtNextWait) {
   Routine later = crier->stopsItself();  // created here, started later
   crier->running = crier->start(std::move(later));
   EXPECT_EQ(crier->said, (Said{"still here"}));
@@ -87,7 +87,7 @@ TEST_F(RoutineTest, AStoppedOneEndsAtItsNextWait) {
   EXPECT_EQ(crier->said, (Said{"on to the next wait", "younger", "younger!"}));
 }
 
-TEST_F(RoutineTest, AFailureIsReportedAndWaitersGoOn) {
+TEST_F(RoutineTest, FailureIsReportedAndWaitersContinue) {
   crier->start(crier->waitsForFailure());
   run(2);
   EXPECT_EQ(crier->said, Said{"went on"});

@@ -57,7 +57,7 @@ TEST_F(Tcp, SendsReceivesAndReconnects) {
   }
 }
 
-TEST_F(Tcp, FailuresStayQuietUntilSomethingIsSent) {
+TEST_F(Tcp, ReportsFailureOnlyAfterSending) {
   connection.connect("", port);
   connection.connect("localhost", port);
   connection.connect("127.0.0.1", 0);
@@ -68,7 +68,7 @@ TEST_F(Tcp, FailuresStayQuietUntilSomethingIsSent) {
   EXPECT_FALSE(connection.connected());
 }
 
-TEST_F(Tcp, NothingIsHeardAfterClosing) {
+TEST_F(Tcp, NoCallbacksAfterClosing) {
   connection.connect("127.0.0.1", port);
   Socket peer = server.accept();
   expect("connected ");
@@ -86,7 +86,7 @@ TEST_F(Tcp, NothingIsHeardAfterClosing) {
   EXPECT_EQ(heard, "");
 }
 
-TEST_F(Tcp, AFailingHandlerLosesItsMessageOnly) {
+TEST_F(Tcp, HandlerErrorDoesNotBreakConnection) {
   connection.onConnected = [] { throw std::runtime_error("out of range"); };
   int reports = 0;
   auto before = logs::setSink([&](logs::Level, std::string_view) { ++reports; });

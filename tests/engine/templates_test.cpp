@@ -63,7 +63,7 @@ TEST_F(TemplatesTest, ElementsBecomeObjectsAndComponents) {
   EXPECT_EQ(slot.get<TweenShake>()->strength, 7);
 }
 
-TEST_F(TemplatesTest, PartsKeepToTheEdgesOfWhatTheyStandIn) {
+TEST_F(TemplatesTest, PartsAlignToParentEdges) {
   const Node row = make(R"(
     <poster size="600 100">
       <poster name="icon" left="10" size="80 80"/>
@@ -78,7 +78,7 @@ TEST_F(TemplatesTest, PartsKeepToTheEdgesOfWhatTheyStandIn) {
   EXPECT_EQ(row.find("inner/end").position(), (Vec2{240, 0}));
 }
 
-TEST_F(TemplatesTest, CopiesAreNumberedAndNestedTemplatesKeepTheirGivenName) {
+TEST_F(TemplatesTest, NumbersCopiesAndNamesNestedTemplates) {
   files["dice/dice"] = R"(<node><node name="star#" count="2"/></node>)";
   const Node board = make(R"xml(
     <node>
@@ -92,7 +92,7 @@ TEST_F(TemplatesTest, CopiesAreNumberedAndNestedTemplatesKeepTheirGivenName) {
   EXPECT_EQ(board.find("slot (15)").position(), (Vec2{7, 0}));
 }
 
-TEST_F(TemplatesTest, TheKitGivesLooks) {
+TEST_F(TemplatesTest, KitElementsHaveLooks) {
   files["kit/press"] = R"(
     <poster size="160 80">
       <poster caption="{caption}" file="letters" top="{gap|4}" size="10 10"/>
@@ -115,7 +115,7 @@ TEST_F(TemplatesTest, TheKitGivesLooks) {
   EXPECT_EQ(wide.child(0).get<Poster>()->file, "shine");
 }
 
-TEST_F(TemplatesTest, MistakesAreToldWithFileAndLineAndTheRestStands) {
+TEST_F(TemplatesTest, ErrorsNameFileAndLine) {
   files["kit/press"] = "<poster/>";
   const Node row = make(
       "<node>\n<poster colour='red'/>\n<posters/>\n<poster x='left'/>\n<press look='green'/>\n"

@@ -45,7 +45,7 @@ struct TouchTest : testing::Test {
 
 using Heard = std::vector<std::string>;
 
-TEST_F(TouchTest, WhatIsSeenElsewhereIsTouchedThere) {
+TEST_F(TouchTest, TouchesUseVisiblePosition) {
   const Node board = create("board");
   board.place({0, 100});
   const auto die = button("die", board, {50, 0}, {20, 20});
@@ -61,7 +61,7 @@ TEST_F(TouchTest, WhatIsSeenElsewhereIsTouchedThere) {
   EXPECT_EQ(star.seen() * unitsPerWorld, (Vec2{-90, -120}));  // still above the die on the screen
 }
 
-TEST_F(TouchTest, TheTopmostAreaGetsPressReleaseAndClick) {
+TEST_F(TouchTest, TopmostAreaReceivesTouches) {
   button("below");
   const auto above = button("above");
   tap({10, 10});
@@ -76,7 +76,7 @@ TEST_F(TouchTest, TheTopmostAreaGetsPressReleaseAndClick) {
   EXPECT_EQ(heard, (Heard{"below down", "below up", "below"}));
 }
 
-TEST_F(TouchTest, AClickMayDestroyItsOwnButton) {
+TEST_F(TouchTest, ClickCanDestroyItsButton) {
   const auto close = button("close");
   close->clicks.add([&] {
     destroy(close.node());
@@ -90,7 +90,7 @@ TEST_F(TouchTest, AClickMayDestroyItsOwnButton) {
   EXPECT_TRUE(heard.empty());
 }
 
-TEST_F(TouchTest, WhatWasTakenOnceHearsNoDoubleTap) {
+TEST_F(TouchTest, TakeOnceIgnoresDoubleTap) {
   button("counts");
   const auto asks = button("asks", root(), {200, 0});
   asks->clicks.add(Touch::takeOnce);
@@ -111,7 +111,7 @@ TEST_F(TouchTest, WhatWasTakenOnceHearsNoDoubleTap) {
   EXPECT_EQ(taps({}), 1) << "the second tap must not reach the button below";
 }
 
-TEST_F(TouchTest, WhatPaysCountsOnlyTapsThatWereMeantForIt) {
+TEST_F(TouchTest, WaryButtonIgnoresAccidentalTaps) {
   const auto buy = button("buy");
   buy->wary = TouchArea::Wary::ofItsPlace;
   const auto opens = button("opens");
@@ -137,7 +137,7 @@ TEST_F(TouchTest, WhatPaysCountsOnlyTapsThatWereMeantForIt) {
   }
 }
 
-TEST_F(TouchTest, ADragIsNoClickAndCodeCanEndIt) {
+TEST_F(TouchTest, DragDoesNotClick) {
   const auto die = button("die");
   die->moves = true;
   die->onDragEnd = [&] { heard.push_back("dropped"); };
@@ -156,7 +156,7 @@ TEST_F(TouchTest, ADragIsNoClickAndCodeCanEndIt) {
 }
 
 // Some lists are cleared and refilled with fewer rows while they are scrolled to their end.
-TEST_F(TouchTest, AListThatIsBuiltAnewStaysInSight) {
+TEST_F(TouchTest, ShorterListScrollsBackIntoView) {
   struct Box : Widget {
     void draw(Canvas&) const override {}
   };
@@ -181,7 +181,7 @@ TEST_F(TouchTest, AListThatIsBuiltAnewStaysInSight) {
   EXPECT_EQ(offsetWith(2), 0);
 }
 
-TEST_F(TouchTest, AScrollViewTakesTheSwipeGlidesAndSpringsBack) {
+TEST_F(TouchTest, ScrollViewSwipesGlidesAndSpringsBack) {
   const Node list = create("list");
   list.add<Panel>()->size = {400, 300};
   const Node rows = create("rows", list);
@@ -235,7 +235,7 @@ TEST_F(TouchTest, AScrollViewTakesTheSwipeGlidesAndSpringsBack) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(TouchTest, AToggleReportsOnceAndThenEachChange) {
+TEST_F(TouchTest, ToggleReportsInitialValueAndChanges) {
   const auto toggle = create("toggle").add<Toggle>();
   toggle->size = {50, 50};
   std::vector<bool> values;

@@ -32,7 +32,7 @@ struct TreeTest : EngineTest {
 
 using Steps = std::vector<std::string>;
 
-TEST_F(TreeTest, ObjectsLiveThroughTheirStepsInOrder) {
+TEST_F(TreeTest, ComponentMethodsRunInOrder) {
   const Node original = create("Lamp", Tree::prototypes());
   original.add<Lamp>();
   EXPECT_TRUE(steps.empty()) << "components of templates must not run";
@@ -49,7 +49,7 @@ TEST_F(TreeTest, ObjectsLiveThroughTheirStepsInOrder) {
                           "update street lamp"}));
 }
 
-TEST_F(TreeTest, ADestroyedObjectReadsAsNoneEverywhereAtOnce) {
+TEST_F(TreeTest, DestroyedObjectEmptiesAllHandles) {
   const Node row = create("row");
   const Node lamp = create("lamp", row);
   const Ref<Lamp> component = lamp.add<Lamp>();
@@ -68,14 +68,14 @@ TEST_F(TreeTest, ADestroyedObjectReadsAsNoneEverywhereAtOnce) {
   EXPECT_TRUE(next);
 }
 
-TEST_F(TreeTest, WhatIsCreatedWhileItsParentGoesDoesNotOutliveIt) {
+TEST_F(TreeTest, ObjectsCreatedDuringDestructionAreDestroyed) {
   const Node house = create("house");
   create("chimney", house).add<Smoke>();
   destroy(house);
   EXPECT_FALSE(Smoke::last);
 }
 
-TEST_F(TreeTest, ChildrenAreFoundByExactPathAlsoHidden) {
+TEST_F(TreeTest, FindsHiddenChildrenByExactPath) {
   const Node grid = create("Scroll View");
   const Node first = create("slot (1)", grid), second = create("slot (1)", grid);
   create("friendly ", first).hide();
@@ -91,7 +91,7 @@ TEST_F(TreeTest, ChildrenAreFoundByExactPathAlsoHidden) {
   EXPECT_EQ(grid.find("Lamp"), second);
 }
 
-TEST_F(TreeTest, AnErrorEndsOnlyItsOwnStep) {
+TEST_F(TreeTest, ComponentErrorDoesNotStopOthers) {
   create("a").add<Lamp>()->breaks = true;
   create("b").add<Lamp>()->label = "b";
   run(1);
@@ -99,7 +99,7 @@ TEST_F(TreeTest, AnErrorEndsOnlyItsOwnStep) {
   EXPECT_EQ(steps.back(), "update b");
 }
 
-TEST_F(TreeTest, PlacesAreKeptInUnitsAndWorldUnits) {
+TEST_F(TreeTest, ConvertsLocalAndWorldPositions) {
   const Node board = create("board");
   board.place({100, 50});
   board.scaleTo({2, -2});
@@ -113,7 +113,7 @@ TEST_F(TreeTest, PlacesAreKeptInUnitsAndWorldUnits) {
   EXPECT_EQ(die.position(), (Vec2{0, 640}));
 }
 
-TEST_F(TreeTest, TweensSwitchThemselvesOffAndAlwaysReportTheirEnd) {
+TEST_F(TreeTest, TweensDisableThemselvesAndReportEnd) {
   const Node window = create("window");
   const auto tween = window.add<TweenScale>();
   tween->from = {0, 0};
@@ -134,7 +134,7 @@ TEST_F(TreeTest, TweensSwitchThemselvesOffAndAlwaysReportTheirEnd) {
   EXPECT_FALSE(window);
 }
 
-TEST_F(TreeTest, WhatIsAboutToOpenShakesHarderAndHarderAndStandsStillAtOnce) {
+TEST_F(TreeTest, GrowingShakeEndsAbruptly) {
   const Node box = create("box");
   const auto shake = box.add<TweenShake>();
   shake->power = TweenShake::Power::grows;

@@ -24,7 +24,7 @@ struct TypingTest : QuietEngineTest {
 };
 
 // Input methods hold back the last syllable, or a whole phrase, until the next key press.
-TEST_F(TypingTest, WhatIsStillComposedStaysWhereItWasTyped) {
+TEST_F(TypingTest, LeavingFieldCommitsComposedText) {
   const auto name = field(0), other = field(200);
   const Node cover = create("cover");
   cover.place({400, 0});
@@ -62,7 +62,7 @@ TEST_F(TypingTest, WhatIsStillComposedStaysWhereItWasTyped) {
 }
 
 // Some input methods send the key press before the syllable that it completes.
-TEST_F(TypingTest, ABlankStandsBehindTheSyllableThatItEnds) {
+TEST_F(TypingTest, SpaceComesAfterCompletedSyllable) {
   const auto line = field(0);
   tap(0);
   Keyboard::compose("녕");
@@ -78,7 +78,7 @@ TEST_F(TypingTest, ABlankStandsBehindTheSyllableThatItEnds) {
   EXPECT_EQ(line->value(), "녕 아hello");
 }
 
-TEST_F(TypingTest, OnlyWhatCanBeReadIsTaken) {
+TEST_F(TypingTest, DropsUnreadableCharacters) {
   const auto line = field(0);
   tap(0);
   for (const char* text : {"뙇", "🌙", "a⭐ b", "❤️", "𠮟", "\t"}) Keyboard::type(text);
@@ -86,7 +86,7 @@ TEST_F(TypingTest, OnlyWhatCanBeReadIsTaken) {
   EXPECT_EQ(line->value(), "뙇a b𠮟GIFT-2027");
 }
 
-TEST_F(TypingTest, ATapBringsTheKeyboardBack) {
+TEST_F(TypingTest, TapShowsKeyboardAgain) {
   int shown = 0;
   Keyboard::onFocus = [&](Ref<TextInput> input) { shown += bool(input); };
   field(0);

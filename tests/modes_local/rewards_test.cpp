@@ -31,7 +31,7 @@ std::string savedBoard() {
 
 int64_t gold() { return playerinfo::Data_int[ST_characterdata_int::money]; }
 
-TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
+TEST_F(Online, TotalWarCostsTicketAndPaysReward) {
   ASSERT_TRUE(signIn());
   const int64_t before = gold(), tickets = playerinfo::Data_int[ST_characterdata_int::fortressTicket];
   sendtotalpacket(Totalpacket_type::startRandomTotalWar, "", "1");  // the answer opens the battle
@@ -62,7 +62,7 @@ TEST_F(Online, ATotalWarInItsFirstWaveMayPayNothing) {
   EXPECT_TRUE(runUntil([&] { return reward() == TextManager::GetString("UI_Result_Nothing"); }));
 }
 
-TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
+TEST_F(Online, CoopPaysKeysForStages) {
   ASSERT_TRUE(signIn());
   const int64_t& keys = playerinfo::Data_int[ST_characterdata_int::card];
   const int64_t before = keys;
@@ -79,7 +79,7 @@ TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
   EXPECT_TRUE(runUntil([&] { return keys > before; }));
 }
 
-TEST_F(Online, AClearedHuntShowsItsRewards) {
+TEST_F(Online, ClearedHuntShowsRewards) {
   ASSERT_TRUE(signIn());
   const int64_t before = gold();
   sendpackettext(PACKETTYPE::PT_PUNITIVE, "0,0," + savedBoard());

@@ -70,7 +70,7 @@ TEST_F(Duel, CardsOfTheOpponentCloseOnTouch) {
   EXPECT_TRUE(info.shown());
 }
 
-TEST_F(Duel, EachPartOfADamageBarCanBeTapped) {
+TEST_F(Duel, DamageBarPartsCanBeTapped) {
   const auto duel = beginEmpty();
   duel->giveUp();
   auto& damage = duel->my_player_me->deck_character[0]->totalDamage;
@@ -314,7 +314,7 @@ TEST_F(Duel, AbandonedLessonsDoNotPauseOtherBattles) {
   EXPECT_FALSE(BattleManager::instance->stands());
 }
 
-TEST_F(Duel, TheFirstRunesAreExplained) {
+TEST_F(Duel, TutorialExplainsFirstRunes) {
   GameManager::bUserAIMode = false;
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 9;
   playerinfo::Data_string[playerinfo::ST_characterdata_string::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#0#1#1";
@@ -331,7 +331,7 @@ TEST_F(Duel, TheFirstRunesAreExplained) {
       << "must be reported once";
 }
 
-TEST_F(Duel, TheSecondTutorialExplainsTheOpponent) {
+TEST_F(Duel, SecondTutorialExplainsOpponent) {
   GameManager::bUserAIMode = false;
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 1;
   begin(1);

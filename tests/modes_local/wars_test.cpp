@@ -91,7 +91,7 @@ TEST_F(TotalWar, RunesAndMasteriesCountOnBothBoards) {
   for (const bool isme : {true, false}) EXPECT_GE(battle->GetEmptyRuneTileIndex(isme, false), 0) << isme;
 }
 
-TEST_F(TotalWar, TopHatBringsADieWithFewerStars) {
+TEST_F(TotalWar, TopHatBringsDieWithFewerStars) {
   begin(ProcessButton::UI_STATE::battle_totalwar, 1);
   player& side = *battle->my_player_me;
   std::set<int> brought;
@@ -105,7 +105,7 @@ TEST_F(TotalWar, TopHatBringsADieWithFewerStars) {
   EXPECT_EQ(brought, (std::set{1, 2}));
 }
 
-TEST_F(TotalWar, ARandomDeckHasFiveKindsForBothBoards) {
+TEST_F(TotalWar, RandomDeckHasFiveSharedKinds) {
   begin(ProcessButton::UI_STATE::battle_randomtotalwar, 1);
   std::set<int> kinds;
   for (const auto& die : battle->my_player_me->deck_character) kinds.insert(die->id);
@@ -132,7 +132,7 @@ struct PunitiveWar : LocalBattleTest {
   }
 };
 
-TEST_F(PunitiveWar, AStrongDeckClearsTheFirstStage) {
+TEST_F(PunitiveWar, StrongDeckClearsFirstStage) {
   begin(1, 5);
   const auto last = battle->my_player_me->tile_character[14];
   EXPECT_EQ(last->rune_SpriteName, blueRune);

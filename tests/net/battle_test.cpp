@@ -5,7 +5,7 @@
 
 using playerinfo::ST_characterdata_int;
 
-TEST_F(Online, ABattleFindsItsOpponentAndIsPaid) {
+TEST_F(Online, DuelFindsOpponentAndIsPaid) {
   ASSERT_TRUE(signIn());
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 9;
   mainScene::startBattle(BattleManager::battletype::single);
@@ -22,7 +22,7 @@ TEST_F(Online, ABattleFindsItsOpponentAndIsPaid) {
   EXPECT_TRUE(runUntil([&] { return result.textOf("Dummy/TotalScore/Gold/Value") == std::to_string(gold); }));
 }
 
-TEST_F(Online, ABattleIsPaidAlsoByAServerThatHasStartedAnew) {
+TEST_F(Online, RestartedServerStillPaysBattle) {
   ASSERT_TRUE(signIn());
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 9;
   mainScene::startBattle(BattleManager::battletype::single);

@@ -31,7 +31,7 @@ struct Texts : testing::Test {
 
 }  // namespace
 
-TEST_F(Texts, AtOnceOrInTheirTime) {
+TEST_F(Texts, MessagesRunImmediatelyOrWait) {
   const struct {
     const char *text, *now, *later;
   } cases[] = {{"0.5*79,u1,3|1$", "u1/3|1/", ""},
@@ -59,7 +59,7 @@ TEST_F(Texts, AtOnceOrInTheirTime) {
   }
 }
 
-TEST_F(Texts, AMalformedMessageEndsItsTextButNotAReplay) {
+TEST_F(Texts, MalformedMessageEndsTextButNotReplay) {
   heard.clear();
   EXPECT_THROW(ParsePacket("1*79,u1,1$x,u1,2$79,u1,3$"), std::runtime_error);
   EXPECT_EQ(heard.size(), 1);
@@ -100,14 +100,14 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   faults.clear();
 }
 
-TEST_F(Online, ABattleServerIsReachedOnceItsAddressIsKnown) {
+TEST_F(Online, ConnectsOnceBattleServerAddressIsKnown) {
   ASSERT_TRUE(signIn());
   KzNetworkHelper::SetBattleServerIP("");
   ProcessButton::connectTCPServer("1");
   EXPECT_TRUE(runUntil([] { return instance->connector(KzNetworkHelper::battle).isConnected(); }));
 }
 
-TEST_F(Online, KnowsTheServersTime) {
+TEST_F(Online, SynchronisesClockWithServer) {
   ASSERT_TRUE(signIn());
   Clock::setDevice(Clock::device() - 90'000);
   instance->onAway(false);  // returning to the game asks for the time at once

@@ -43,7 +43,7 @@ struct PatchFiles : Online {
 
 }  // namespace
 
-TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
+TEST_F(PatchFiles, DamagedFilesAreReportedAndRetried) {
   put("patchlist/resourceversion.kvo", "7,0");
   put("patchlist/patchlist.kvo", R"({"Datas": [{"Name": "text.assetbundle"}]})");
   start(Patch::update({server->url() + "/patch"}, true));
@@ -79,7 +79,7 @@ TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
   }
 }
 
-TEST_F(PatchFiles, OneBadAnswerDoesNotStopThem) {
+TEST_F(PatchFiles, FailedDownloadIsRetriedQuietly) {
   put("patchlist/resourceversion.kvo", "7,0");
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "new");
   const files::Path bundle = folder / "patch/Android/resources/text.assetbundle", away = folder / "away";
@@ -92,7 +92,7 @@ TEST_F(PatchFiles, OneBadAnswerDoesNotStopThem) {
 }
 
 // Each lost request takes half a minute to time out.
-TEST_F(PatchFiles, ASilentNetworkIsNotAskedForEachOfThem) {
+TEST_F(PatchFiles, GivesUpWhenNetworkIsSilent) {
   put("patchlist/resourceversion.kvo", "7,0");
   std::string list;
   for (int bundle = 0; bundle < 100; ++bundle)
@@ -111,7 +111,7 @@ TEST_F(PatchFiles, ASilentNetworkIsNotAskedForEachOfThem) {
   network::deliver = nullptr;
 }
 
-TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
+TEST_F(PatchFiles, NewsUpdateWhileGameRuns) {
   put("patchlist/resourceversion.kvo", "7,0");
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
   start(Patch::update({server->url() + "/patch"}, true));
@@ -128,7 +128,7 @@ TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
   EXPECT_TRUE(runUntil([] { return equals(ResourceLoader::Load_RealTime("news"), "autumn"); }));
 }
 
-TEST_F(PatchFiles, EachDownloadIsAskedForAndOldBundlesGo) {
+TEST_F(PatchFiles, AsksBeforeDownloadAndDeletesOldBundles) {
   put("patchlist/resourceversion.kvo", "7,0");
   put("realtime/patchlist.kvo", R"({"Datas": []})");
   const auto bundles = [] {
@@ -150,7 +150,7 @@ TEST_F(PatchFiles, EachDownloadIsAskedForAndOldBundlesGo) {
   }
 }
 
-TEST_F(PatchFiles, ACompulsoryVersionIsNoticedWithinAMinuteInTheLobby) {
+TEST_F(PatchFiles, RequiredUpdateIsNoticedInLobby) {
   put("patchlist/resourceversion.kvo", "7,0");
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
   start(Patch::update({server->url() + "/patch"}, true));

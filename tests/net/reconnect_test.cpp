@@ -24,7 +24,7 @@ struct Reconnect : Online {
   static void close() { ProcessButton::messageBoxpopup.find("BtnClose").get<TouchArea>()->click(); }
 };
 
-TEST_F(Reconnect, TheServerOffersABattleAndMayRefuseIt) {
+TEST_F(Reconnect, ServerOffersBattleAndCanRefuse) {
   ASSERT_TRUE(signIn());
   answer("13,False,105");
   EXPECT_EQ(shown(), TextManager::GetString("TCP_TEXT_NOCONNECT"));
@@ -44,7 +44,7 @@ TEST_F(Reconnect, TheServerOffersABattleAndMayRefuseIt) {
 
 // On a slow connection, an answer may take longer than the first timeout, so unanswered requests raise it. Closed
 // connections don't.
-TEST_F(Reconnect, ItWaitsLongerForWhatMayBeUnderWay) {
+TEST_F(Reconnect, UnansweredRequestsRaiseTimeout) {
   ASSERT_TRUE(signIn());
   int asked = 0;
   const auto send = std::exchange(ProcessButton::connections.SendServerTCP,
@@ -71,7 +71,7 @@ TEST_F(Reconnect, ItWaitsLongerForWhatMayBeUnderWay) {
   ProcessButton::connections.SendServerTCP = send;
 }
 
-TEST_F(Reconnect, AConnectionMayTakeLong) {
+TEST_F(Reconnect, SlowHandshakeIsRetriedRarely) {
   ASSERT_TRUE(signIn());
   const std::string address = server->address();
   server.reset();
@@ -93,7 +93,7 @@ TEST_F(Reconnect, AConnectionMayTakeLong) {
   faults.clear();  // other requests fail, because this server doesn't answer them
 }
 
-TEST_F(Reconnect, WithoutABattleItLeadsToTheTitle) {
+TEST_F(Reconnect, ReturnsToTitleWithoutBattle) {
   ASSERT_TRUE(signIn());
   bool title = false;
   ProcessButton::connections.SetupLogout = [&] { title = true; };

@@ -38,7 +38,7 @@ struct Requests : Online {
 
 }  // namespace
 
-TEST_F(Requests, PostsItsForms) {
+TEST_F(Requests, ArePostedAsForms) {
   ProcessButton::sendInBackground(wire::Totalpacket_type::SetlobbyChat, "9");
   run(0.1f);
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "");
@@ -50,7 +50,7 @@ TEST_F(Requests, PostsItsForms) {
                          "User=u1&clientVersion=1.0.26&data=0&type=14&version=" + version}));
 }
 
-TEST_F(Requests, ADoubleTapAsksOnce) {
+TEST_F(Requests, DoubleTapSendsOneRequest) {
   for (const char* data : {"59,1,,", "59,1,,", "56,1#,1#,", "56,2#,1#,"})
     NetworkManager::SendPacket(PACKETTYPE::PT_Totalpacket, data, true);
   run(0.2f);
@@ -68,7 +68,7 @@ TEST_F(Requests, ADoubleTapAsksOnce) {
   EXPECT_EQ(recorded->bodies().size(), 9) << "equal reports may be real, as when two dice reach three stars at once";
 }
 
-TEST_F(Requests, TheIndicatorShowsWhileAnswersAreAwaited) {
+TEST_F(Requests, IndicatorShowsWhileWaiting) {
   for (int i = 0; i < 3; ++i) NetworkManager::SetIndicator(true);
   EXPECT_TRUE(indicator().shown());
   for (int i = 0; i < 4; ++i) {
@@ -81,7 +81,7 @@ TEST_F(Requests, TheIndicatorShowsWhileAnswersAreAwaited) {
   EXPECT_FALSE(indicator().shown());
 }
 
-TEST_F(Requests, RecordsComeBeforeTheHeader) {
+TEST_F(Requests, RecordsAreHandledBeforeHeader) {
   static std::vector<std::string> order;
   order.clear();
   static const GameManager::Replies replies{{wire::Totalpacket_type::None, [](const GameManager::Reply& reply) {
@@ -93,7 +93,7 @@ TEST_F(Requests, RecordsComeBeforeTheHeader) {
   EXPECT_EQ(playerinfo::Data_int[0], 98500);
 }
 
-TEST_F(Requests, EveryFeatureHearsOfItsAnswer) {
+TEST_F(Requests, AllRegisteredHandlersRun) {
   static std::string heard;
   static const GameManager::Replies replies{{wire::Totalpacket_type::None, [](const GameManager::Reply&) { heard += "r"; }}};
   static const GameManager::OnSuccess successes{
@@ -106,7 +106,7 @@ TEST_F(Requests, EveryFeatureHearsOfItsAnswer) {
   EXPECT_EQ(heard, "12rsr");
 }
 
-TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
+TEST_F(Requests, TellsBannedPlayersAndOutdatedGames) {
   const struct {
     const char *answer, *title, *text;
   } cases[] = {{"4,True|103,Blocked,0#0#0#Until Monday.$", "Blocked", "Until Monday."},
@@ -125,7 +125,7 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
 }
 
 // A newer server rejects the results of battles. They must wait on the device until the game is updated.
-TEST_F(Requests, NothingEarnedIsLostToANewVersion) {
+TEST_F(Requests, ResultsWaitForGameUpdate) {
   answer = [](const wire::Form&) { return "versionerror\r\n"; };
   int kills = 0;
   const auto report = [&] {
@@ -145,7 +145,7 @@ TEST_F(Requests, NothingEarnedIsLostToANewVersion) {
   for (; kills > 0; --kills) EXPECT_NE(kept.find(formatText(",1,{0},", kills)), std::string::npos) << kept;
 }
 
-TEST_F(Requests, ABanClosesTheGame) {
+TEST_F(Requests, BanClosesGame) {
   answer = [](const wire::Form&) { return "4,True|103,Blocked,0#0#0#Until Monday.$"; };
   SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
   Display::open("test", 72, 128);
@@ -158,7 +158,7 @@ TEST_F(Requests, ABanClosesTheGame) {
 
 // Results of battles are sent until they arrive. A purchase is tried twice; then the player decides. Later the game asks
 // whether the purchase went through, and reloads the account.
-TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
+TEST_F(Requests, ResultsAreResentUntilTheyArrive) {
   static int failures = 0, bought = 0;
   static const GameManager::Replies replies{
       {wire::Totalpacket_type::buydice, [](const GameManager::Reply& reply) { ++(reply.success ? bought : failures); }}};
@@ -195,7 +195,7 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
 }
 
 // Both requests run in the background. The server must not count a repeated report twice.
-TEST_F(Requests, WhatTheGameSendsByItselfFailsWithoutABox) {
+TEST_F(Requests, BackgroundRequestsFailSilently) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) {
     return broken ? "" : form.at("type") + ",True" + (form.at("type") == "1" ? std::string(17, '|') : "");
@@ -216,7 +216,7 @@ TEST_F(Requests, WhatTheGameSendsByItselfFailsWithoutABox) {
 
 // The first request after midnight is usually a time check, and its answer brings the new day's quests and goods. If it gets
 // lost, the account must be reloaded.
-TEST_F(Requests, ALostTimeCheckLoadsTheAccountAnew) {
+TEST_F(Requests, LostTimeCheckReloadsAccount) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) {
     return broken ? "" : form.at("type") + ",True" + (form.at("type") == "1" ? "|7" + std::string(16, '|') : "");
@@ -232,7 +232,7 @@ TEST_F(Requests, ALostTimeCheckLoadsTheAccountAnew) {
 }
 
 // The same player has a separate account on each server.
-TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStartOfThatAccount) {
+TEST_F(Requests, UnsentResultsAreSentAtNextStart) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) { return broken ? std::string() : form.at("type") + ",True"; };
   const auto start = [](const std::string& account) {
@@ -266,7 +266,7 @@ TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStartOfThatAccount) {
   faults.clear();  // the test has no lobby, which onGameStart looks for
 }
 
-TEST_F(Requests, WhatWasBoughtShowsItselfOnceTheNetworkIsBack) {
+TEST_F(Requests, PurchaseAppearsAfterReconnect) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) {
     return broken ? "" : form.at("type") == "1" ? "1,True|7" + std::string(16, '|') : form.at("type") + ",True";
@@ -285,7 +285,7 @@ TEST_F(Requests, WhatWasBoughtShowsItselfOnceTheNetworkIsBack) {
 }
 
 // A second try after a failure must not pay twice.
-TEST_F(Requests, WhoTriesAgainMeansTheSamePurchase) {
+TEST_F(Requests, RetryDoesNotPayTwice) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) {
     return broken ? "" : form.at("type") == "1" ? "1,True|7" + std::string(16, '|') : form.at("type") + ",True";
@@ -300,7 +300,7 @@ TEST_F(Requests, WhoTriesAgainMeansTheSamePurchase) {
 }
 
 // Each answer holds the account's state at its own time, and answers may arrive in the wrong order.
-TEST_F(Requests, TheNewestAnswerHolds) {
+TEST_F(Requests, NewestAnswerWins) {
   std::atomic<int> count = 0;
   answer = [&](const wire::Form& form) -> std::string {
     const std::string now = std::to_string(++count);
@@ -343,7 +343,7 @@ TEST_F(Requests, TheNewestAnswerHolds) {
 }
 
 // A restarted server doesn't know old session keys. The game must sign in again without disturbing the player.
-TEST_F(Requests, WhatAnOldKeyKeptBackIsSentWithTheNewOne) {
+TEST_F(Requests, RejectedRequestsAreResentWithNewKey) {
   static std::vector<bool> answers;
   answers.clear();
   static const GameManager::Replies replies{

@@ -19,7 +19,7 @@
 
 using playerinfo::ST_characterdata_int;
 
-TEST_F(Online, ANewPlayerIsSignedInAndComesBack) {
+TEST_F(Online, NewPlayerCanSignInAgain) {
   ASSERT_TRUE(signIn());
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_5], 5);
   EXPECT_EQ(playerinfo::inventory_Dice.size(), 5);
@@ -33,7 +33,7 @@ TEST_F(Online, ANewPlayerIsSignedInAndComesBack) {
   EXPECT_EQ(FileManager::id, player);
 }
 
-TEST_F(Online, ALogOutLeavesNothingOfTheEarlierPlayer) {
+TEST_F(Online, LogOutClearsPlayerState) {
   ASSERT_TRUE(signIn());
   const std::string earlier = FileManager::id;
   playerinfo::Data_int[ST_characterdata_int::crystal] = 123456;
@@ -61,7 +61,7 @@ TEST_F(Online, ALogOutLeavesNothingOfTheEarlierPlayer) {
 }
 
 // Each request of the start fails at first: the connection closes, then a web page arrives, then damaged data.
-TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
+TEST_F(Online, FailedStartRequestsCanBeRetried) {
   std::map<std::string, int> asked;
   const auto real = [this](const wire::Form& form) {
     http::Request request = http::post(server->url() + "/Server.aspx", wire::writeForm(form));
@@ -101,7 +101,7 @@ TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
   faults.clear();
 }
 
-TEST_F(Online, EventsChangeWhileThePlayerIsThere) {
+TEST_F(Online, EventsChangeWhilePlayerIsOnline) {
   ASSERT_TRUE(signIn());
   run(1);
   const std::string events = ProcessButton::eventPeriods;
@@ -117,7 +117,7 @@ TEST_F(Online, EventsChangeWhileThePlayerIsThere) {
 }
 
 // The player's id and the session's key must not appear in logs, or in files that others can read.
-TEST_F(Online, NobodyElseLearnsWhatSignsAPlayerIn) {
+TEST_F(Online, SecretsAreNotLoggedOrReadable) {
   std::string log;
   const auto before = logs::setSink([&](logs::Level, std::string_view text) { log += text; });
   ASSERT_TRUE(signIn());
@@ -130,7 +130,7 @@ TEST_F(Online, NobodyElseLearnsWhatSignsAPlayerIn) {
     ASSERT_GE(secret.size(), 16);
     EXPECT_EQ(log.find(secret), std::string::npos);
     for (const auto& folder :
-         {files::dataFolder(), std::filesystem::temp_directory_path() / "NobodyElseLearnsWhatSignsAPlayerIn"})
+         {files::dataFolder(), std::filesystem::temp_directory_path() / "SecretsAreNotLoggedOrReadable"})
       for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (!entry.is_regular_file() || files::read(entry.path()).find(secret) == std::string::npos) continue;
         ++found;
@@ -140,7 +140,7 @@ TEST_F(Online, NobodyElseLearnsWhatSignsAPlayerIn) {
   EXPECT_GE(found, 2) << "the secrets must be found in the game's preferences and the server's accounts";
 }
 
-TEST_F(Online, ADamagedAccountChangesNothing) {
+TEST_F(Online, DamagedAccountChangesNothing) {
   ASSERT_TRUE(signIn());
   const auto dice = playerinfo::inventory_Dice.size();
   const std::string complete = "1,True|7,,x|Mira|||||||||||||";
@@ -152,7 +152,7 @@ TEST_F(Online, ADamagedAccountChangesNothing) {
   faults.clear();
 }
 
-TEST_F(Online, ReadsEveryPartOfARecordedAccount) {
+TEST_F(Online, ReadsAllPartsOfAccount) {
   ASSERT_TRUE(signIn());
   KzNetworkHelper::SetMatchServerIP("127.0.0.9");
   const std::string head =

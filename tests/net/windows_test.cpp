@@ -10,7 +10,7 @@
 
 using namespace ProcessButton;
 
-TEST_F(Online, ALetterIsClaimedOnce) {
+TEST_F(Online, LetterIsClaimedOnce) {
   ASSERT_TRUE(signIn());
   const int64_t& dia = playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal];
   const int64_t before = dia;
@@ -34,7 +34,7 @@ TEST_F(Online, ALetterIsClaimedOnce) {
   EXPECT_TRUE(runUntil([] { return !diceMail && badge(RedDot::post) == 0; }));
 }
 
-TEST_F(Online, ANoticeIsNewUntilItWasRead) {
+TEST_F(Online, NoticeIsNewUntilRead) {
   preferences::remove("NoticeSee1");
   ASSERT_TRUE(signIn());
   sendpacket(PACKETTYPE::PT_ReddotWorldCheck);
@@ -52,7 +52,7 @@ TEST_F(Online, ANoticeIsNewUntilItWasRead) {
   EXPECT_FALSE(badge(RedDot::notice) > 0);
 }
 
-TEST_F(Online, BattlesAreRemembered) {
+TEST_F(Online, BattlesAppearInHistory) {
   ASSERT_TRUE(signIn());
   sendtotalpacket(Totalpacket_type::BattleReward, "0#7", "", "Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1");
   run(0.1f);

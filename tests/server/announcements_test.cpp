@@ -29,7 +29,7 @@ std::string lineIn(const std::string& answer) {
 
 }  // namespace
 
-TEST_F(Announcements, NoticesAreReadInEachLanguageAndADamagedFileDoesNoHarm) {
+TEST_F(Announcements, NoticesAreReadInEachLanguage) {
   const struct {
     const char *file, *english, *korean;
   } cases[] = {
@@ -47,7 +47,7 @@ TEST_F(Announcements, NoticesAreReadInEachLanguageAndADamagedFileDoesNoHarm) {
   EXPECT_EQ(titles(1), "Five ?") << "a half-written file must not replace the old notices";
 }
 
-TEST_F(Announcements, ANewLineReachesEverybodyOnce) {
+TEST_F(Announcements, NewLineReachesEverybodyOnce) {
   const auto next = [](Player& player) { return lineIn(player.post(22, "")); };
   write("lines.txt", "An old one\n");
   wait(3);

@@ -19,7 +19,7 @@ struct Bag : testing::Test {
   }
 };
 
-TEST_F(Bag, PiecesMakeABoxAndTheBoxGivesTheChosenDie) {
+TEST_F(Bag, PiecesMakeBoxWithChosenDie) {
   game.set(Number::ChoiceBoxPiece, 25);
   EXPECT_EQ(use("55,3", ReactionType::UseInventory), "none") << "there are too few pieces";
   EXPECT_EQ(use("55,2", ReactionType::UseInventory), "51*2#");
@@ -30,7 +30,7 @@ TEST_F(Bag, PiecesMakeABoxAndTheBoxGivesTheChosenDie) {
   EXPECT_NE(game.dice().find("36#"), std::string::npos);
 }
 
-TEST_F(Bag, TicketsBoxesAndLuck) {
+TEST_F(Bag, TicketsAndBoxesCanBeUsed) {
   for (const Number item : {Number::AddCoopEnter, Number::RewardBox, Number::RateBox_GoldRange, Number::RateBox_DiaRange})
     game.set(item, 2);
   const int64_t tickets = game.number(Number::coop_enter), gold = game.number(Number::money);
@@ -44,7 +44,7 @@ TEST_F(Bag, TicketsBoxesAndLuck) {
   EXPECT_EQ(use("1,1", ReactionType::UseInventory), "none") << "gold can't be used from the bag";
 }
 
-TEST_F(Bag, LentDiceGoAlsoWhenNobodyGivesThemBack) {
+TEST_F(Bag, ExpiredLentDiceAreRemoved) {
   game.change([&](server::Account& account) {
     server::Row& lent = account.dice.add({"9", "50", "7"});
     lent[server::Dice::period] = formatDate(game.now + 3'600'000);

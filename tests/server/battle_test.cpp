@@ -47,7 +47,7 @@ class Player : public testing::Test {
 
 }  // namespace
 
-TEST_F(Player, MeetsAComputerOpponentWithADeckOfItsOwn) {
+TEST_F(Player, ComputerOpponentHasCompleteDeck) {
   for (const char* mode : {"FindAI,1,,,m", "FindAI,2,,,m"}) {
     const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
     const auto fields = split(profile, '^');
@@ -59,7 +59,7 @@ TEST_F(Player, MeetsAComputerOpponentWithADeckOfItsOwn) {
   }
 }
 
-TEST_F(Player, WinsTwoDuelsOfThreeWhateverTheyCan) {
+TEST_F(Player, WinsAboutTwoThirdsOfDuels) {
   const auto duel = [&](bool lost, int64_t time = minuteMs) {
     game.ask("FindAI,1,,,m");
     game.now += time;
@@ -92,7 +92,7 @@ TEST_F(Player, WinsTwoDuelsOfThreeWhateverTheyCan) {
   EXPECT_EQ(strength("FindAI,1,,,m"), 5) << "no die may be below its first level";
 }
 
-TEST_F(Player, MeetsDecksAsStrongAsTheirOwn) {
+TEST_F(Player, MeetsEquallyStrongDecks) {
   raise("13");
   EXPECT_EQ(strength("FindAI,1,,,m"), 65);
   raise("1");
@@ -103,7 +103,7 @@ TEST_F(Player, MeetsDecksAsStrongAsTheirOwn) {
   EXPECT_EQ(strength("FindAI,1,,,m"), 11) << "a rare die must count more than its level";
 }
 
-TEST(Opponent, HasAwakenedDiceWhenThePlayerHas) {
+TEST(Opponent, HasAwakenedDiceIfPlayerDoes) {
   Game game(files::shippedFolder());
   game.signIn("u1");
   const server::Content tables(game.content / "data");
@@ -119,7 +119,7 @@ TEST(Opponent, HasAwakenedDiceWhenThePlayerHas) {
   }
 }
 
-TEST_F(Player, IsPaidOnceForABattle) {
+TEST_F(Player, IsPaidOncePerBattle) {
   game.set(Number::tutorialindex, 9);
   EXPECT_EQ(win().header, "13,True,5,30,100,0,0,0,0,0,0,0,1,0,30");
   EXPECT_EQ(game.ask("BattleReward,0#7,,,m").header, "13,False,5");
@@ -134,7 +134,7 @@ TEST_F(Player, IsPaidOnceForABattle) {
   EXPECT_EQ(game.number(Number::grade), 2);
 }
 
-TEST_F(Player, IsPaidForEachBattleHoweverLateItsResultComes) {
+TEST_F(Player, IsPaidForLateResults) {
   game.set(Number::tutorialindex, 9);
   game.ask("FindAI,1,,,first");
   game.now += minuteMs;
@@ -157,7 +157,7 @@ TEST_F(Player, IsPaidForEachBattleHoweverLateItsResultComes) {
     EXPECT_NE(record(game.ask(war), BT_::showReaction, "19"), "none") << war;
 }
 
-TEST_F(Player, IsPaidForNoMoreVictoriesThanADayHolds) {
+TEST_F(Player, PaidVictoriesAreLimitedPerDay) {
   game.set(Number::tutorialindex, 9);
   for (int duel = 0; duel < 300; ++duel) win();
   EXPECT_EQ(game.ask("GetBattleRecord,,,").records.size(), 22u) << "twenty battles between the first and the last record";
@@ -170,7 +170,7 @@ TEST_F(Player, IsPaidForNoMoreVictoriesThanADayHolds) {
   EXPECT_GT(game.number(Number::highTrophy), trophies);
 }
 
-TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
+TEST_F(Player, IsNotPaidForTooShortBattles) {
   game.set(Number::tutorialindex, 9);
   game.ask("FindAI,1,,,m");
   game.now += 20 * secondMs;
@@ -207,7 +207,7 @@ TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   EXPECT_EQ(game.number(Number::highWave), 29) << "new dice can't get any further";
 }
 
-TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
+TEST_F(Player, CoopBattleCostsTicketAndPaysOnce) {
   game.set(Number::tutorialindex, 9);
   game.set(Number::coop_enter, 2);
   game.set(Number::premiumPlus, 1);
@@ -229,7 +229,7 @@ TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
   EXPECT_EQ(game.number(Number::coop_enter), 3) << "the new day's tickets must stay";
 }
 
-TEST_F(Player, LearnsTheGameStepByStep) {
+TEST_F(Player, TutorialAdvancesStepByStep) {
   EXPECT_TRUE(game.ask("BattleReward,1#1,,").header.starts_with("13,True,5,30,"))
       << "the first battle has an opponent that the server doesn't know";
   EXPECT_EQ(game.number(Number::tutorialindex), 1);
@@ -256,7 +256,7 @@ TEST_F(Player, LearnsTheGameStepByStep) {
   EXPECT_EQ(game.number(Number::tutorialindex), 8);
 }
 
-TEST_F(Player, ChangesTheDeck) {
+TEST_F(Player, CanChangeDeck) {
   EXPECT_EQ(record(game.ask("changedicedeck,0,3,"), BT_::characterdata_int, "10"), "3");
   EXPECT_EQ(game.number(Number::deck1_3), 1) << "the die must swap its place with the one that it replaces";
   EXPECT_EQ(game.ask("changedicedeck,0,99,").header, "13,False,2");
@@ -265,7 +265,7 @@ TEST_F(Player, ChangesTheDeck) {
   EXPECT_EQ(game.ask("selectCastle,1,,").header, "13,True,42");
 }
 
-TEST_F(Player, HasEachKindOnceInADeck) {
+TEST_F(Player, DeckHoldsEachKindOnce) {
   const auto deck = [&] {
     std::vector<int64_t> keys;
     for (int i = 0; i < 5; ++i) keys.push_back(game.number(Number(int(Number::deck1_1) + i)));
@@ -281,7 +281,7 @@ TEST_F(Player, HasEachKindOnceInADeck) {
   EXPECT_EQ(deck(), (Keys{1, 2, 3, 4, 5}));
 }
 
-TEST_F(Player, PutsTheirOwnDieOrTheStrongestInThePlaceOfOneThatWasBorrowed) {
+TEST_F(Player, ExpiredBorrowedDieIsReplacedInDeck) {
   for (const auto& [kind, successor] : {std::pair("6", 10), {"8", 11}}) {
     game.change([&](server::Account& account) {
       account.dice.rows.resize(5);
@@ -295,7 +295,7 @@ TEST_F(Player, PutsTheirOwnDieOrTheStrongestInThePlaceOfOneThatWasBorrowed) {
   }
 }
 
-TEST_F(Player, FillsTheDeckWithTheDiceOfTheWeek) {
+TEST_F(Player, CanFillDeckWithDiceOfTheWeek) {
   game.change([](server::Account& account) {
     for (const char* key : {"6", "7", "8"}) account.dice.add({key, key, "1"});  // with these, the player owns all kinds
   });
@@ -312,7 +312,7 @@ TEST_F(Player, FillsTheDeckWithTheDiceOfTheWeek) {
       << "the deck already holds all dice of the week";
 }
 
-TEST_F(Player, TakesTheTrophyRoadInOrder) {
+TEST_F(Player, ClaimsTrophyRewardsInOrder) {
   game.set(Number::highTrophy, 50);
   win();
   EXPECT_EQ(game.ask("GetTrophyReward,2,,").header, "13,False,16");
@@ -323,7 +323,7 @@ TEST_F(Player, TakesTheTrophyRoadInOrder) {
       << "needs the season pass";
 }
 
-TEST_F(Player, UpgradesADieForCardsAndGold) {
+TEST_F(Player, UpgradesDieForCardsAndGold) {
   EXPECT_EQ(record(game.ask("DiceUpgrade,1,1,"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
   game.change([](server::Account& account) { account.dice.rows[0][3] = "5"; });
   EXPECT_EQ(record(game.ask("DiceUpgrade,1,1,"), BT_::showReaction, "23"), "") << "there isn't enough gold";
@@ -335,7 +335,7 @@ TEST_F(Player, UpgradesADieForCardsAndGold) {
   EXPECT_EQ(game.ask("DiceUpgrade,1,1,").header, "13,False,3") << "this price was for the class before";
 }
 
-TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
+TEST_F(Player, ClaimsFinishedQuestsOnce) {
   const std::string quests = game.text(Text::dailyQuestInfo);
   const auto list = split(quests, '#');
   ASSERT_EQ(list.size(), 3u) << "attendance and one quest of each group, but none about five stars for a new player";
@@ -365,7 +365,7 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   EXPECT_EQ(game.number(Number::dailyQuestPoint), 0) << "a new day must reset the points";
 }
 
-TEST_F(Player, FindsInThePostBoxWhatADayHasLeft) {
+TEST_F(Player, ReceivesUnclaimedRewardsByPost) {
   const auto letters = [&] {
     std::string all;
     for (const wire::Record& record : wire::readAnswer(game.post(20)).records)
@@ -391,7 +391,7 @@ TEST_F(Player, FindsInThePostBoxWhatADayHasLeft) {
   EXPECT_EQ(letters(), "1*900 3*9 ") << "a day without finished quests must not change the letter";
 }
 
-TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
+TEST_F(Player, TotalWarCostsTicketOrDiamonds) {
   for (int tickets = int(game.number(Number::fortressTicket)); tickets > 0; --tickets) {
     for (const char* time : {"the game is closed before the war opens", "it costs no second ticket"})
       EXPECT_EQ(record(game.ask("startRandomTotalWar,,1,"), BT_::EnterRandomTotalWar, "1"), "") << time;
@@ -410,7 +410,7 @@ TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
   EXPECT_EQ(game.number(Number::crystal), 10);
 }
 
-TEST_F(Player, FightsThePunitiveWarWithASavedDeck) {
+TEST_F(Player, PunitiveWarUsesSavedDeck) {
   const std::string deck =
       "2026-01-01&1#3#0*2#3#1*3#3#0*4#3#0*5#3#0&1#2*0#0*0#0*0#0*0#0*0#0*0#0*3#1*0#0*0#0*0#0*0#0*0#0*0#0*2#3&"
       "0#0#0#0#0*7#1#0#0#0*14#2#0#0#0&0#0#0#0#0#0#0#0#0#0";
@@ -425,7 +425,7 @@ TEST_F(Player, FightsThePunitiveWarWithASavedDeck) {
 }
 
 // A deck that a phone couldn't send arrives when the phone is used again. It must not replace a newer one.
-TEST_F(Player, KeepsTheHuntDeckThatTheyHaveSavedOnAnotherPhone) {
+TEST_F(Player, OldHuntDeckDoesNotReplaceNewerOne) {
   const auto deck = [](int day, int kind) {
     return formatText(
         "2026-01-0{0}&{1}#3#0*0#0#0*0#0#0*0#0#0*0#0#0&0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0&"
@@ -452,7 +452,7 @@ TEST_F(Player, KeepsTheHuntDeckThatTheyHaveSavedOnAnotherPhone) {
   }
 }
 
-TEST_F(Player, FindsGoldAfterBeingAway) {
+TEST_F(Player, EarnsIdleGold) {
   EXPECT_EQ(game.ask("GetCurrentIdleRewardAmount,,,").header, "13,True,45,3");
   game.now += hourMs;
   EXPECT_EQ(game.ask("GetCurrentIdleReward,,,").header, "13,True,46,01:00:00,150");

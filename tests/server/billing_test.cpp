@@ -25,7 +25,7 @@ struct Billing : testing::Test {
   std::string buy(int product) { return pay(product, receipt(product)); }
 };
 
-TEST_F(Billing, AReceiptIsPaidOnceWhateverIsRepeated) {
+TEST_F(Billing, ReceiptIsRedeemedOnce) {
   game.signIn("u1");
   const std::string paid = receipt(2);
   EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid));
@@ -44,7 +44,7 @@ TEST_F(Billing, AReceiptIsPaidOnceWhateverIsRepeated) {
   EXPECT_EQ(game.number(Number::crystal), 550);
 }
 
-TEST_F(Billing, WithoutAShopNothingForMoneyIsAdvertised) {
+TEST_F(Billing, HidesPaidProductsWithoutShop) {
   server::Content content(game.content / "data");
   server::sellNothingForMoney(content);
   using namespace wire::columns;
@@ -55,7 +55,7 @@ TEST_F(Billing, WithoutAShopNothingForMoneyIsAdvertised) {
   EXPECT_EQ(content.cell(vip_::Index, 1), "") << "the VIP level can't be bought";
 }
 
-TEST_F(Billing, APaymentWhoseAnswerGotLostShowsItsBoxAlsoAfterOtherRequests) {
+TEST_F(Billing, RepeatedPaymentGetsSameAnswer) {
   game.signIn("u1");
   const std::string paid = receipt(7);
   game.once = "receipt";
@@ -68,7 +68,7 @@ TEST_F(Billing, APaymentWhoseAnswerGotLostShowsItsBoxAlsoAfterOtherRequests) {
   EXPECT_EQ(pay(7, paid), arrived + "110,,$");
 }
 
-TEST_F(Billing, PurchasesCountUpToTheirLimitAndRaiseTheVipLevel) {
+TEST_F(Billing, PurchasesAreLimitedAndRaiseVipLevel) {
   game.signIn("u1");
   for (int i = 0; i < 2; ++i) EXPECT_TRUE(buy(27).starts_with("10,True")) << "must be sold twice a week";
   EXPECT_TRUE(game.post(payment, "3,27").starts_with("10,False"))
@@ -85,7 +85,7 @@ TEST_F(Billing, PurchasesCountUpToTheirLimitAndRaiseTheVipLevel) {
   EXPECT_TRUE(buy(27).starts_with("10,True"));
 }
 
-TEST_F(Billing, OffersAreDrawnAnewForVipPlayersAndNeverChangeUnderTheirHands) {
+TEST_F(Billing, VipPlayersCanRefreshOffers) {
   game.signIn("u1");
   EXPECT_TRUE(game.ask("InitStore,1,,").header.starts_with("13,False"));
   buy(5);
@@ -105,7 +105,7 @@ TEST_F(Billing, OffersAreDrawnAnewForVipPlayersAndNeverChangeUnderTheirHands) {
   EXPECT_EQ(taken(), "1");
 }
 
-TEST_F(Billing, BuffsPayWithTheNextVictory) {
+TEST_F(Billing, BuffsApplyToNextVictory) {
   game.signIn("u1");
   game.set(Number::tutorialindex, 9);
   game.set(Number::BraveMark, 180);
@@ -126,7 +126,7 @@ TEST_F(Billing, BuffsPayWithTheNextVictory) {
   EXPECT_EQ(game.number(Number::WindEssence), 60);
 }
 
-TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {
+TEST_F(Billing, PassesExtendAndPackagesAreComplete) {
   game.signIn("u1");
   for (int i = 0; i < 2; ++i) buy(31), buy(32);
   for (const Text end : {Text::premiumCoopTime, Text::SpecialIdleTime})
@@ -146,7 +146,7 @@ TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {
   EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 1);
 }
 
-TEST_F(Billing, GoldThatHasGatheredUnderAPassStaysWhenItEnds) {
+TEST_F(Billing, IdleGoldStaysWhenPassEnds) {
   game.signIn("u1");
   game.change([&](server::Account& account) { account[Text::SpecialIdleTime] = formatDate(game.now + 6 * hourMs); });
   const auto gold = [&] { return parseLong(server::item(game.ask("GetCurrentIdleReward,,,").header, 4, ',')); };
@@ -157,7 +157,7 @@ TEST_F(Billing, GoldThatHasGatheredUnderAPassStaysWhenItEnds) {
   EXPECT_GT(before, 0);
 }
 
-TEST_F(Billing, MissionPacksPayDayByDayOrOnceForEachGoal) {
+TEST_F(Billing, MissionPacksPayOncePerDayOrGoal) {
   game.signIn("u1");
   const auto claim = [&](int mission, int product) {
     return game.ask(formatText("55,{0},{1},", mission, product)).header.starts_with("13,True");
@@ -183,7 +183,7 @@ TEST_F(Billing, MissionPacksPayDayByDayOrOnceForEachGoal) {
   EXPECT_TRUE(claim(2, growth)) << "trophies of the last season must count";
 }
 
-TEST_F(Billing, VipLevelsHaveAGiftAndAnOfferEach) {
+TEST_F(Billing, EachVipLevelHasGiftAndOffer) {
   game.signIn("u1");
   const auto ask = [&](const char* what) { return game.ask(what).header.starts_with("13,True"); };
   EXPECT_FALSE(ask("getVipFreeReward,1,,")) << "the player isn't VIP yet";
@@ -201,7 +201,7 @@ TEST_F(Billing, VipLevelsHaveAGiftAndAnOfferEach) {
   EXPECT_FALSE(ask("buyPremiumEmoticon,27,,"));
 }
 
-TEST_F(Billing, APresentWaitsWhenASeasonIsOver) {
+TEST_F(Billing, SeasonEndBringsGift) {
   game.signIn("u1");
   EXPECT_TRUE(game.ask("GetRoyalPassSeasonData,,,").header.ends_with(",0")) << "must be the player's first season";
   EXPECT_TRUE(game.ask("GetRoyalPassSeasonReward,,,").header.starts_with("13,False"));

@@ -29,7 +29,7 @@ struct Boxes : testing::Test {
   }
 };
 
-TEST_F(Boxes, OnceOneWasBoughtSeveralAreCheaperStill) {
+TEST_F(Boxes, BoxPacksAreCheaperAfterFirstPurchase) {
   EXPECT_EQ(paid("OpenChestBox,41,5"), 0) << "five at once must not be sold before the first one";
   EXPECT_EQ(paid("OpenChestBox,41,1"), 100);
   EXPECT_EQ(paid("OpenChestBox,41,1"), 80);
@@ -42,14 +42,14 @@ TEST_F(Boxes, OnceOneWasBoughtSeveralAreCheaperStill) {
   EXPECT_EQ(paid("OpenChestBox,41,1"), 100) << "the sale is over";
 }
 
-TEST_F(Boxes, OneThatWasBoughtCountsForTheQuestToOpenOne) {
+TEST_F(Boxes, BoughtBoxCountsForQuest) {
   using Text = wire::ST_characterdata_string;
   game.change([](server::Account& account) { account[Text::dailyQuestInfo] = "0*1*1#0*6*0"; });
   game.ask("OpenChestBox,41,1");
   EXPECT_EQ(game.text(Text::dailyQuestInfo), "0*1*1#0*6*1");
 }
 
-TEST_F(Boxes, NothingIsTakenForWhatThePlayerDidntSee) {
+TEST_F(Boxes, OutdatedPriceCostsNothing) {
   game.set(Number::FreeGacha, 0);
   for (const char* outdated : {"OpenChestBox,41,1,,80", "processGacha,1,,,0", "buyDailyStore,1,,,10*0*1*500*500"}) {
     const wire::Answer answer = game.ask(outdated);
@@ -62,7 +62,7 @@ TEST_F(Boxes, NothingIsTakenForWhatThePlayerDidntSee) {
   EXPECT_EQ(paid("OpenChestBox,41,1,,100"), 80) << "a price below the one that the player saw must be accepted";
 }
 
-TEST_F(Boxes, OneWhoseAnswerGotLostOpensOnceAndShowsTheSame) {
+TEST_F(Boxes, RepeatedRequestOpensBoxOnce) {
   game.once = "a";
   const std::string opened = game.post(13, "OpenChestBox,41,1");
   game.restart();
@@ -76,7 +76,7 @@ TEST_F(Boxes, OneWhoseAnswerGotLostOpensOnceAndShowsTheSame) {
   EXPECT_EQ(paid("OpenChestBox,41,1"), 0) << "the player can't pay this";
 }
 
-TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
+TEST_F(Boxes, CapsuleMachineHasFreePullAndBonusCapsule) {
   const auto price = [&] {  // a capsule may contain diamonds
     const int64_t before = game.number(Number::crystal);
     const std::string list = won("processGacha,1,,", ReactionType::openGacha);
@@ -103,7 +103,7 @@ TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
   EXPECT_EQ(game.number(Number::FreeGacha), 1);
 }
 
-TEST_F(Boxes, OfLegendaryPacksAreWorthTheDiamondsThatTheSameMoneyBuys) {
+TEST_F(Boxes, LegendaryPacksAreWorthTheirPrice) {
   const server::Content tables(game.content / "data");
   using enum server::billingTemplate_;
   using server::boxTemplate_;
@@ -119,7 +119,7 @@ TEST_F(Boxes, OfLegendaryPacksAreWorthTheDiamondsThatTheSameMoneyBuys) {
   }
 }
 
-TEST_F(Boxes, TheirChancesCanBeRead) {
+TEST_F(Boxes, ChancesArePublished) {
   const std::string page = server::chancesPage(server::Content(game.content / "data"), 1);
   for (const char* line : {"Legendary<td>x1 (3%)", "Legendary<td>x1 (12%)", "Legendary<td>x1 (30%)", "Skyrocket<td>4.35%",
                            "Red attack rune★★<td>5.56%", "Big moon rune★<td>19.05%", "Sugar Flake<td>50.00%"})

@@ -8,7 +8,7 @@ using Number = wire::ST_characterdata_int;
 
 const auto shipped = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
 
-TEST(Content, ServesAPlayerThroughAllClasses) {
+TEST(Content, CoversAllPlayerClasses) {
   std::vector<std::string> faults;
   const auto before = logs::setSink([&](logs::Level level, std::string_view line) {
     if (level != logs::Level::info) faults.emplace_back(line);
@@ -60,7 +60,7 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
   EXPECT_EQ(faults, std::vector<std::string>());
 }
 
-TEST(Content, NoQuestAsksForWhatNobodyCanDo) {
+TEST(Content, QuestsAreAlwaysPossible) {
   Game game(shipped);
   game.signIn("u1");
   game.change([](server::Account& account) {

@@ -28,7 +28,7 @@ struct Events : testing::Test {
   }
 };
 
-TEST_F(Events, QuestsCountFromTheirDayOnAndPayOnce) {
+TEST_F(Events, QuestsStartOnTheirDayAndPayOnce) {
   EXPECT_EQ(game.text(Text::SpecialEvent), "0*1*1#0*2*0");
   EXPECT_EQ(game.text(Text::MonthlyEvent), "0*3*1#0*4*0") << "quests of the second day must not count yet";
   EXPECT_EQ(record(game.ask("OpenEventQuest,2,,"), BT_::UpdateEventQuest, "2"), "-1");
@@ -47,7 +47,7 @@ TEST_F(Events, QuestsCountFromTheirDayOnAndPayOnce) {
   EXPECT_EQ(game.text(Text::MonthlyEvent), "0*3*1#0*4*0");
 }
 
-TEST_F(Events, ARankingEventEndsAndPaysByPost) {
+TEST_F(Events, RankingEventPaysByPost) {
   for (int duel = 0; duel < 60; ++duel) win();
   EXPECT_EQ(game.text(Text::RankingEvent), "1_0*5*1&2_");
   EXPECT_EQ(game.number(Number::duelsWon), 60);
@@ -91,7 +91,7 @@ TEST_F(Events, SendsUnclaimedRewardsByPost) {
   EXPECT_EQ(game.post(20), letters) << "each letter must be sent only once";
 }
 
-TEST_F(Events, TheBossOfTheWeekIsHunted) {
+TEST_F(Events, CountsKillsOfWeeklyBoss) {
   const std::string event = record(game.ask("getBossEventInfo,,,"), BT_::UpdateBossEventInfo, "1");
   const std::string boss = server::item(event, 6);
   for (int kill = 0; kill < 5; ++kill) game.ask("addBossMonster," + boss + ",,");
@@ -106,7 +106,7 @@ TEST_F(Events, TheBossOfTheWeekIsHunted) {
   EXPECT_EQ(record(next, BT_::UpdateBossEventInfo, "2"), "0");
 }
 
-TEST_F(Events, AnotherSeasonBeginsAnotherRoad) {
+TEST_F(Events, NewSeasonResetsTrophyRoad) {
   const std::string season = game.text(Text::SeasonData);
   game.set(Number::trophy, 20);
   game.set(Number::highTrophy, 900);
@@ -153,7 +153,7 @@ TEST_F(Events, AWrongDateNeitherLosesNorRepeatsRewards) {
   EXPECT_EQ(letters.find("POST_SEASON"), letters.npos) << "the season isn't over: " << letters;
 }
 
-TEST_F(Events, AnotherVersionsTablesTakeNothingAway) {
+TEST_F(Events, ChangedTablesKeepPlayersProgress) {
   game.change([](server::Account& account) {
     account[Text::RankingEvent] += "&99_0*1*0";                             // an event that the table doesn't contain
     server::setItem(account[Text::SeasonData], 6, "7");                     // a season road that the tables don't have
@@ -166,7 +166,7 @@ TEST_F(Events, AnotherVersionsTablesTakeNothingAway) {
   EXPECT_EQ(server::item(game.text(Text::SeasonData), 6), "0") << "must select an existing road";
 }
 
-TEST_F(Events, AHappyPlayerIsAskedForAReviewAndThankedOnce) {
+TEST_F(Events, ReviewIsRequestedAndRewardedOnce) {
   const auto asked = [&](const std::string& request) { return record(game.ask(request), BT_::showReaction, "27"); };
   game.change([](server::Account& account) { account[Number::tutorialindex] = 9; });
   EXPECT_TRUE(game.ask("AttendReviewEvent,1,,").header.starts_with("13,False"))

@@ -153,7 +153,7 @@ TEST_F(Society, LimitsWhispersAndInvitations) {
   EXPECT_EQ(world->chat.rooms["1"].lines.size(), 8u) << "a chat room must limit lines, too";
 }
 
-TEST_F(Society, AChatRoomKeepsItsLines) {
+TEST_F(Society, ChatRoomStoresItsLines) {
   const std::string line = "0#9#Somebody else#100#hello#2026-01-01 12:00:00",
                     signedLine = "A#0#1#Mira#105#hello#2026-01-01 12:00:00";
   a->say("101,1|" + line + "||Mira : hello", Channel::chat);

@@ -224,7 +224,7 @@ TEST_F(Guilds, ANewGuildDoesNotGetTheChatOfAnOldOne) {
   EXPECT_FALSE(world->chat.rooms.contains("-500"));
 }
 
-TEST_F(Guilds, AttendanceFillsThePurseOnceADay) {
+TEST_F(Guilds, AttendancePaysOncePerDay) {
   ask(*a, found);
   const auto first = ask(*a, "SetguildmembersData,2,,");
   EXPECT_TRUE(has(first, "8,GetAttention"));
@@ -242,7 +242,7 @@ TEST_F(Guilds, AttendanceFillsThePurseOnceADay) {
   EXPECT_EQ(ask(*a, "buyGuildStore,1,,"), std::vector<string>{"SVR_TEXT_LACKGUILDPOINTS"});
 }
 
-TEST_F(Guilds, ShoppingMembersFillTheGifts) {
+TEST_F(Guilds, MembersPurchasesUnlockGifts) {
   ask(*a, found);  // founding a guild costs diamonds, which counts as shopping
   EXPECT_TRUE(a->post(13, "GuildCharge,,,").starts_with("13,True,98,0,Mira#"));
   EXPECT_EQ(ask(*a, "GuildChargeReward,2,,"), std::vector<string>{"SVR_TEXT_NOTYETREWARD"});

@@ -18,7 +18,7 @@ struct Hall : Rooms {
   string ask(const string& data) { return a->post(13, data); }
 };
 
-TEST_F(Hall, TheBestStandFirst) {
+TEST_F(Hall, BestPlayersAreListedFirst) {
   const string ranks = ask("GetHallofFameType,4,,");
   EXPECT_NE(ranks.find("192,1,1#90000#Mira#"), string::npos) << ranks;
   EXPECT_NE(ranks.find("192,2,1#90000#Mira#"), string::npos);
@@ -36,7 +36,7 @@ TEST_F(Hall, TheBestStandFirst) {
   EXPECT_NE(rise("A", 95'000).find("192,1,1#95000#A#"), string::npos) << "the player's own score must be up to date";
 }
 
-TEST_F(Hall, DuelsHaveARankingOfTheirOwn) {
+TEST_F(Hall, DuelsHaveTheirOwnRanking) {
   Account account = world->accounts.load("A").value();
   account[Number::duelsWon] = 90'000;
   world->accounts.save(account);
@@ -44,7 +44,7 @@ TEST_F(Hall, DuelsHaveARankingOfTheirOwn) {
   EXPECT_NE(ranks.find("3,,1#Mira#1#90000#1#2#3#4#5$3,,2#"), string::npos) << ranks;
 }
 
-TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
+TEST_F(Hall, FirstToReachMilestoneIsKept) {
   const auto change = [&](const char* id, const std::function<void(Account&)>& how) {
     Account account = world->accounts.load(id).value();
     how(account);
@@ -68,7 +68,7 @@ TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
   EXPECT_NE(holder("Otto"), string::npos) << "a new holder replaces one whose data was deleted";
 }
 
-TEST_F(Hall, AMilestoneIsPaidOnce) {
+TEST_F(Hall, MilestoneIsPaidOnce) {
   EXPECT_NE(ask("GetHallofFameRewardData,4,,").find("193,2,Mira#"), string::npos);
   Account account = world->accounts.load("A").value();
   account[Number::missionWinCount] = std::exchange(account[Number::trophy], 0);
@@ -80,7 +80,7 @@ TEST_F(Hall, AMilestoneIsPaidOnce) {
   EXPECT_NE(ask("GetHallofFameReward,4,3,").find("SVR_TEXT_NOTYETREWARD"), string::npos);
 }
 
-TEST_F(Hall, AnEventRanksItsPlayers) {
+TEST_F(Hall, EventRanksItsPlayers) {
   EXPECT_NE(ask("GetEventRankinList,1_2026-01-01,,").find("203,1,1$203,2,"), string::npos);
   EXPECT_NE(ask("GetEventRankinList_Group,2,,").find("216,1,2#"), string::npos);
   const server::Board board{server::coop, "2_1970-01-01"};

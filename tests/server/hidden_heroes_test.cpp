@@ -45,7 +45,7 @@ TEST(HiddenHeroes, WakeForStrongDice) {
   EXPECT_EQ(game.text(Text::availableTimeHiddenHero), "");
 }
 
-TEST(HiddenHeroes, GrowByCardsFromBoxes) {
+TEST(HiddenHeroes, GetCardsFromBoxes) {
   Game game(files::shippedFolder());
   game.signIn("A");
   game.change([](server::Account& account) {

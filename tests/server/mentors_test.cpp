@@ -26,7 +26,7 @@ struct Mentors : Rooms {
 
 }  // namespace
 
-TEST_F(Mentors, BothAreRewardedForWhatTheyDoTogether) {
+TEST_F(Mentors, MentorAndPupilAreRewardedTogether) {
   const std::string code = codeOf(*a), unknown = "7,SVR_TEXT_MENTOR_WRONG$";
   EXPECT_NE(ask(*b, "0," + code + ",0"), "") << "a code must not work before its owner has seen it";
   EXPECT_EQ(ask(*a, "1,,"), "0#0&1#-#0#0*3#-#0#0");
@@ -52,7 +52,7 @@ TEST_F(Mentors, BothAreRewardedForWhatTheyDoTogether) {
   EXPECT_EQ(ask(*b, "2,,"), "0#0&5#-#0#0*4#-#1#1") << "the last level must stay";
 }
 
-TEST_F(Mentors, APupilWhoStaysAwayCanBeRemoved) {
+TEST_F(Mentors, InactivePupilCanBeRemoved) {
   ask(*a, "1,,");
   change(*a, [](server::Account& mentor) {
     for (int i = 0; i < 50; ++i) addItem(mentor.notes["pupils"], '#', i);
@@ -71,7 +71,7 @@ TEST_F(Mentors, APupilWhoStaysAwayCanBeRemoved) {
   EXPECT_EQ(ask(*b, "0," + codeOf(*a) + ",0"), "") << "the pupil must be able to choose another mentor";
 }
 
-TEST_F(Mentors, TheTownHasMentorsForThoseWhoKnowNobody) {
+TEST_F(Mentors, ComputerPlayersCanBeMentors) {
   const std::string letters = a->post(20, "0");
   const size_t code = letters.find("LIGHT");
   ASSERT_NE(code, letters.npos) << letters;

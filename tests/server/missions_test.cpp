@@ -14,7 +14,7 @@ struct Missions : testing::Test {
   bool succeeds(const std::string& request) { return game.ask(request).header.find("True") != std::string::npos; }
 };
 
-TEST_F(Missions, DiceGoAwayAndComeBackWithTheReward) {
+TEST_F(Missions, DiceReturnWithReward) {
   ASSERT_EQ(game.text(Text::DailyTribe), "0*1") << "there is only one mission for this level";
   EXPECT_FALSE(succeeds("missionInfo,1*1*0,0,2*1")) << "a die can't be sent twice";
   EXPECT_FALSE(succeeds("missionInfo,1*8*0,0,2*1")) << "the player doesn't own this die";
@@ -30,7 +30,7 @@ TEST_F(Missions, DiceGoAwayAndComeBackWithTheReward) {
   EXPECT_EQ(game.text(Text::Dispatching), "0*0*0") << "the dice must be free again";
 }
 
-TEST_F(Missions, AMissionUnderWayOutlivesItsDay) {
+TEST_F(Missions, RunningMissionContinuesNextDay) {
   EXPECT_TRUE(succeeds("missionInfo,1*2*0,0,2*1"));
   game.now += dayMs;
   EXPECT_EQ(game.text(Text::DailyTribe), "0*1");
@@ -44,7 +44,7 @@ TEST_F(Missions, AMissionUnderWayOutlivesItsDay) {
   EXPECT_EQ(game.text(Text::Dispatching), "0*0*0#0*0*0") << "these dice were chosen for yesterday's mission";
 }
 
-TEST_F(Missions, CombatPowerIsRewardedOnceForEachMilestone) {
+TEST_F(Missions, CombatPowerMilestonesPayOnce) {
   const auto claim = [&](const std::string& milestone) {
     return game.post(int(wire::PACKETTYPE::PT_CombatPower_Reward), milestone + ",999999").find("True") != std::string::npos;
   };

@@ -30,7 +30,7 @@ struct Offers : testing::Test {
   bool ask(const std::string& data) { return game.ask(data).header.starts_with("13,True"); }
 };
 
-TEST_F(Offers, BeginOnceAndLastSevenDays) {
+TEST_F(Offers, StartOnceAndLastSevenDays) {
   EXPECT_EQ(parseDate(game.text(Text::FreePackage)), game.now + 7 * dayMs);
   EXPECT_EQ(game.text(Text::orderPacakge), game.text(Text::firstPacakge) + "#13");
   const std::string end = game.text(Text::FreePackage);
@@ -39,13 +39,13 @@ TEST_F(Offers, BeginOnceAndLastSevenDays) {
   EXPECT_EQ(game.text(Text::FreePackage), end) << "must start only once";
 }
 
-TEST_F(Offers, StepsAreSoldInTheirOrder) {
+TEST_F(Offers, StepsAreSoldInOrder) {
   EXPECT_FALSE(buy(14));
   for (const int step : {13, 14, 15, 16}) EXPECT_TRUE(buy(step)) << step;
   EXPECT_FALSE(buy(16)) << "each must be sold only once";
 }
 
-TEST_F(Offers, DaysOpenWithWhatWasSpent) {
+TEST_F(Offers, SpendingUnlocksDays) {
   EXPECT_FALSE(buy(10));
   buy(1);
   EXPECT_TRUE(buy(10));
@@ -54,7 +54,7 @@ TEST_F(Offers, DaysOpenWithWhatWasSpent) {
   EXPECT_TRUE(buy(11));
 }
 
-TEST_F(Offers, ThePriceOfARefundBoxComesBackOnceAndADayLater) {
+TEST_F(Offers, RefundBoxIsRefundedOnceAfterADay) {
   const std::string box = "OpenChestBox,82,1,", refund = "getReturnPackage,0,,";
   EXPECT_FALSE(ask(refund));
   EXPECT_TRUE(ask(box));
@@ -70,7 +70,7 @@ TEST_F(Offers, ThePriceOfARefundBoxComesBackOnceAndADayLater) {
   EXPECT_FALSE(ask("OpenChestBox,83,1,")) << "the sale is over";
 }
 
-TEST_F(Offers, GiftsForShoppingCountFromMidnightToMidnightAndInAll) {
+TEST_F(Offers, ShoppingGiftsCountPerDayAndInTotal) {
   const auto claim = [&](const char* data) {
     const int64_t before = game.number(Number::crystal);
     game.ask(data);
@@ -92,7 +92,7 @@ TEST_F(Offers, GiftsForShoppingCountFromMidnightToMidnightAndInAll) {
       << "must send the unclaimed gifts of 50 and 100: " << letters;
 }
 
-TEST_F(Offers, TheLimitedShopGivesItsGiftOnceADayAndNothingElse) {
+TEST_F(Offers, LimitedShopGivesOneGiftPerDay) {
   const int64_t diamonds = game.number(Number::crystal);
   for (int day = 1; day <= 2; ++day, game.now += dayMs) {
     EXPECT_TRUE(ask("buyRuradOrozStore,24,,"));

@@ -49,7 +49,7 @@ struct Payments : testing::Test {
 
 }  // namespace
 
-TEST_F(Payments, AreTakenAndMadeOnce) {
+TEST_F(Payments, RepeatedRequestsPayOnce) {
   const struct {
     const char* what;
     std::vector<std::string> before;  // requests sent one minute earlier

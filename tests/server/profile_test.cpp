@@ -14,7 +14,7 @@ struct ProfileOnServer : testing::Test {
   Game game{std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content"};
 };
 
-TEST_F(ProfileOnServer, ANameIsUniqueAndOnlyTheFirstIsFree) {
+TEST_F(ProfileOnServer, NameIsUniqueAndFirstIsFree) {
   game.signIn("u1");
   EXPECT_TRUE(game.post(6, "Mira,0").starts_with("6,True"));
   EXPECT_TRUE(game.post(6, "Momo,0").starts_with("6,False")) << "only the first name is free, whatever the game reports";
@@ -28,14 +28,14 @@ TEST_F(ProfileOnServer, ANameIsUniqueAndOnlyTheFirstIsFree) {
   EXPECT_TRUE(game.post(6, "Mira,0").starts_with("6,True"));
 }
 
-TEST_F(ProfileOnServer, ACouponIsGoodOnce) {
+TEST_F(ProfileOnServer, CouponWorksOnce) {
   game.signIn("u1");
   EXPECT_TRUE(game.ask("registcoupon,glimmer1,,").header.starts_with("13,True"));
   EXPECT_TRUE(game.ask("registcoupon,GLIMMER1,,").header.starts_with("13,False")) << "must work only once";
   EXPECT_EQ(game.number(Number::crystal), 200);
 }
 
-TEST_F(ProfileOnServer, SwappingAFinishedQuestClaimsIt) {
+TEST_F(ProfileOnServer, SwappingFinishedQuestClaimsIt) {
   game.signIn("u1");
   const std::string before = game.text(Text::dailyQuestInfo);
   const std::string row(split(split(before, '#')[1], '*')[1]);
@@ -46,7 +46,7 @@ TEST_F(ProfileOnServer, SwappingAFinishedQuestClaimsIt) {
   EXPECT_EQ(game.text(Text::dailyQuestInfo).find("*" + row + "*"), std::string::npos) << "must bring another quest";
 }
 
-TEST_F(ProfileOnServer, QuestionsAreKeptAndLimited) {
+TEST_F(ProfileOnServer, QuestionsAreStoredAndLimited) {
   game.signIn("u1");
   for (int i = 0; i < 5; ++i) EXPECT_TRUE(game.ask("SendFAQ,1,Lost,Where is it?").header.starts_with("13,True"));
   EXPECT_TRUE(game.ask("SendFAQ,1,Lost,Where is it?").header.starts_with("13,False"));
@@ -58,7 +58,7 @@ TEST_F(ProfileOnServer, QuestionsAreKeptAndLimited) {
   EXPECT_NE(question.find("*3#By the river#"), std::string::npos) << question;
 }
 
-TEST_F(ProfileOnServer, WhoRunsTheServerReadsWhatPlayersWriteAndNothingForged) {
+TEST_F(ProfileOnServer, PlayerTextsCannotForgeLogLines) {
   std::vector<std::string> lines;
   const auto before = logs::setSink([&](logs::Level, std::string_view line) { lines.emplace_back(line); });
   game.signIn("u2");

@@ -21,7 +21,7 @@ const std::string snapshot = "13,boards@monsters@@1^4^10^100^0" + stageClock + "
 
 }  // namespace
 
-TEST_F(Rooms, ADuel) {
+TEST_F(Rooms, RunsDuel) {
   EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$");
   EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*52,1,1|A|1|B$");
   EXPECT_EQ(a->hear(), "0*52,1,1|A|1|B$");
@@ -69,7 +69,7 @@ TEST_F(Rooms, ADuel) {
         {'B', "4,10002|10|1|1|1", "13.15*5,B,10002,True,1$3,B,2|120|1$7,B,1$9,A,$11,B,1|1$4,,2|1$", "="}});
 }
 
-TEST_F(Rooms, ACoopBattle) {
+TEST_F(Rooms, RunsCoopBattle) {
   std::string damages;
   for (int i = 1; i < 50; ++i) damages += "|0";
   begin(2);
@@ -501,7 +501,7 @@ TEST_F(Rooms, ContinuingAloneRequiresAMinimumWait) {
 }
 
 // A game that still shows the battle sends 46 before it asks to reconnect (16).
-TEST_F(Rooms, BothPlayersLoseTheConnection) {
+TEST_F(Rooms, BattleContinuesAfterBothReconnect) {
   const auto loseBoth = [&] {
     for (Player* player : {a.get(), b.get()}) player->disconnect(Channel::battle);
     wait(30);

@@ -43,7 +43,7 @@ struct Runes : testing::Test {
   }
 };
 
-TEST_F(Runes, SpareOnesAreBrokenDownIntoStones) {
+TEST_F(Runes, SpareRunesBecomeStones) {
   own({{"1", "9"}, {"2", "5", "1"}, {"31", "3"}, {"4", "7"}});  // red, a locked one, yellow, and red of the next grade
   game.change([](server::Account& account) { account[Text::runePlaneData] = "0#1#1#0#0#0*0*0&0#1#0#0#0#0*0*0&0*0*0"; });
   EXPECT_EQ(ask("OpenCardBox,2#,0,True,-1"), "refused") << "there are no blue runes";
@@ -54,7 +54,7 @@ TEST_F(Runes, SpareOnesAreBrokenDownIntoStones) {
   EXPECT_EQ(ask("OpenCardBox,0#1#,0,True,-1"), "refused") << "the other runes are equipped or locked";
 }
 
-TEST_F(Runes, ManyAreFusedAsLongAsStonesLast) {
+TEST_F(Runes, MassFusionStopsWithoutStones) {
   own({{"1", "30"}});
   game.set(Number::composeStone, 2);
   const std::string results = ask("OpenChestBox,0#,0,True,3");
@@ -63,7 +63,7 @@ TEST_F(Runes, ManyAreFusedAsLongAsStonesLast) {
   EXPECT_EQ(parseInt(account().runes.rows[0][1]), 30 - 8 * int(made));
 }
 
-TEST_F(Runes, FiveBigOnesRankUp) {
+TEST_F(Runes, FiveBigRunesRankUp) {
   own({}, {{"1", "11"},
            {"1", "12", "3"},
            {"1", "13"},
@@ -80,13 +80,13 @@ TEST_F(Runes, FiveBigOnesRankUp) {
   EXPECT_EQ(account().bigRunes.rows.size(), 3u);
 }
 
-TEST_F(Runes, WhatWasEnhancedRanksUpOnlyByHand) {
+TEST_F(Runes, EnhancedRunesAreNotRankedUpAutomatically) {
   own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"1", "14"}, {"1", "15"}});
   EXPECT_EQ(ask("buyDailyStore,0#,0,True,1"), "");
   EXPECT_EQ(account().bigRunes.rows.size(), 5u);
 }
 
-TEST_F(Runes, ALockHoldsUntilAllOfThatKindAreLocked) {
+TEST_F(Runes, LockAppliesToAllRunesOfKind) {
   constexpr size_t lock = 7;
   own({}, {{"1", "11", "7", "0", "0", "0", "0", "1"}, {"1", "12"}});
   EXPECT_EQ(ask("GetTrophyReward,1"), "1");
@@ -94,7 +94,7 @@ TEST_F(Runes, ALockHoldsUntilAllOfThatKindAreLocked) {
   EXPECT_EQ(ask("GetTrophyReward,1"), "0");
 }
 
-TEST_F(Runes, ABigOneIsEnhancedWithAnother) {
+TEST_F(Runes, BigRuneIsEnhancedWithAnother) {
   own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"2", "14"}});
   EXPECT_EQ(ask("ChangeDeckpage,11,11"), "refused");
   EXPECT_EQ(ask("ChangeDeckpage,11,14"), "refused") << "a rune of another grade";
@@ -105,7 +105,7 @@ TEST_F(Runes, ABigOneIsEnhancedWithAnother) {
   EXPECT_EQ(ask("ChangeDeckpage,11,13"), "refused") << "the rune is already at its highest level";
 }
 
-TEST_F(Runes, TheOpenPageCountsInTheCombatPower) {
+TEST_F(Runes, EquippedRunesRaiseCombatPower) {
   const server::Content content(files::shippedFolder() / "data");
   own({{"1", "5"}, {"4", "1"}}, {{"1", "11", "2"}});
   const int64_t before = server::combatPower(account(), content);
@@ -113,14 +113,14 @@ TEST_F(Runes, TheOpenPageCountsInTheCombatPower) {
   EXPECT_EQ(server::combatPower(account(), content) - before, 30 + 2 * 5 + 10 + 10 + 25);
 }
 
-TEST_F(Runes, SkinsCountInTheCombatPower) {
+TEST_F(Runes, SkinsRaiseCombatPower) {
   const server::Content content(files::shippedFolder() / "data");
   const int64_t before = server::combatPower(account(), content);
   game.change([](server::Account& account) { account.skins.add({"2", "0", "3"}); });  // a skin of the second grade
   EXPECT_EQ(server::combatPower(account(), content) - before, 5 * 2 * 3);
 }
 
-TEST_F(Runes, BigOnesAndSkinsHelpOpponentsAsMuchAsThePlayer) {
+TEST_F(Runes, OpponentGetsRuneAndSkinBonusesToo) {
   own({}, {{"1", "11", "2"}});
   game.change([](server::Account& account) {
     account[Text::runePlaneData] = "11#0#0#0#0#0*0*0&0*0*0&0*0*0";

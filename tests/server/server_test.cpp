@@ -50,7 +50,7 @@ std::vector<std::string> talk(Socket& socket, const wire::Command& command) {
 
 }  // namespace
 
-TEST_F(Server, LeadsANewGuestFromTheTitleToTheLobby) {
+TEST_F(Server, LetsNewGuestReachLobby) {
   EXPECT_EQ(game.post(12, "Usertrace*StartGame*device"), "12,True");
   const std::string guest = game.post(14);
   EXPECT_TRUE(guest.starts_with("14,True,"));
@@ -68,7 +68,7 @@ TEST_F(Server, LeadsANewGuestFromTheTitleToTheLobby) {
   EXPECT_EQ(game.post(3, "1"), "3,True,1*|109,,server1#Glimmerton$");
 }
 
-TEST_F(Server, GivesANewPlayerFiveOwnedDiceInEveryDeck) {
+TEST_F(Server, NewPlayerStartsWithFiveDice) {
   game.signIn("u1");
   for (int slot = 10; slot < 25; ++slot) EXPECT_EQ(game.number(Number(slot)), slot % 5 + 1);
   EXPECT_EQ(game.dice(),
@@ -167,7 +167,7 @@ TEST_F(Server, TheLatestSignInWins) {
   EXPECT_NE(game.key, newest);
 }
 
-TEST_F(Server, KeepsAccountsThroughARestart) {
+TEST_F(Server, KeepsAccountsAfterRestart) {
   game.signIn("u1");
   EXPECT_EQ(game.ask("ChangeDeckpage,2,,").header, "13,True,6");
   game.restart();
@@ -177,7 +177,7 @@ TEST_F(Server, KeepsAccountsThroughARestart) {
   EXPECT_EQ(game.number(Number::currentSelectDeckPage), 2);
 }
 
-TEST_F(Server, KeepsAccountsWhenTheMachineStops) {
+TEST_F(Server, KeepsAccountsAfterCrash) {
   game.signIn("u1");
   game.ask("ChangeDeckpage,2,,");
   const auto data = game.folder / "data", left = game.folder / "left";
@@ -248,7 +248,7 @@ TEST_F(Server, RescuesReadableAccountsFromADamagedFile) {
       << "must continue a rescue that was interrupted";
 }
 
-TEST_F(Server, ReadsAnAccountOfAnOlderFormat) {
+TEST_F(Server, ReadsOlderAccountFormat) {
   server::Account account{"u1"};
   account[Number::money] = 7;
   account.notes["device"] = "key";
@@ -376,7 +376,7 @@ TEST_F(Server, RejectsUnreachableAddresses) {
   std::filesystem::remove_all(folder);
 }
 
-TEST_F(Server, TellsAnOldGameToUpdateButNotInTheMiddleOfABattle) {
+TEST_F(Server, OutdatedGameCanFinishItsBattle) {
   const auto post = [&](const std::string& body) {
     return game.http("POST /Server.aspx HTTP/1.1\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
                      "\r\n\r\n" + body);
@@ -431,7 +431,7 @@ TEST_F(Server, LimitsTheRateOfRequests) {
   EXPECT_TRUE(post(ask).starts_with("2,True"));
 }
 
-TEST_F(Server, ServesPatchFilesAndNothingElse) {
+TEST_F(Server, ServesOnlyPatchFiles) {
   std::filesystem::create_directories(game.content / "patch/patchlist");
   std::ofstream(game.content / "patch/patchlist/resourceversion.kvo") << "7,0";
   const struct {

@@ -19,7 +19,7 @@ struct Videos : testing::Test {
   bool watch(VideoReward reward) { return game.post(19, formatText("{0},0", int(reward))).starts_with("19,True"); }
 };
 
-TEST_F(Videos, PayOnceUntilTheirPauseIsOver) {
+TEST_F(Videos, PayOncePerCooldown) {
   game.set(Number::coop_enter, 0);
   EXPECT_TRUE(watch(VideoReward::coopTicket));
   EXPECT_FALSE(watch(VideoReward::coopTicket));
@@ -39,7 +39,7 @@ TEST_F(Videos, BringNewOffers) {
   EXPECT_NE(game.text(Text::premiumStore), big);
 }
 
-TEST_F(Videos, ComfortThoseWhoLoseThreeTimesADay) {
+TEST_F(Videos, ThreeDefeatsAllowComfortBoxes) {
   EXPECT_FALSE(watch(VideoReward::comfortBox)) << "the player hasn't lost yet";
   game.set(Number::PVP_LoseStreak, 3);
   for (int box = 1; box <= 4; ++box) {
@@ -50,7 +50,7 @@ TEST_F(Videos, ComfortThoseWhoLoseThreeTimesADay) {
   }
 }
 
-TEST_F(Videos, EndForTodayAfterTheTenth) {
+TEST_F(Videos, AreLimitedToTenPerDay) {
   int watched = 0;
   for (int i = 0; i < 11; ++i, game.now += 30 * minuteMs) watched += watch(VideoReward::coopTicket);
   EXPECT_EQ(watched, 10);
@@ -58,7 +58,7 @@ TEST_F(Videos, EndForTodayAfterTheTenth) {
   EXPECT_TRUE(watch(VideoReward::coopTicket));
 }
 
-TEST_F(Videos, LetDuelsPayTwiceTheGoldForAnHour) {
+TEST_F(Videos, DoubleDuelGoldForAnHour) {
   game.set(Number::tutorialindex, 20);
   const auto moreGold = [&] {
     game.ask("FindAI,1,,");

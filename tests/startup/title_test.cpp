@@ -61,7 +61,7 @@ struct Title : Online {
 
 }  // namespace
 
-TEST_F(Title, LeadsANewPlayerThroughConsentAndSignInAndLaterGoesByItself) {
+TEST_F(Title, NewPlayerConsentsAndSignsIn) {
   std::vector<http::Request> read;
   platform::browser = [&](const std::string& address) { read.push_back(http::get(address)); };
   begin();
@@ -94,7 +94,7 @@ TEST_F(Title, LeadsANewPlayerThroughConsentAndSignInAndLaterGoesByItself) {
 }
 
 // Their devices store an id and a key, but no sign-in method.
-TEST_F(Title, GuestsOfEarlierVersionsFindTheirAccount) {
+TEST_F(Title, GuestsOfOlderVersionsKeepTheirAccount) {
   ASSERT_TRUE(signIn());
   const std::string player = FileManager::id;
   preferences::remove("LoginMethod");
@@ -106,7 +106,7 @@ TEST_F(Title, GuestsOfEarlierVersionsFindTheirAccount) {
   EXPECT_EQ(FileManager::id, player);
 }
 
-TEST_F(Title, ALinkedAccountOpensOnASecondDeviceAndStaysOnTheFirst) {
+TEST_F(Title, LinkedAccountOpensOnBothDevices) {
   ASSERT_TRUE(signIn());
   const std::string player = FileManager::id;
   ProcessButton::lobbymenupopup_Setting();
@@ -125,7 +125,7 @@ TEST_F(Title, ALinkedAccountOpensOnASecondDeviceAndStaysOnTheFirst) {
   }
 }
 
-TEST_F(Title, AGuestWhoLinksOnAFullDeviceStaysOneAndOpensTheSameAccount) {
+TEST_F(Title, FailedLinkOnFullDeviceKeepsGuestAccount) {
   ASSERT_TRUE(signIn());
   const std::string player = FileManager::id, left = secret();
   preferences::set("owner_key", left);  // written by an older game; another account on this device may still need it
@@ -152,7 +152,7 @@ TEST_F(Title, AGuestWhoLinksOnAFullDeviceStaysOneAndOpensTheSameAccount) {
   EXPECT_EQ(preferences::getText("owner_key"), left);
 }
 
-TEST_F(Title, SaysWhyNobodyIsSignedInAndAsksAgain) {
+TEST_F(Title, FailedSignInShowsReasonAndAsksAgain) {
   using identity::Outcome;
   const struct {
     Outcome company;
@@ -183,7 +183,7 @@ TEST_F(Title, SaysWhyNobodyIsSignedInAndAsksAgain) {
   EXPECT_EQ(SoundManager::playing(), std::vector<std::string>{"BGM_Title"});
 }
 
-TEST_F(Title, ANewGuestWhoseKeyCannotBeKeptHearsSoFirst) {
+TEST_F(Title, NewGuestNeedsRoomForKey) {
   begin();
   agree();
   tap("LoginPopUp", "LoginType/LoginGuest");
@@ -205,7 +205,7 @@ TEST_F(Title, ANewGuestWhoseKeyCannotBeKeptHearsSoFirst) {
   EXPECT_EQ(FileManager::id, player);
 }
 
-TEST_F(Title, WhoIsTurnedAwayReadsOnlyWhy) {
+TEST_F(Title, RefusalHidesLoadingSign) {
   ASSERT_TRUE(signIn());
   preferences::set("sign_key", "somebody else's");
   preferences::save();
@@ -217,7 +217,7 @@ TEST_F(Title, WhoIsTurnedAwayReadsOnlyWhy) {
   EXPECT_FALSE(window("Title").shown("Indicator")) << "the loading sign must disappear after the refusal";
 }
 
-TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {
+TEST_F(Title, GuestKeepsAccountAfterLogOut) {
   begin();
   agree();
   tap("LoginPopUp", "LoginType/LoginGuest");
@@ -237,7 +237,7 @@ TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {
   EXPECT_EQ(FileManager::id, player);
 }
 
-TEST_F(Title, AClosedServerWarnsAndTheGameWaitsForTheChoice) {
+TEST_F(Title, ChoosingUnrecommendedServerShowsWarning) {
   const std::string files = server->url() + "/patch";
   RecordedServer two([=](const wire::Form& form) {
     const std::string& type = form.at("type");

@@ -22,7 +22,7 @@ struct Pages : testing::Test {
   }
 };
 
-TEST_F(Pages, ATabShowsItsPageAndHidesTheOthers) {
+TEST_F(Pages, TabShowsOnlyItsPage) {
   const Node strip = make(
       "<node with=\"UITaps\" tabs=\"A/1 B/2\" start=\"1\"><button name=\"A\" size=\"9 9\"/><button name=\"B\" size=\"9 9\"/>"
       "<node name=\"1\"/><node name=\"2\"/></node>");
@@ -34,7 +34,7 @@ TEST_F(Pages, ATabShowsItsPageAndHidesTheOthers) {
   EXPECT_FALSE(strip.shown("2"));
 }
 
-TEST_F(Pages, ASwipeTurnsOnePageAndTheLastOneIsReported) {
+TEST_F(Pages, SwipeTurnsOnePage) {
   const Node node =
       make("<scrollView scroll=\"across\" with=\"Panel UISwipePage\" clip=\"100 100\" pages=\"3\" page-width=\"100\"/>");
   Loop::tick();

@@ -45,7 +45,7 @@ struct ScrollList : testing::Test {
   }
 };
 
-TEST_F(ScrollList, ItemsComeBackWithTheDataOfTheirNewPlace) {
+TEST_F(ScrollList, ItemsAreReusedWithNewData) {
   list->SpawnNewList("t/Row", 1001);
   EXPECT_EQ(list->node().childCount(), 26);
   EXPECT_EQ(shown(0), "8 ");
@@ -59,7 +59,7 @@ TEST_F(ScrollList, ItemsComeBackWithTheDataOfTheirNewPlace) {
   EXPECT_LE(refreshed, 2) << "only lines whose data changed are filled again";
 }
 
-TEST_F(ScrollList, ShortListsUseOnlyWhatTheyNeed) {
+TEST_F(ScrollList, ShortListsHideUnusedItems) {
   list->SpawnNewList("t/Row", 3);
   int seen = 0;
   for (const Node item : list->node().children()) seen += item.shown();

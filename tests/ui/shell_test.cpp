@@ -43,7 +43,7 @@ void operation(int number, const std::string& text, bool flag) {
   calls.push_back(std::to_string(number) + text + (flag ? "!" : ""));
 }
 
-TEST_F(Shell, LoadersPlaceWhatTheyMake) {
+TEST_F(Shell, LoadersAttachObjectsToParent) {
   const Node box = GetPrefabs("PopUp/DiceMessageBox");
   EXPECT_EQ(box.parent(), uiRoot().find("base"));
   EXPECT_NE(GetPrefabs("PopUp/DiceMessageBox"), box);
@@ -56,7 +56,7 @@ TEST_F(Shell, LoadersPlaceWhatTheyMake) {
   EXPECT_FALSE(box);
 }
 
-TEST_F(Shell, ATapDoesWhatWasBoundLastWithDefaultsForWhatIsMissing) {
+TEST_F(Shell, LastBoundActionRunsOnTap) {
   const Node button = create("button");
   button.add<Button>();
   onClick(button, operation, 1);
@@ -74,7 +74,7 @@ TEST_F(Shell, ATapDoesWhatWasBoundLastWithDefaultsForWhatIsMissing) {
   EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
 
-TEST_F(Shell, OneMessageBoxAtATimeClosedByTheBackKey) {
+TEST_F(Shell, BackKeyClosesMessageBox) {
   curUIState = UI_STATE::lobby;
   MessageBox("a", "b");
   MessageBox("c", "d");
@@ -90,7 +90,7 @@ TEST_F(Shell, OneMessageBoxAtATimeClosedByTheBackKey) {
   EXPECT_FALSE(askpopupobj);
 }
 
-TEST_F(Shell, AShortNoticeStaysUntilItIsRead) {
+TEST_F(Shell, LongerNoticesStayLonger) {
   for (const auto& [key, seconds] : {std::pair("UI_No", 1.f), {"UI_Payment_Failed", 2.3f}}) {
     SimpleMessageBox(key);
     run(seconds);
@@ -101,7 +101,7 @@ TEST_F(Shell, AShortNoticeStaysUntilItIsRead) {
   }
 }
 
-TEST_F(Shell, AQuestionSendsItsRequestOnlyForYes) {
+TEST_F(Shell, QuestionSendsRequestOnlyOnYes) {
   for (const char* answer : {"BtnNo1", "BtnYes1"}) {
     askpopup(eAskType::buyGuildStore, "7,Gold", true, 0);
     askpopup(eAskType::ResetQuest, "1");  // ignored while another question is open
@@ -116,7 +116,7 @@ TEST_F(Shell, AQuestionSendsItsRequestOnlyForYes) {
   EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
 
-TEST_F(Shell, EveryQuestionHasItsWords) {
+TEST_F(Shell, EveryQuestionHasTexts) {
   using enum eAskType;
   for (int type = int(createGuild); type <= int(GachaAsk); ++type) {
     if (type == int(userReviewEvent)) continue;  // has its own window
@@ -128,7 +128,7 @@ TEST_F(Shell, EveryQuestionHasItsWords) {
   }
 }
 
-TEST_F(Shell, ACloseButtonPlaysTheOpeningBackwardsFirst) {
+TEST_F(Shell, CloseButtonReversesOpeningAnimation) {
   const Node popup = GetPrefabs("PopUp/YesOrNoPopup");
   const Node button = create("close", popup);
   button.add<UICloseButton>();
@@ -139,7 +139,7 @@ TEST_F(Shell, ACloseButtonPlaysTheOpeningBackwardsFirst) {
   EXPECT_FALSE(popup);
 }
 
-TEST_F(Shell, TheSecondTapOfADoubleOneLeavesTheNewWindowOpen) {
+TEST_F(Shell, DoubleTapDoesNotCloseNewWindow) {
   static Window window{ProcessButton::Lasts::page};
   int closed = 0;
   const auto button = create("button", uiRoot()).add<Button>();
@@ -165,7 +165,7 @@ TEST_F(Shell, TheSecondTapOfADoubleOneLeavesTheNewWindowOpen) {
   EXPECT_EQ(closed, 2);
 }
 
-TEST_F(Shell, TheBackKeyForgetsNoWindowThatIsOnlyCovered) {
+TEST_F(Shell, BackKeyRemembersHiddenWindows) {
   const Node page = create("page", uiRoot()), popup = GetPrefabsBase("PopUp/YesOrNoPopup", page),
              above = GetPrefabs("PopUp/YesOrNoPopup");
   int closed = 0;
@@ -202,7 +202,7 @@ TEST_F(Shell, RewardsShowNameOrAmount) {
   EXPECT_EQ(uiRoot().find("base/DiceStoreList2(Clone)").textOf("TitleText/Label"), gold);
 }
 
-TEST_F(Shell, CastlesAddWhatTheirLevelsBring) {
+TEST_F(Shell, CastleBuffsGrowWithLevel) {
   EXPECT_TRUE(getCastleBuff("0", 0).empty());
   EXPECT_FALSE(getCastleBuff("0", 1).empty());
   int attack = 0;
@@ -212,7 +212,7 @@ TEST_F(Shell, CastlesAddWhatTheirLevelsBring) {
   EXPECT_EQ(CastleSpriteName("1", "x"), "GreatHall1");
 }
 
-TEST_F(Shell, TheGlowOfADieGrowsWithItsClass) {
+TEST_F(Shell, DiceGlowGrowsWithClass) {
   const Node die = create("die");
   const Node classes = create("ClassFX(Clone)", die), awake = create("AwakeFX02", die);
   for (int i = 0; i < 7; ++i) create("", classes), create("", awake);

@@ -19,7 +19,7 @@ std::vector<std::string> texts(const std::string& stream) { return wire::Receive
 
 }  // namespace
 
-TEST(Envelope, ReadsARecordedCommand) {
+TEST(Envelope, ReadsRecordedCommand) {
   const auto command = wire::readCommand(onlyFrame(chatJoin).payload).value();
   EXPECT_EQ(command.packetType, "13");
   EXPECT_EQ(command.user, "u1");
@@ -29,7 +29,7 @@ TEST(Envelope, ReadsARecordedCommand) {
   EXPECT_EQ(command.authKey, "key");
 }
 
-TEST(Envelope, ReadsTheRecordedTables) {
+TEST(Envelope, ReadsRecordedTables) {
   EXPECT_EQ(texts(pong), std::vector<std::string>{"0*78,,$"});
   const std::string error = bytes("0C000000 0000 0600 0800 0400 06000000 01000000");
   EXPECT_EQ(flatbuffers::GetRoot<ProtocolCS::ErrorMsg>(error.data())->Result(), ProtocolCS::E_ErrorResult::INVAILD_ROOM);
@@ -41,7 +41,7 @@ TEST(Envelope, ReadsTheRecordedTables) {
   EXPECT_EQ(ack->AccountUID(), 42);
 }
 
-TEST(Envelope, WritesWhatTheOtherSideReads) {
+TEST(Envelope, RoundTripsCommandsAndAnswers) {
   wire::Command command{.user = "u7", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = "k"};
   const auto frame = onlyFrame(wire::commandFrame(command));
   EXPECT_EQ(frame.command, 4);
@@ -52,7 +52,7 @@ TEST(Envelope, WritesWhatTheOtherSideReads) {
   EXPECT_EQ(onlyFrame(wire::errorFrame(3)).command, 1);
 }
 
-TEST(Envelope, RefusesDamagedTables) {
+TEST(Envelope, RejectsDamagedTables) {
   const std::string payload = onlyFrame(chatJoin).payload;
   for (size_t size = 0; size < payload.size() - 3; ++size)
     EXPECT_FALSE(wire::readCommand(payload.substr(0, size))) << size << " bytes must not be accepted";
@@ -61,7 +61,7 @@ TEST(Envelope, RefusesDamagedTables) {
   EXPECT_FALSE(wire::readCommand(farAway));
 }
 
-TEST(ReceivedTexts, ComeFromTablesAndFromPlainRecords) {
+TEST(ReceivedTexts, AreReadFromTablesAndRecords) {
   const struct {
     const char* what;
     uint16_t command;
@@ -79,7 +79,7 @@ TEST(ReceivedTexts, ComeFromTablesAndFromPlainRecords) {
   for (const auto& c : cases) EXPECT_EQ(wire::ReceivedTexts().read({c.command, c.payload}), c.texts) << c.what;
 }
 
-TEST(ReceivedTexts, JoinARecordThatWasCutInsideACharacter) {
+TEST(ReceivedTexts, JoinSplitRecords) {
   wire::ReceivedTexts reader;
   const std::string text = "1*76,u1,안녕$";
   for (size_t i = 0; i + 1 < text.size(); ++i) EXPECT_TRUE(reader.read({27, text.substr(i, 1)}).empty());

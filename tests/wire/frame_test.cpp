@@ -14,12 +14,12 @@ std::vector<int> commands(wire::FrameReader& reader) {
 
 }  // namespace
 
-TEST(Frame, HasALengthAndAPackedHeader) {
+TEST(Frame, StartsWithLengthAndHeader) {
   EXPECT_EQ(wire::frame(4, "ab"), bytes("0B 00 00 00 04 00 00 00 00 00 00 00 00 61 62"));
   EXPECT_EQ(wire::frame(4, std::string(120, 'x')).substr(0, 6), bytes("81 00 00 00 04 00"));
 }
 
-TEST(Frame, IsFoundHoweverTheNetworkCutsTheBytes) {
+TEST(Frame, IsFoundInSplitAndJoinedData) {
   const std::string stream = chatJoin + pong + wire::frame(27, "") + pong;
   for (size_t size : {size_t(1), size_t(3), size_t(20), size_t(130), stream.size()}) {
     wire::FrameReader reader;
@@ -32,7 +32,7 @@ TEST(Frame, IsFoundHoweverTheNetworkCutsTheBytes) {
   }
 }
 
-TEST(Frame, GarbageNeverCostsTheNextGoodOne) {
+TEST(Frame, GarbageDoesNotHideNextFrame) {
   const struct {
     const char* what;
     std::string garbage;
@@ -51,7 +51,7 @@ TEST(Frame, GarbageNeverCostsTheNextGoodOne) {
   }
 }
 
-TEST(Frame, IsNotAwaitedWhenItIsLongerThanAllowed) {
+TEST(Frame, TooLongFrameIsSkipped) {
   const std::string start = wire::frame(4, std::string(1000, 'x')).substr(0, 30);
   wire::FrameReader patient, strict(100);
   for (wire::FrameReader* reader : {&patient, &strict}) reader->add(start + pong);

@@ -14,7 +14,7 @@ std::string roundTrip(const std::string& text, char separator) {
 }
 
 // These formats must not change: stored accounts and other versions of the game use them.
-TEST(Records, AreWrittenAsTheyWereRead) {
+TEST(Records, RoundTripUnchanged) {
   const std::string skins = "7_4_120_0_30#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0",
                     setUp = "6|4|2|1|3|1|4|1|5|1|109|100|20|30|0|0|0|0|0|5|Mira|15|8|2|1|3_2#5_2|" + skins +
                             "|1500|0.12|0|1.5|3|67|1_2_3_4_5_6_7_8|0&1#2",
@@ -36,7 +36,7 @@ TEST(Records, AreWrittenAsTheyWereRead) {
             "-1#0#0#0#0*-1#0#0#0#0*-1#0#0#0#0&0#0#0#0#0#0#0#0#0#0");
 }
 
-TEST(Records, LackNothingWhereAllIsNeeded) {
+TEST(Records, ReadWholeRejectsMissingFields) {
   wire::DailyOffer offer;
   EXPECT_FALSE(record::readWhole(split(std::string_view("4*1*4*2"), '*'), offer));
   EXPECT_EQ(offer.row, 0);

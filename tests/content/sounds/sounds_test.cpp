@@ -71,7 +71,7 @@ TEST(Sounds, AreCleanAndEquallyLoud) {
   for (auto& [path, faults] : found) EXPECT_EQ(faults.get(), "") << path;
 }
 
-TEST(Sounds, ExistForAllThatTheGamePlays) {
+TEST(Sounds, ExistForAllSoundTypes) {
   std::set<std::string> made;
   for (const Piece& piece : recipes().pieces) made.insert(piece.path.substr(piece.path.rfind('/') + 1));
   const std::set<std::string> silent = {"Buttion01",
@@ -101,7 +101,7 @@ TEST(Sounds, ExistForAllThatTheGamePlays) {
   }
 }
 
-TEST(Recipe, WritesNotesAndChordsInSteps) {
+TEST(Recipe, ReadsNotesAndChords) {
   Recipes recipes;
   readRecipe("test", R"(
 voice bell
@@ -129,7 +129,7 @@ play A
   EXPECT_EQ(pitches(2), "57@0 48@4 52@5 57@6 60@7 59@16 50@20 53@21 55@22 59@23 ");
 }
 
-TEST(Recipe, SaysWhatIsWrongAndWhere) {
+TEST(Recipe, ReportsErrorsWithLineNumbers) {
   const std::pair<const char*, const char*> cases[] = {
       {"voice a\n  sinus", "test, line 2: 'sinus' is not a wave"},
       {"voice a\n  sine decay", "test, line 2: 'decay' lacks a value"},

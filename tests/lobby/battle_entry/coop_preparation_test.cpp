@@ -43,7 +43,7 @@ struct Preparation : GameTest {
   static void tap(Node button) { button.get<TouchArea>()->click(); }
 };
 
-TEST_F(Preparation, DiceOfTheWeekInTheDeckRaiseTheReward) {
+TEST_F(Preparation, DiceOfTheWeekRaiseReward) {
   const struct {
     const char* list;
     int listed;

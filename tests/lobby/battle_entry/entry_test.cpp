@@ -72,7 +72,7 @@ TEST_F(Entry, HiddenHeroNeedsBattlesOrTime) {
   EXPECT_TRUE(newlySent().empty()) << "must not start a search, as the battle couldn't begin";
 }
 
-TEST_F(Entry, TicketsCostMoreWithEachOneBought) {
+TEST_F(Entry, EachTicketCostsMore) {
   Data_int[ST_characterdata_int::coop_enter] = 0;
   Data_int[ST_characterdata_int::coop_enter_Max] = 3;
   Data_int[ST_characterdata_int::crystal] = 610;
@@ -262,7 +262,7 @@ TEST_F(Entry, FriendsJoinByRoomNumber) {
   EXPECT_FALSE(*BattleManager::isFriendMatch) << "the next duel must count as a normal one";
 }
 
-TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
+TEST_F(Entry, InvitationCanBeAcceptedOrRefused) {
   for (const char* damaged : {"", "f1#Mira#3", "f1#Mira#3#1@0#x#1"}) {
     DelayShowSocietyGamePopUp(damaged);
     EXPECT_FALSE(SocietyInvitePoPUpObj) << damaged;

@@ -62,7 +62,7 @@ TEST_F(Hunt, FortRequiresClassAndTicket) {
   EXPECT_EQ(curUIState, UI_STATE::battle_punitivewarLobby);
 }
 
-TEST_F(Hunt, TheCampShowsTheSavedBoard) {
+TEST_F(Hunt, CampShowsSavedBoard) {
   own(2, "1");
   Data_string[ST_characterdata_string::punitiveGuardian] = "0#2#0#0#0#0#0#0#0#0#";
   ChangeUI(UI_STATE::battle_punitivewarLobby);
@@ -109,7 +109,7 @@ TEST_F(Hunt, GuardiansJoinTheHuntAndAreEnhanced) {
   EXPECT_EQ(newlySent(), std::vector<string>{"28:5,1,2,0,0#0#3#0#0#0#0#0#0#0#"});
 }
 
-TEST_F(Hunt, ChosenEquipmentSharesTheMaterials) {
+TEST_F(Hunt, ChosenEquipmentSharesMaterials) {
   own(1, "1");  // each level costs 500 gold and a stone
   Data_int[ST_characterdata_int::money] = 1'000'000;
   Data_int[ST_characterdata_int::composeStone] = 12;

@@ -29,7 +29,7 @@ struct Contents : LobbyTest {
   }
 };
 
-TEST_F(Contents, AmountsGrowWithThePlayersClassAndTheNumberOfBoxes) {
+TEST_F(Contents, AmountsGrowWithClassAndBoxCount) {
   EXPECT_EQ(show({wire::goodsType::box, 42}), (std::vector<std::string>{"1,800", "x180", "x60", "x14", "0 ~ 1", "x1"}));
   EXPECT_EQ(show({wire::goodsType::box, 42, 5}), (std::vector<std::string>{"9,000", "x900", "x300", "x70", "0 ~ 5", "x5"}));
   EXPECT_NE(window.textOf("Total").find("x1,270 ~ 1,275"), std::string::npos);
@@ -38,7 +38,7 @@ TEST_F(Contents, AmountsGrowWithThePlayersClassAndTheNumberOfBoxes) {
   EXPECT_EQ(window.textOf("Total"), "Borrowed 3d");
 }
 
-TEST_F(Contents, LegendaryDiceOfAFewKindsAreNamedWithTheirChances) {
+TEST_F(Contents, LegendaryDiceShowTheirChances) {
   show({wire::goodsType::box, 1});
   const Node legendary = window.find("CardObject/Grid").child(4);
   legendary.find("Information").get<Button>()->click();
@@ -94,7 +94,7 @@ TEST_F(Contents, MatchWhatTheServerGives) {
 }
 
 // Checks all kinds of goods, and every die, box, rune and skin.
-TEST_F(Contents, AllGoodsHaveAPictureAndAName) {
+TEST_F(Contents, AllGoodsHavePictureAndName) {
   using namespace GameDataManager;
   using wire::goodsType;
   const Node card = GetPrefabs("DiceChest/DiceAllOpen_Item"), icon = card.find("Icon");

@@ -124,7 +124,7 @@ TEST_F(Opening, BoxForAVideoOpensBeforeTheNextPopup) {
   EXPECT_TRUE(isOpen);
 }
 
-TEST_F(Opening, OpenAllLeadsToTheSummary) {
+TEST_F(Opening, OpenAllSkipsToSummary) {
   win("1*9*1&4*30*1&4*1*3&4*2*5&4*3*5");
   tap(DiceChestOpenObj, "OpenAll");
   EXPECT_FALSE(DiceChestOpenObj) << "must skip all cards, including legendary ones";

@@ -61,7 +61,7 @@ TEST_F(Bag, UsesOneOrAllItems) {
   EXPECT_TRUE(newlySent().empty()) << "there are too few pieces left";
 }
 
-TEST_F(Bag, AChoiceIsMadeBeforeItIsSent) {
+TEST_F(Bag, RequiresChoiceBeforeSending) {
   item(0).get<TouchArea>()->click();
   tap(window(), "Chosen/BtnUse");
   const Node choice = uiRoot().find("base/SelectPopup(Clone)");

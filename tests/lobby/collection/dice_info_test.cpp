@@ -42,7 +42,7 @@ struct DiceInfo : GameTest {
   }
 };
 
-TEST_F(DiceInfo, EveryKindHasACompleteCard) {
+TEST_F(DiceInfo, EveryKindHasCompleteCard) {
   for (int kind = 1; kind < int(dicekind::max); ++kind) {
     const auto one = die(kind);
     GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *one, 0);

@@ -17,7 +17,7 @@ struct Collection : GameTest {
   }
 };
 
-TEST_F(Collection, IsListedAsThePlayerChooses) {
+TEST_F(Collection, IsSortedAsChosen) {
   using enum GameManager::tagDiceSettingSortType;
   const struct {
     int key, kind, level;

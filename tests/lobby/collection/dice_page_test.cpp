@@ -17,7 +17,7 @@ using playerinfo::ST_characterdata_int;
 using playerinfo::ST_Inventory_Dice;
 using server::Number;
 
-TEST_F(DicePagePlayer, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll) {
+TEST_F(DicePagePlayer, UpgradeCostsGoldAndRaisesCriticalDamage) {
   open([](server::Account& account) {
     account[Number::money] = 30;  // enough for the first level, but not for the second
     account.dice.rows[0][3] = "7";
@@ -63,7 +63,7 @@ TEST_F(DicePagePlayer, CriticalDamageIsCorrectAfterLeavingThePage) {
   EXPECT_EQ(page().textOf("Buff/Label"), "Cri : " + std::to_string(playerinfo::GetTotalCriticalDamage()) + "%");
 }
 
-TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
+TEST_F(DicePagePlayer, DieCanBePutIntoDeck) {
   open([](server::Account& account) { account.dice.add({"8", "6", "3"}); });
   const std::string name = cards().child(0).textOf("Label (1)");  // the rarest die comes first
   const auto place = [](int i) { return page().find("CurrentDice").child(i); };
@@ -87,7 +87,7 @@ TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
   EXPECT_NE(place(3).textOf("Label"), name);
 }
 
-TEST_F(DicePagePlayer, RentedDiceLeaveTheDeckWhenTheirTimeIsOver) {
+TEST_F(DicePagePlayer, ExpiredRentedDiceLeaveDeck) {
   open([](server::Account& account) {
     account.dice.add({"8", "6", "3", "0", "0", "0", "0", "0", "0", "0", formatDate(Clock::system() - secondMs)});
     account[Number::deck1_1] = 6;
@@ -119,7 +119,7 @@ TEST_F(DicePagePlayer, SkinsAreEquippedAndUpgraded) {
   EXPECT_EQ(DiceUpgradePopup.textOf("Class"), "Lv 2");
 }
 
-TEST_F(DicePagePlayer, DiceOfAHighLevelAwaken) {
+TEST_F(DicePagePlayer, HighLevelDiceCanAwaken) {
   open([](server::Account& account) {
     account[Number::awakenMeterial] = 40;
     account.dice.add({"29", "6", "9"});
@@ -151,7 +151,7 @@ TEST_F(DicePagePlayer, SelectedCastleIsUpgraded) {
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::greatHallLv], 2);
 }
 
-TEST_F(DicePagePlayer, CombatPowerBuysBonuses) {
+TEST_F(DicePagePlayer, MasteryPointsBuyBonuses) {
   open([](server::Account& account) { account[Number::highCombatPower] = 300; });
   const int points = masteryPointsLeft();
   ASSERT_GT(points, 0);

@@ -12,7 +12,7 @@ using playerinfo::ST_characterdata_string;
 
 namespace {
 
-TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
+TEST_F(LobbyTest, StrongDiceWakeHiddenHero) {
   const auto window = [](const char* name) { return uiRoot().find("base").findOptional(name); };
   const auto hero = [&] {
     return window("BannedCave(Clone)").find("Scroll/Grid").child(0).get<TouchArea>();

@@ -78,7 +78,7 @@ TEST_F(DicePagePlayer, FirstBrokenRunesStartTheCastleLesson) {
   EXPECT_TRUE(runUntil([] { return bool(TutorialTalkObject); }));
 }
 
-TEST_F(DicePagePlayer, BigRunesRankUpAndAreEnhanced) {
+TEST_F(DicePagePlayer, BigRunesCanBeRankedUpAndEnhanced) {
   open([](server::Account& account) {
     account[Number::money] = 50'000;
     account[Number::composeStone] = 20;

@@ -57,7 +57,7 @@ TEST_F(Events, CompletedQuestIsClaimedByItsPlace) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:58,3,2,"});
 }
 
-TEST_F(Events, TheMonthShowsOneWeekAtATime) {
+TEST_F(Events, MonthShowsOneWeekAtATime) {
   playerinfo::Data_int[playerinfo::ST_characterdata_int::MonthAttendance] = 8;
   record("200,3,-1");
   const Node month = window("CheckMissionPopUp");

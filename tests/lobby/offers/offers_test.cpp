@@ -79,7 +79,7 @@ TEST_F(Offers, OpenOneByOneAndOnlyOnceADay) {
   EXPECT_TRUE(canShowToday("DailyPopup"));
 }
 
-TEST_F(Offers, ARefundBoxIsBoughtAndGivesItsPriceBack) {
+TEST_F(Offers, RefundBoxCanBeBought) {
   openFrom("FreePackage");
   const Node box = window("FreePackagePopUp").find("Package0");
   tap(box.find("BtnBuy/BtnBg"));
@@ -89,7 +89,7 @@ TEST_F(Offers, ARefundBoxIsBoughtAndGivesItsPriceBack) {
   EXPECT_EQ(box.find("BtnReturn/BtnBg").spriteOf(), "button_grey");
 }
 
-TEST_F(Offers, TheStaircaseIsClimbedStepByStep) {
+TEST_F(Offers, StepPackagesUnlockInOrder) {
   openFrom("FirstPackage2");
   const Node steps = window("StepPackagePopUp");
   const auto state = [&](const char* step) { return steps.find("Button").find(step).textOf("add/text"); };
@@ -99,7 +99,7 @@ TEST_F(Offers, TheStaircaseIsClimbedStepByStep) {
   EXPECT_EQ(state("1Day") + ", " + state("2Day"), "Bought, Available");
 }
 
-TEST_F(Offers, TheLimitedShopHasAGiftADay) {
+TEST_F(Offers, LimitedShopHasDailyGift) {
   openFrom("StoreDavaravo");
   const auto gift = [] { return window("StoreDavaravo").find("ScrollView/Grid").child(0).find("Grid").child(0); };
   EXPECT_EQ(gift().textOf("Litmitbase/Limit") + ", " + gift().textOf("Price"), "Daily 0/1, Free");
@@ -108,7 +108,7 @@ TEST_F(Offers, TheLimitedShopHasAGiftADay) {
   EXPECT_TRUE(gift().shown("Cover"));
 }
 
-TEST_F(Offers, ShoppersGetGifts) {
+TEST_F(Offers, ShoppingGiftCanBeClaimed) {
   openFrom("DailyCahrge");
   ASSERT_TRUE(runUntil([] { return bool(window("DiceDailyCharge")); }));
   const auto first = [] { return window("DiceDailyCharge").find("NormalScroll/Grid").child(0); };

@@ -50,7 +50,7 @@ struct Profile : LobbyTest {
   }
 };
 
-TEST_F(Profile, AFirstNameIsCheckedBeforeItIsSent) {
+TEST_F(Profile, FirstNameIsCheckedBeforeSending) {
   const struct {
     std::string_view typed, says;
   } cases[] = {{"", "PB_TEXT_INPUTNICK"},

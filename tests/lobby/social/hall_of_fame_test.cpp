@@ -23,7 +23,7 @@ struct HallOfFame : LobbyTest {
   }
 };
 
-TEST_F(HallOfFame, ATabShowsItsBoard) {
+TEST_F(HallOfFame, TabShowsItsRanking) {
   OnClickHallofFameTempTrophyRank();
   const Node ranks = window("DiceHallOfFame");
   EXPECT_FALSE(ranks.shown()) << "must stay hidden until the answer arrives";
@@ -92,7 +92,7 @@ TEST_F(HallOfFame, TheMapsMenuOpensTheDuelRanking) {
   EXPECT_EQ(rows[1].textOf("RankingText") + rows[1].textOf("UserInfo/MyID"), "2ndBo");
 }
 
-TEST_F(HallOfFame, AnEventRanksPlayersAndGroups) {
+TEST_F(HallOfFame, EventRanksPlayersAndGroups) {
   record("203,2,1#0#Early");
   record("203,1,1$203,2,1500.7#0#Mira#3$203,3,20#11#Me");
   const Node players = window("GoldEventRankPopUp");

@@ -53,7 +53,7 @@ TEST_F(Store, HasFreeOffersAndSellsCards) {
   EXPECT_EQ(field(2, playerinfo::ST_Inventory_Dice::exp), "30");
 }
 
-TEST_F(Store, ANewDayBringsNewOffers) {
+TEST_F(Store, NewDayBringsNewOffers) {
   enter(daily, [](server::Account& account) {
     account[Text::dailyStore] = "2020-01-01 00:00:00#1*1*1*400*400";
     account[Text::GoldStoreData] = "0#3";
@@ -172,7 +172,7 @@ TEST_F(Store, SellsNothingForThingsAtTheHighestLevel) {
   EXPECT_FALSE(goods("SpecialPackGrid", 1).shown("Cover"));
 }
 
-TEST_F(Store, CountsANewVipLevelUntilItIsSeen) {
+TEST_F(Store, MarksNewVipLevelUntilSeen) {
   enter(diamonds, [](server::Account& account) {
     account[Number::vip] = 1;
     account[Text::vipFreereward] = "0#1";
@@ -183,7 +183,7 @@ TEST_F(Store, CountsANewVipLevelUntilItIsSeen) {
   EXPECT_EQ(badge(RedDot::store), 0);
 }
 
-TEST_F(Store, OpensTheVipPageAtThePlayersOwnLevel) {
+TEST_F(Store, VipPageOpensAtPlayersLevel) {
   enter(vip, [](server::Account& account) { account[Number::vip] = 3; });
   const auto page = [] { return goods("VIPPackGrid", 0); };
   tap(page().find("Arrow/ArrowRight"));

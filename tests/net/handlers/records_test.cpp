@@ -61,7 +61,7 @@ std::string contentsOf(const Rows& rows) {
 
 }  // namespace
 
-TEST_F(Records, AMalformedOneEndsItsAnswer) {
+TEST_F(Records, MalformedRecordEndsItsAnswer) {
   const struct {
     const char* body;
     int gold, faults;
@@ -92,7 +92,7 @@ TEST_F(Records, CountNewItemsUntilSomeAreSpent) {
   EXPECT_EQ(ProcessButton::badge(ProcessButton::RedDot::inventory), 0);
 }
 
-TEST_F(Records, ChangeTheInventories) {
+TEST_F(Records, UpdateInventories) {
   const std::string rest = "#0#0#0#0#0#0#0#0#0#0#0";  // remaining fields of a die
   std::string& account = Data_string[ST_characterdata_string::createtime];
   account = "2026-01-01 10:00:00";
@@ -123,7 +123,7 @@ TEST_F(Records, ChangeTheInventories) {
   EXPECT_FALSE(inventory_Punitive.contains(2));
 }
 
-TEST_F(Records, SpeakToThePlayer) {
+TEST_F(Records, ShowMessages) {
   const struct {
     const char *record, *label, *text;
   } cases[] = {{"103,Notice,False#main##Welcome back", "DiceMessageBox(Clone)/DescText", "Welcome back"},
@@ -146,7 +146,7 @@ TEST_F(Records, SpeakToThePlayer) {
   EXPECT_EQ(ProcessButton::curUIState, UI_STATE::lobby);
 }
 
-TEST_F(Records, ShowWhatAnUpgradeBrought) {
+TEST_F(Records, ShowUpgradeResult) {
   using GameDataManager::cell, GameDataManager::diceTemplate_;
   std::string asked;
   const auto before =
@@ -164,7 +164,7 @@ TEST_F(Records, ShowWhatAnUpgradeBrought) {
   EXPECT_FALSE(window);
 }
 
-TEST_F(Records, LeadToTheShopWhenThePlayerCannotPay) {
+TEST_F(Records, OfferShopWhenPlayerCannotPay) {
   using namespace ProcessButton;
   const struct {
     const char *record, *button;
@@ -187,7 +187,7 @@ TEST_F(Records, LeadToTheShopWhenThePlayerCannotPay) {
 }
 
 // The popup for the new class comes first. Closing a popup opens the next one.
-TEST_F(Records, OpenPopupsOneAfterTheOther) {
+TEST_F(Records, OpenPopupsInTurn) {
   const auto popup = [](const char* name) { return root().find("UI/base").findOptional(name); };
   const auto run = [](int ticks) {
     while (ticks-- > 0) Loop::tick();
@@ -208,7 +208,7 @@ TEST_F(Records, OpenPopupsOneAfterTheOther) {
   EXPECT_TRUE(ProcessButton::ClassPopup.shown("ClassUpDown/Class/Down"));
 }
 
-TEST_F(Records, TellWhatIsNewAndWhatTheOperatorsSay) {
+TEST_F(Records, UpdateBadgesAndShowNotices) {
   using ProcessButton::badge;
   using ProcessButton::RedDot;
   preferences::set("NoticeSee3", "2");
@@ -228,7 +228,7 @@ TEST_F(Records, TellWhatIsNewAndWhatTheOperatorsSay) {
   EXPECT_FALSE(line());
 }
 
-TEST_F(Records, SetTheClockAndTheAddresses) {
+TEST_F(Records, SetClockAndServerAddresses) {
   Clock::setDevice(1767268800900);  // 2026-01-01 12:00:00.9
   ReceiveDataST("222,,2026-01-01 12:01:30$208,0,127.0.0.5$208,1,$208,2,127.0.0.6$");
   EXPECT_EQ(*GameManager::DiffTime, 90);
