@@ -63,10 +63,10 @@ void aThousandSprites(benchmark::State& state) {
 void theSameQuadsWithoutTheEngine(benchmark::State& state) {
   thousandSprites();
   Canvas canvas(renderer());
-  canvas.gather({1, 0, 0, -1, 360, 640}, {720, 1280});
+  canvas.collectFrame({1, 0, 0, -1, 360, 640}, {720, 1280});
   for (auto _ : state) {
     SDL_RenderClear(renderer());
-    canvas.submit();
+    canvas.drawFrame();
     SDL_RenderPresent(renderer());
     waitUntilDrawn();
   }
@@ -76,7 +76,7 @@ void theSameQuadsWithoutTheEngine(benchmark::State& state) {
 void theEnginesOwnTimeForThem(benchmark::State& state) {
   thousandSprites();
   Canvas canvas(renderer());
-  for (auto _ : state) canvas.gather({1, 0, 0, -1, 360, 640}, {720, 1280});
+  for (auto _ : state) canvas.collectFrame({1, 0, 0, -1, 360, 640}, {720, 1280});
   Loop::reset();
 }
 

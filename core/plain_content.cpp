@@ -23,7 +23,7 @@ void open(int language, const files::Path& content) {
   for (const char* name : {"StringTable_Dev", "StringTable_UI", "StringTable_System"})
     TextManager::addTexts(files::read(content / "texts" / (std::string(name) + ".tsv")));
   TextManager::SelectLanguage(TextManager::languages.at(size_t(language)));
-  Label::setTexts(textOf);
+  Label::setTextSource(textOf);
 }
 
 }  // namespace PlainContent

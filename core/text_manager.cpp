@@ -35,7 +35,7 @@ void add(std::string_view key, const std::array<std::string_view, languages.size
 
 // Fills the labels that have a key. Called whenever the texts or the language change.
 void showTexts() {
-  if (s->language >= 0) Label::setTexts(GetString);
+  if (s->language >= 0) Label::setTextSource(GetString);
 }
 
 const bool reloads = (GameDataManager::onLoad(ResetStringTable), true);

@@ -18,7 +18,7 @@ struct Surface {
   ~Surface() { SDL_FreeSurface(s); }
 };
 
-uint32_t multiplied(uint32_t pixel) {
+uint32_t premultiplied(uint32_t pixel) {
   const uint32_t alpha = pixel >> 24;
   const auto channel = [&](int shift) { return (((pixel >> shift & 255) * alpha + 127) / 255) << shift; };
   return alpha << 24 | channel(16) | channel(8) | channel(0);
@@ -52,13 +52,13 @@ std::map<std::string, Slices> readSlices(std::string_view text) {
 using Sprites = std::map<std::string, Picture, std::less<>>;
 std::map<std::string, Sprites, std::less<>> atlases;
 
-const char* const head = "glimmerton atlas 1";
+const char* const header = "glimmerton atlas 1";
 
 Sprites read(std::string_view bytes, const std::shared_ptr<const void>& owner) {
   const size_t end = bytes.find("\n\n");
   std::istringstream index{std::string(bytes.substr(0, end))};
   std::string line;
-  if (end == std::string_view::npos || !std::getline(index, line) || line != head)
+  if (end == std::string_view::npos || !std::getline(index, line) || line != header)
     throw std::runtime_error("this is not an atlas");
   bytes.remove_prefix(end + 2);
   Sprites sprites;
@@ -67,8 +67,8 @@ Sprites read(std::string_view bytes, const std::shared_ptr<const void>& owner) {
     Picture p;
     std::string name;
     size_t size = 0;
-    words >> p.width >> p.height >> p.kept.x >> p.kept.y >> p.kept.width >> p.kept.height >> p.slices.left >> p.slices.top >>
-        p.slices.right >> p.slices.bottom >> size >> std::ws;
+    words >> p.width >> p.height >> p.visibleBox.x >> p.visibleBox.y >> p.visibleBox.width >> p.visibleBox.height >>
+        p.slices.left >> p.slices.top >> p.slices.right >> p.slices.bottom >> size >> std::ws;
     if (!std::getline(words, name) || size > bytes.size()) throw std::runtime_error("the atlas is damaged");
     p.packed = bytes.substr(0, size);
     p.owner = owner;
@@ -81,12 +81,13 @@ Sprites read(std::string_view bytes, const std::shared_ptr<const void>& owner) {
 }  // namespace
 
 Pixels Picture::unpack() const {
-  Pixels pixels{kept.width, kept.height, std::vector<uint32_t>(size_t(kept.width) * size_t(kept.height))};
+  Pixels pixels{visibleBox.width, visibleBox.height,
+                std::vector<uint32_t>(size_t(visibleBox.width) * size_t(visibleBox.height))};
   const size_t size = pixels.data.size() * 4;
   char* bytes = reinterpret_cast<char*>(pixels.data.data());
   if (size == 0) return pixels;
   if (ZSTD_decompress(bytes, size, packed.data(), packed.size()) != size) throw std::runtime_error("a picture is damaged");
-  addAbove(bytes, size, size_t(kept.width) * 4);
+  addAbove(bytes, size, size_t(visibleBox.width) * 4);
   return pixels;
 }
 
@@ -105,7 +106,7 @@ Picture pack(const Pixels& pixels, int effort) {
     top = std::min(top, y), bottom = y + 1;
   }
   if (right == 0) return picture;
-  picture.kept = {left, top, right - left, bottom - top};
+  picture.visibleBox = {left, top, right - left, bottom - top};
   const size_t line = size_t(right - left) * 4;
   std::string bytes;
   for (int y = top; y < bottom; ++y) bytes.append(reinterpret_cast<const char*>(row(y) + left), line);
@@ -125,7 +126,7 @@ Picture readPng(std::string_view bytes, int effort) {
   pixels.data.reserve(size_t(pixels.width) * size_t(pixels.height));
   for (int y = 0; y < pixels.height; ++y) {
     const auto row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(image.s->pixels) + y * image.s->pitch);
-    std::transform(row, row + pixels.width, std::back_inserter(pixels.data), multiplied);
+    std::transform(row, row + pixels.width, std::back_inserter(pixels.data), premultiplied);
   }
   return pack(pixels, effort);
 }
@@ -136,15 +137,15 @@ std::string pack(const std::vector<files::Path>& pictures, std::string_view slic
   auto edges = readSlices(slices);
   std::ostringstream index;
   std::string content;
-  index << head << '\n';
+  index << header << '\n';
   for (const files::Path& path : pictures) {
     const std::string name = path.stem().string();
     const Picture p = readPng(files::read(path), 9);
     const Slices s = edges[name];
     edges.erase(name);
-    index << p.width << ' ' << p.height << ' ' << p.kept.x << ' ' << p.kept.y << ' ' << p.kept.width << ' ' << p.kept.height
-          << ' ' << s.left << ' ' << s.top << ' ' << s.right << ' ' << s.bottom << ' ' << p.packed.size() << ' ' << name
-          << '\n';
+    index << p.width << ' ' << p.height << ' ' << p.visibleBox.x << ' ' << p.visibleBox.y << ' ' << p.visibleBox.width << ' '
+          << p.visibleBox.height << ' ' << s.left << ' ' << s.top << ' ' << s.right << ' ' << s.bottom << ' '
+          << p.packed.size() << ' ' << name << '\n';
     content += p.packed;
   }
   if (!edges.empty()) throw std::runtime_error("slices for a missing sprite: " + edges.begin()->first);
@@ -159,13 +160,13 @@ void add(std::string_view name, std::string_view packed, std::shared_ptr<const v
   }
   atlases[lowerCase(name)] = read(packed, owner);
   ++version;
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 void remove(std::string_view name) {
   atlases.erase(lowerCase(name));
   ++version;
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 const Picture* findOptional(std::string_view atlas, std::string_view sprite) {

@@ -20,18 +20,18 @@ struct Picture {
   int width = 0, height = 0;  // in pixels
   struct {
     int x = 0, y = 0, width = 0, height = 0;
-  } kept;  // the box around all visible pixels
+  } visibleBox;  // the box around all visible pixels
   Slices slices;
   std::string_view packed;            // the compressed pixels of that box
   std::shared_ptr<const void> owner;  // keeps the packed bytes alive
 
   // Where the picture lies in the texture pages: in full size and in each halved size. Pages fills this in, and all copies
   // of the picture share it.
-  struct Placed {
+  struct TexturePosition {
     uint32_t generation = 0;
     uint16_t page = 0, x = 0, y = 0;
   };
-  std::shared_ptr<std::array<Placed, 4>> placed = std::make_shared<std::array<Placed, 4>>();
+  std::shared_ptr<std::array<TexturePosition, 4>> texturePositions = std::make_shared<std::array<TexturePosition, 4>>();
 
   Vec2 size() const { return Vec2{float(width), float(height)} / density; }  // in units
   Pixels unpack() const;

@@ -20,9 +20,9 @@ ALCcontext* context = nullptr;
 int opened = 0;             // number of devices opened so far; sources and buffers belong to one device
 std::atomic<int> decoding;  // number of clips being decoded for the current device
 
-constexpr float soon = 5;
+constexpr float minCheckInterval = 5;
 // Seconds between two checks of the device (0: no checks), and seconds since the last check.
-float pause = 0, waited = 0;
+float checkInterval = 0, sinceCheck = 0;
 
 // True if there is a sound device. OpenAL chooses its output only once, on first use. So it must not be used before the
 // sound server runs, which may start after the game.
@@ -33,11 +33,11 @@ bool isAnyDevice() {
 }
 
 ALCcontext* openDevice() {
-  static bool isTold = false;
+  static bool isReported = false;
   ALCdevice* device = isAnyDevice() ? alcOpenDevice(nullptr) : nullptr;
   ALCcontext* opened = device ? alcCreateContext(device, nullptr) : nullptr;
   if (opened) alcMakeContextCurrent(opened);
-  else if (!std::exchange(isTold, true)) logs::info("No sound device: playing without sound");
+  else if (!std::exchange(isReported, true)) logs::info("No sound device: playing without sound");
   return opened;
 }
 
@@ -49,17 +49,17 @@ bool deviceReady() {
 // Reopens the device when the sound server starts after the game or restarts. While there is no device, the checks become
 // less and less frequent.
 void watchDevice(float seconds) {
-  waited += seconds;
-  if (pause == 0 || waited < pause || decoding > 0 || (opening.valid() && !deviceReady())) return;
-  waited = 0;
+  sinceCheck += seconds;
+  if (checkInterval == 0 || sinceCheck < checkInterval || decoding > 0 || (opening.valid() && !deviceReady())) return;
+  sinceCheck = 0;
   ALCint connected = false;
   if (context) alcGetIntegerv(alcGetContextsDevice(context), ALC_CONNECTED, 1, &connected);
-  const float next = connected ? soon : 2 * pause;
+  const float next = connected ? minCheckInterval : 2 * checkInterval;
   if (!connected) {
     close();
     open();
   }
-  pause = next;
+  checkInterval = next;
 }
 
 std::vector<Source*>& sources() {
@@ -101,11 +101,11 @@ struct Clip::Sound {
   std::string file;
   std::future<ALuint> decoded;
   ALuint buffer = 0;
-  int madeFor = 0;  // number of the device it was decoded for, as in `opened`
+  int decodedFor = 0;  // number of the device it was decoded for, as in `opened`
 
   ~Sound() {
     if (decoded.valid()) buffer = decoded.get();
-    if (buffer && context && madeFor == opened) alDeleteBuffers(1, &buffer);
+    if (buffer && context && decodedFor == opened) alDeleteBuffers(1, &buffer);
   }
 
   void startDecoding() {
@@ -118,7 +118,7 @@ struct Clip::Sound {
   }
 
   bool ready() {
-    if (std::exchange(madeFor, opened) != opened) startDecoding();
+    if (std::exchange(decodedFor, opened) != opened) startDecoding();
     if (!decoded.valid()) return true;
     if (decoded.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
     buffer = decoded.get();
@@ -135,29 +135,29 @@ class Source::Stream {
     thread_ = {};
     alSourceStop(source_);
     alSourcei(source_, AL_BUFFER, 0);
-    alDeleteBuffers(ALsizei(pieces_.size()), pieces_.data());
+    alDeleteBuffers(ALsizei(buffers_.size()), buffers_.data());
   }
 
  private:
   void play(const std::stop_token& stop, std::string_view file, float position, bool loops) {
-    constexpr std::chrono::milliseconds pieceLength(500);
+    constexpr std::chrono::milliseconds bufferLength(500);
     Vorbis sound(file);
     sound.seek(position);
-    alGenBuffers(ALsizei(pieces_.size()), pieces_.data());
-    std::vector<ALuint> idle(pieces_.begin(), pieces_.end());
+    alGenBuffers(ALsizei(buffers_.size()), buffers_.data());
+    std::vector<ALuint> idle(buffers_.begin(), buffers_.end());
     std::mutex mutex;
     std::unique_lock lock(mutex);
     std::condition_variable_any stopped;
     while (!stop.stop_requested()) {
       if (idle.empty()) {
-        stopped.wait_for(lock, stop, pieceLength, [] { return false; });
+        stopped.wait_for(lock, stop, bufferLength, [] { return false; });
         ALint played = 0;
         alGetSourcei(source_, AL_BUFFERS_PROCESSED, &played);
         idle.resize(size_t(played));
         alSourceUnqueueBuffers(source_, played, idle.data());
         continue;
       }
-      const auto samples = sound.read(size_t(sound.rate()) * pieceLength.count() / 1000, loops);
+      const auto samples = sound.read(size_t(sound.rate()) * bufferLength.count() / 1000, loops);
       if (samples.empty()) return;
       fill(idle.back(), sound, samples);
       alSourceQueueBuffers(source_, 1, &idle.back());
@@ -169,7 +169,7 @@ class Source::Stream {
   }
 
   const ALuint source_;
-  std::array<ALuint, 4> pieces_{};
+  std::array<ALuint, 4> buffers_{};
   std::jthread thread_;
 };
 
@@ -182,16 +182,16 @@ Clip::~Clip() = default;
 
 void open() {
   ++opened;
-  pause = soon;
-  waited = 0;
+  checkInterval = minCheckInterval;
+  sinceCheck = 0;
   opening = std::async(std::launch::async, openDevice);
 }
 
 void close() {
-  pause = 0;
+  checkInterval = 0;
   if (opening.valid()) opening.wait();
   if (!deviceReady()) return;
-  for (Source* source : sources()) source->leaveDevice();
+  for (Source* source : sources()) source->detachFromDevice();
   ALCdevice* device = alcGetContextsDevice(context);
   alcMakeContextCurrent(nullptr);
   alcDestroyContext(std::exchange(context, nullptr));
@@ -218,10 +218,10 @@ Source::~Source() {
   if (device_ && context) alDeleteSources(1, &device_);
 }
 
-void Source::leaveDevice() {
+void Source::detachFromDevice() {
   stream_.reset();
   device_ = 0;
-  heard_ = false;
+  startedOnDevice_ = false;
 }
 
 void Source::setClip(std::shared_ptr<const Clip> clip) {
@@ -233,17 +233,17 @@ void Source::setClip(std::shared_ptr<const Clip> clip) {
 void Source::play() {
   if (!clip_) return;
   playing_ = true;
-  follow();
+  startOnDevice();
 }
 
 void Source::pause() {
-  playing_ = heard_ = false;
+  playing_ = startedOnDevice_ = false;
   stream_.reset();
   if (device_) alSourcePause(device_);
 }
 
 void Source::stop() {
-  playing_ = heard_ = false;
+  playing_ = startedOnDevice_ = false;
   position_ = 0;
   stream_.reset();
   if (device_) alSourceStop(device_);
@@ -251,7 +251,7 @@ void Source::stop() {
 
 void Source::setPosition(float seconds) {
   position_ = clip_ ? std::clamp(seconds, 0.f, clip_->length()) : 0;
-  begin();
+  restartOnDevice();
 }
 
 void Source::setVolume(float volume) {
@@ -261,14 +261,14 @@ void Source::setVolume(float volume) {
 
 void Source::setLoop(bool loop) {
   loop_ = loop;
-  begin();
+  restartOnDevice();
 }
 
 // Starts playing on the device, once there is one and the clip is decoded.
-void Source::follow() {
-  if (heard_ || !clip_->sound_ || !deviceReady()) return;
-  constexpr float longest = 10;  // in seconds; longer clips are streamed
-  const bool streams = clip_->length() > longest;
+void Source::startOnDevice() {
+  if (startedOnDevice_ || !clip_->sound_ || !deviceReady()) return;
+  constexpr float maxBuffered = 10;  // in seconds; longer clips are streamed
+  const bool streams = clip_->length() > maxBuffered;
   if (!streams && !clip_->sound_->ready()) return;
   if (!device_) alGenSources(1, &device_);
   stream_.reset();
@@ -282,25 +282,25 @@ void Source::follow() {
     alSourcef(device_, AL_SEC_OFFSET, position_);
     alSourcePlay(device_);
   }
-  heard_ = true;
+  startedOnDevice_ = true;
 }
 
 // Restarts a source that the device is playing, from its current position.
-void Source::begin() {
-  if (std::exchange(heard_, false)) follow();
+void Source::restartOnDevice() {
+  if (std::exchange(startedOnDevice_, false)) startOnDevice();
 }
 
 void Source::advance(float seconds) {
   if (!playing_) return;
-  follow();
-  bool waiting = !heard_ && clip_->sound_ && (context || opening.valid());
+  startOnDevice();
+  bool waiting = !startedOnDevice_ && clip_->sound_ && (context || opening.valid());
   if (waiting) return;
   position_ += seconds;
   if (position_ < clip_->length()) return;
   if (loop_ && clip_->length() > 0) {
     position_ = std::fmod(position_, clip_->length());
   } else {
-    playing_ = heard_ = false;  // the device stops by itself: its clock may lag a little
+    playing_ = startedOnDevice_ = false;  // the device stops by itself: its clock may lag a little
     position_ = 0;
   }
 }

@@ -50,16 +50,16 @@ class Source {
   friend void update(float seconds);
   friend void close();
   class Stream;
-  void follow();
-  void begin();
-  void leaveDevice();  // for a device that closes, which also frees its source
+  void startOnDevice();
+  void restartOnDevice();
+  void detachFromDevice();  // for a device that closes, which also frees its source
   void advance(float seconds);
 
   std::shared_ptr<const Clip> clip_;
   float position_ = 0, volume_ = 1;
   bool playing_ = false, loop_ = false;
-  bool heard_ = false;   // true while the device plays it
-  unsigned device_ = 0;  // ID of the source on the device; 0: none yet
+  bool startedOnDevice_ = false;  // true while the device plays it
+  unsigned device_ = 0;           // ID of the source on the device; 0: none yet
   std::unique_ptr<Stream> stream_;
 };
 

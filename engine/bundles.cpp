@@ -11,9 +11,11 @@ constexpr size_t alignment = 16;
 
 size_t aligned(size_t position) { return (position + alignment - 1) / alignment * alignment; }
 
-char small(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
+char toLower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 
-bool before(std::string_view a, std::string_view b) { return std::ranges::lexicographical_compare(a, b, {}, small, small); }
+bool isBefore(std::string_view a, std::string_view b) {
+  return std::ranges::lexicographical_compare(a, b, {}, toLower, toLower);
+}
 
 void append(std::string& text, size_t number) {
   uint32_t value = uint32_t(number);
@@ -60,12 +62,12 @@ Bundle::Bundle(const files::Path& path) : file(path) {
   } catch (const std::runtime_error& error) {
     throw std::runtime_error(path.string() + " is no bundle: " + error.what());
   }
-  std::ranges::sort(assets, before, &Asset::name);
+  std::ranges::sort(assets, isBefore, &Asset::name);
 }
 
 const Bundle::Asset* Bundle::find(std::string_view name) const {
-  auto found = std::ranges::lower_bound(assets, name, before, &Asset::name);
-  return found != assets.end() && !before(name, found->name) ? &*found : nullptr;
+  auto found = std::ranges::lower_bound(assets, name, isBefore, &Asset::name);
+  return found != assets.end() && !isBefore(name, found->name) ? &*found : nullptr;
 }
 
 std::optional<std::string_view> Bundle::read(std::string_view name) const {
@@ -80,20 +82,20 @@ std::vector<std::string_view> Bundle::names() const {
 }
 
 void Bundle::write(const files::Path& path, const std::map<std::string, std::string>& assets) {
-  std::set<std::string_view, decltype(&before)> names(before);
-  std::string head(firstLine);
-  append(head, assets.size());
+  std::set<std::string_view, decltype(&isBefore)> names(isBefore);
+  std::string header(firstLine);
+  append(header, assets.size());
   for (auto& [name, content] : assets) {
     if (!names.insert(name).second) throw std::runtime_error(path.string() + ": two assets are called " + name);
     if (content.size() > std::numeric_limits<uint32_t>::max())
       throw std::runtime_error(path.string() + ": too large: " + name);
-    append(head, name.size());
-    append(head, content.size());
-    head += name;
+    append(header, name.size());
+    append(header, content.size());
+    header += name;
   }
   files::Writer writer(path);
-  writer.write(head);
-  size_t at = head.size();
+  writer.write(header);
+  size_t at = header.size();
   for (auto& [name, content] : assets) {
     writer.write(std::string(aligned(at) - at, '\0'));
     writer.write(content);
@@ -127,18 +129,18 @@ files::Path pathOf(std::string_view name, const Hash& hash) {
 
 bool cached(std::string_view name, const Hash& hash) {
   // Files whose hash was right in this run, with their modification time.
-  static std::map<files::Path, std::filesystem::file_time_type> whole;
+  static std::map<files::Path, std::filesystem::file_time_type> verified;
   files::Path path = pathOf(name, hash);
   std::error_code missing;
   auto written = last_write_time(path, missing);
   if (missing) return false;
-  if (auto known = whole.find(path); known != whole.end() && known->second == written) return true;
+  if (auto known = verified.find(path); known != verified.end() && known->second == written) return true;
   if (Hash::of(files::Mapped(path).content()) != hash) {
     logs::warning("bundle " + std::string(name) + " is damaged and will be downloaded again");
     std::filesystem::remove(path, missing);
     return false;
   }
-  whole[path] = written;
+  verified[path] = written;
   return true;
 }
 

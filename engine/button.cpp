@@ -138,7 +138,7 @@ void Slider::placeKnob() {
 }
 
 void Slider::follow() {
-  const auto touch = Touch::first();
+  const auto touch = Touch::firstFinger();
   if (!touch || length_ <= 0) return;
   const Vec2 at = node().transform().inverse()(*touch);
   set((upright() ? at.y : at.x) / length_ + 0.5f);

@@ -22,7 +22,7 @@ class Button : public TouchArea {
 // Calls onChange once when first shown, and then for each change of the value, including changes by code.
 class Toggle : public Button {
  public:
-  Own<std::function<void(bool)>> onChange;
+  NotCopied<std::function<void(bool)>> onChange;
 
   bool value() const { return value_; }
   void set(bool value);
@@ -63,9 +63,9 @@ class ProgressBar : public Component {
 // A progress bar that the player can set. Its object needs a touch area. A child "Knob" moves with the value.
 class Slider : public ProgressBar {
  public:
-  int steps = 0;                             // number of positions from 0 to 1 that it snaps to; 0: moves freely
-  Own<std::function<void(float)>> onChange;  // also called when code changes the value
-  Own<std::function<void()>> onDragEnd;
+  int steps = 0;                                   // number of positions from 0 to 1 that it snaps to; 0: moves freely
+  NotCopied<std::function<void(float)>> onChange;  // also called when code changes the value
+  NotCopied<std::function<void()>> onDragEnd;
 
   void set(float value) override;
   void read(const Attributes& attributes) override;  // steps="5" length="300"

@@ -8,7 +8,7 @@
 
 namespace {
 
-const Picture plain = pack({2, 2, std::vector<uint32_t>(4, 0xFFFFFFFF)});
+const Picture whitePicture = pack({2, 2, std::vector<uint32_t>(4, 0xFFFFFFFF)});
 
 Rect boundsOf(const std::array<Vec2, 4>& quad) {
   const auto [left, right] = std::minmax({quad[0].x, quad[1].x, quad[2].x, quad[3].x});
@@ -16,12 +16,12 @@ Rect boundsOf(const std::array<Vec2, 4>& quad) {
   return {left, low, right - left, high - low};
 }
 
-bool inside(const Rect& box, const Rect& around) {
+bool isInside(const Rect& box, const Rect& around) {
   return box.x >= around.x && box.y >= around.y && box.x + box.w <= around.x + around.w &&
          box.y + box.h <= around.y + around.h;
 }
 
-Rect common(const Rect& a, const Rect& b) {
+Rect intersection(const Rect& a, const Rect& b) {
   const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
   return {x, y, std::max(0.f, std::min(a.x + a.w, b.x + b.w) - x), std::max(0.f, std::min(a.y + a.h, b.y + b.h) - y)};
 }
@@ -37,89 +37,90 @@ Canvas::Canvas(SDL_Renderer* renderer) : renderer_(renderer), pages_(renderer) {
 
 // Collecting a frame
 
-void Canvas::list(const NodeData& node, float alpha, Place* place) {
+void Canvas::collect(const NodeData& node, float alpha, Place* place) {
   if (!node.shown || node.alpha <= 0) return;
-  const Sight above = std::exchange(sight_, sight_.of(node));
+  const ViewTransform above = std::exchange(view_, view_.of(node));
   alpha *= node.alpha;
-  if (node.layer || node.raised) place = &*layers_.try_emplace(place->first.of(node, wholes_)).first;
+  if (node.layer || node.raised) place = &*layers_.try_emplace(place->first.of(node, layerOwners_)).first;
   const Rect before = clip_;
-  transform_ = sight_.own;
+  transform_ = view_.own;
   if (node.panel && node.panel->enabled()) clip(node.panel->box());
   if (node.widget && node.widget->enabled()) {
     alpha_ = alpha;
     layer_ = &place->second;
-    light_ = false;
+    additive_ = false;
     guarded("drawing", node.name, [&] { node.widget->draw(*this); });
   }
   if (clip_.w > 0 && clip_.h > 0)
-    for (const auto& child : node.children) list(*child.node, alpha, place);
+    for (const auto& child : node.children) collect(*child.node, alpha, place);
   clip_ = before;
-  sight_ = above;
+  view_ = above;
 }
 
-bool Canvas::listAll(const Transform& toPixels, Vec2 size) {
+bool Canvas::collectAll(const Transform& toPixels, Vec2 size) {
   for (auto& [depth, layer] : layers_) layer.clear();
-  full_ = false;
+  pagesFull_ = false;
   clip_ = {0, 0, size.x, size.y};
-  wholes_ = 0;
-  sight_ = {toPixels, toPixels};
-  list(*root().data(), 1, &*layers_.try_emplace({}).first);
-  return !full_;
+  layerOwners_ = 0;
+  view_ = {toPixels, toPixels};
+  collect(*root().data(), 1, &*layers_.try_emplace({}).first);
+  return !pagesFull_;
 }
 
-bool Canvas::gather(const Transform& toPixels, Vec2 size) {
-  if (!listAll(toPixels, size)) {
-    pages_.startAfresh();  // drops pictures that aren't visible now
-    if (!listAll(toPixels, size)) logs::errorOnce("more pictures are shown at once than the graphics memory holds");
+bool Canvas::collectFrame(const Transform& toPixels, Vec2 size) {
+  if (!collectAll(toPixels, size)) {
+    pages_.clear();  // drops pictures that aren't visible now
+    if (!collectAll(toPixels, size)) logs::errorOnce("more pictures are shown at once than the graphics memory holds");
   }
-  std::swap(all_, before_);
-  all_.clear();
-  for (const auto& [depth, layer] : layers_) all_.add(layer);
-  return all_ != before_;
+  std::swap(current_, previous_);
+  current_.clear();
+  for (const auto& [depth, layer] : layers_) current_.add(layer);
+  return current_ != previous_;
 }
 
-void Canvas::Layer::begin(Run run) {
-  if (runs.empty() || runs.back().page != run.page) runs.push_back(run);
+void Canvas::Layer::begin(Batch batch) {
+  if (batches.empty() || batches.back().page != batch.page) batches.push_back(batch);
 }
 
 void Canvas::Layer::add(const Layer& above) {
-  for (const Run& run : above.runs) begin({run.generation, run.page, corners.size() + run.first});
-  corners.insert(corners.end(), above.corners.begin(), above.corners.end());
+  for (const Batch& batch : above.batches) begin({batch.generation, batch.page, vertices.size() + batch.first});
+  vertices.insert(vertices.end(), above.vertices.begin(), above.vertices.end());
 }
 
-void Canvas::submit() {
-  const auto& [corners, runs] = all_;
-  for (size_t quads = indices_.size() / 6; quads < corners.size() / 4; ++quads)
+void Canvas::drawFrame() {
+  const auto& [vertices, batches] = current_;
+  for (size_t quads = indices_.size() / 6; quads < vertices.size() / 4; ++quads)
     for (const int corner : {0, 1, 2, 0, 2, 3}) indices_.push_back(int(quads) * 4 + corner);
-  for (size_t i = 0; i < runs.size(); ++i) {
-    const size_t first = runs[i].first;
-    const size_t count = (i + 1 < runs.size() ? runs[i + 1].first : corners.size()) - first;
-    const Corner& corner = corners[first];
+  for (size_t i = 0; i < batches.size(); ++i) {
+    const size_t first = batches[i].first;
+    const size_t count = (i + 1 < batches.size() ? batches[i + 1].first : vertices.size()) - first;
+    const Vertex& vertex = vertices[first];
     static_assert(sizeof(SDL_Color) == sizeof(Color));
-    SDL_RenderGeometryRaw(renderer_, pages_.texture(runs[i].page), &corner.position.x, sizeof(Corner),
-                          reinterpret_cast<const SDL_Color*>(&corner.color), sizeof(Corner), &corner.spot.x, sizeof(Corner),
+    SDL_RenderGeometryRaw(renderer_, pages_.texture(batches[i].page), &vertex.position.x, sizeof(Vertex),
+                          reinterpret_cast<const SDL_Color*>(&vertex.color), sizeof(Vertex), &vertex.uv.x, sizeof(Vertex),
                           int(count), indices_.data(), int(count / 4 * 6), sizeof(int));
   }
 }
 
 // Quads
 
-int Canvas::halvings(float density) const {
+int Canvas::mipLevel(float density) const {
   float shrunk = density * density / std::abs(transform_.a * transform_.d - transform_.b * transform_.c);
   int count = 0;
   for (; shrunk > 2.5f * 2.5f && count < 3; shrunk /= 4) ++count;
   return count;
 }
 
-Color Canvas::lit(Color c) const {
+Color Canvas::premultiplied(Color c) const {
   const float alpha = alpha_ * float(c.a) / 255;
   const auto part = [&](uint8_t value) { return uint8_t(float(value) * alpha + 0.5f); };
-  return {part(c.r), part(c.g), part(c.b), light_ ? uint8_t(0) : part(255)};
+  return {part(c.r), part(c.g), part(c.b), additive_ ? uint8_t(0) : part(255)};
 }
 
-void Canvas::put(const Picture& picture, int halvings, Rect part, Rect where, Shade shade) {
-  const auto& kept = picture.kept;
-  const Rect seen = common(part, {float(kept.x), float(kept.y), float(kept.width), float(kept.height)});
+void Canvas::addQuad(const Picture& picture, int mipLevel, Rect part, Rect where, Shade shade) {
+  const auto& visibleBox = picture.visibleBox;
+  const Rect seen =
+      intersection(part, {float(visibleBox.x), float(visibleBox.y), float(visibleBox.width), float(visibleBox.height)});
   if (seen.w <= 0 || seen.h <= 0) return;
   if (seen != part) {
     const float x = where.w / part.w, y = where.h / part.h, above = (seen.y - part.y) / part.h;
@@ -127,42 +128,42 @@ void Canvas::put(const Picture& picture, int halvings, Rect part, Rect where, Sh
     where = {where.x + (seen.x - part.x) * x, where.y + where.h * below, seen.w * x, seen.h * y};
     if (shade.top != shade.bottom) shade = {mix(shade.top, shade.bottom, above), mix(shade.bottom, shade.top, below)};
   }
-  const Color top = lit(shade.top), bottom = shade.top == shade.bottom ? top : lit(shade.bottom);
-  put(picture, halvings, seen, cornersOf(where, transform_), {top, top, bottom, bottom});
+  const Color top = premultiplied(shade.top), bottom = shade.top == shade.bottom ? top : premultiplied(shade.bottom);
+  addQuad(picture, mipLevel, seen, cornersOf(where, transform_), {top, top, bottom, bottom});
 }
 
-void Canvas::put(const Picture& picture, int halvings, Rect pixels, const Quad& at, const std::array<Color, 4>& colors) {
+void Canvas::addQuad(const Picture& picture, int mipLevel, Rect pixels, const Quad& at, const std::array<Color, 4>& colors) {
   const Rect bounds = boundsOf(at);
   if (!bounds.overlaps(clip_)) return;
-  const Picture::Placed* place = pages_.place(picture, halvings);
+  const Picture::TexturePosition* place = pages_.place(picture, mipLevel);
   if (!place) {
-    full_ = true;
+    pagesFull_ = true;
     return;
   }
-  const float size = 1 / float(1 << halvings);
-  const float left = (float(place->x) + (pixels.x - float(picture.kept.x)) * size) / Pages::width;
-  const float top = (float(place->y) + (pixels.y - float(picture.kept.y)) * size) / Pages::height;
+  const float size = 1 / float(1 << mipLevel);
+  const float left = (float(place->x) + (pixels.x - float(picture.visibleBox.x)) * size) / Pages::width;
+  const float top = (float(place->y) + (pixels.y - float(picture.visibleBox.y)) * size) / Pages::height;
   const float right = left + pixels.w * size / Pages::width, bottom = top + pixels.h * size / Pages::height;
-  auto& corners = layer_->corners;
-  layer_->begin({place->generation, place->page, corners.size()});
-  const std::array<Corner, 4> quad{Corner{at[0], colors[0], {left, top}}, Corner{at[1], colors[1], {right, top}},
-                                   Corner{at[2], colors[2], {right, bottom}}, Corner{at[3], colors[3], {left, bottom}}};
-  if (inside(bounds, clip_)) corners.insert(corners.end(), quad.begin(), quad.end());
-  else cut(quad, corners);
+  auto& vertices = layer_->vertices;
+  layer_->begin({place->generation, place->page, vertices.size()});
+  const std::array<Vertex, 4> quad{Vertex{at[0], colors[0], {left, top}}, Vertex{at[1], colors[1], {right, top}},
+                                   Vertex{at[2], colors[2], {right, bottom}}, Vertex{at[3], colors[3], {left, bottom}}};
+  if (isInside(bounds, clip_)) vertices.insert(vertices.end(), quad.begin(), quad.end());
+  else clipQuad(quad, vertices);
 }
 
 // Clips a quad by cutting its geometry, so that clipping needs no separate draw call.
-void Canvas::cut(const std::array<Corner, 4>& quad, std::vector<Corner>& to) const {
-  std::vector<Corner> shape(quad.begin(), quad.end()), rest;
+void Canvas::clipQuad(const std::array<Vertex, 4>& quad, std::vector<Vertex>& to) const {
+  std::vector<Vertex> shape(quad.begin(), quad.end()), rest;
   const auto keep = [&](auto&& depth) {  // depth: how far a point is inside an edge of the box; negative if outside
     rest.clear();
     for (size_t i = 0; i < shape.size(); ++i) {
-      const Corner &a = shape[i], &b = shape[(i + 1) % shape.size()];
+      const Vertex &a = shape[i], &b = shape[(i + 1) % shape.size()];
       const float da = depth(a.position), db = depth(b.position);
       if (da >= 0) rest.push_back(a);
       if ((da >= 0) == (db >= 0)) continue;
       const float t = da / (da - db);
-      rest.push_back({mix(a.position, b.position, t), mix(a.color, b.color, t), mix(a.spot, b.spot, t)});
+      rest.push_back({mix(a.position, b.position, t), mix(a.color, b.color, t), mix(a.uv, b.uv, t)});
     }
     shape.swap(rest);
   };
@@ -183,7 +184,7 @@ void Canvas::part(const Picture& picture, Rect part, Rect where, Shade shade) {
   part = {part.x * d, part.y * d, part.w * d, part.h * d};
   if (part.w <= 0 || part.h <= 0 || where.w == 0 || where.h == 0) return;
   const float density = std::min(part.w / std::abs(where.w), part.h / std::abs(where.h));
-  put(picture, halvings(density), part, where, shade);
+  addQuad(picture, mipLevel(density), part, where, shade);
 }
 
 void Canvas::picture(const Picture& picture, Rect where, Shade shade) {
@@ -204,7 +205,7 @@ void Canvas::sliced(const Picture& picture, Rect where, Shade shade) {
   const Vec2 size = picture.size();
   const Cut x = cuts(size.x, s.left, s.right, where.x, where.w);
   const Cut y = cuts(size.y, s.top, s.bottom, where.y + where.h, -where.h);
-  const int fine = halvings(Picture::density);
+  const int fine = mipLevel(Picture::density);
   constexpr float d = Picture::density;
   const auto color = [&](float at) { return mix(shade.top, shade.bottom, (where.y + where.h - at) / where.h); };
   for (size_t row = 0; row < 3; ++row)
@@ -213,7 +214,7 @@ void Canvas::sliced(const Picture& picture, Rect where, Shade shade) {
                       (y.from[row + 1] - y.from[row]) * d};
       const Rect to{x.to[column], y.to[row + 1], x.to[column + 1] - x.to[column], y.to[row] - y.to[row + 1]};
       if (part.w > 0 && part.h > 0 && to.w != 0 && to.h != 0)
-        put(picture, fine, part, to, shade.top == shade.bottom ? shade : Shade(color(y.to[row]), color(y.to[row + 1])));
+        addQuad(picture, fine, part, to, shade.top == shade.bottom ? shade : Shade(color(y.to[row]), color(y.to[row + 1])));
     }
 }
 
@@ -222,14 +223,14 @@ void Canvas::tiled(const Picture& picture, Rect tiles, Rect where, Shade shade) 
   const float x = where.w / tiles.w, y = where.h / tiles.h;  // size of one tile
   for (float row = std::floor(tiles.y); row < tiles.y + tiles.h; ++row)
     for (float column = std::floor(tiles.x); column < tiles.x + tiles.w; ++column) {
-      const Rect tile = common(tiles, {column, row, 1, 1});
+      const Rect tile = intersection(tiles, {column, row, 1, 1});
       part(picture, {(tile.x - column) * size.x, (tile.y - row) * size.y, tile.w * size.x, tile.h * size.y},
            {where.x + (tile.x - tiles.x) * x, where.y + where.h - (tile.y + tile.h - tiles.y) * y, tile.w * x, tile.h * y},
            shade);
     }
 }
 
-void Canvas::turned(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color) {
+void Canvas::rotated(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color) {
   const Transform before = transform_;
   transform_ = transform_ * Transform::of(middle, degrees, {1, 1});
   this->picture(picture, Rect::around({}, size), color);
@@ -239,18 +240,19 @@ void Canvas::turned(const Picture& picture, Vec2 middle, Vec2 size, float degree
 void Canvas::line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start, Color end) {
   const Vec2 along = (to - from).direction(), side{-along.y, along.x};
   const Vec2 a = side * (startWidth / 2), b = side * (endWidth / 2);
-  const auto& kept = (picture ? *picture : plain).kept;
-  if (kept.width == 0) return;
-  put(picture ? *picture : plain, 0, {float(kept.x), float(kept.y), float(kept.width), float(kept.height)},
-      {transform_(from + a), transform_(to + b), transform_(to - b), transform_(from - a)},
-      {lit(start), lit(end), lit(end), lit(start)});
+  const auto& visibleBox = (picture ? *picture : whitePicture).visibleBox;
+  if (visibleBox.width == 0) return;
+  addQuad(picture ? *picture : whitePicture, 0,
+          {float(visibleBox.x), float(visibleBox.y), float(visibleBox.width), float(visibleBox.height)},
+          {transform_(from + a), transform_(to + b), transform_(to - b), transform_(from - a)},
+          {premultiplied(start), premultiplied(end), premultiplied(end), premultiplied(start)});
 }
 
-void Canvas::clip(Rect where) { clip_ = common(clip_, boundsOf(cornersOf(where, transform_))); }
+void Canvas::clip(Rect where) { clip_ = intersection(clip_, boundsOf(cornersOf(where, transform_))); }
 
-float Canvas::onPixel(float y) const {
+float Canvas::snapToPixel(float y) const {
   if (transform_.b != 0 || transform_.c != 0 || transform_.d == 0) return y;
   return (std::round(transform_.d * y + transform_.ty) - transform_.ty) / transform_.d;
 }
 
-bool Canvas::sees(Rect where) const { return boundsOf(cornersOf(where, transform_)).overlaps(clip_); }
+bool Canvas::isVisible(Rect where) const { return boundsOf(cornersOf(where, transform_)).overlaps(clip_); }

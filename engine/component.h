@@ -15,12 +15,12 @@ enum class Order { managers, controller, boards, dice, monsters, projectiles, gr
 // A member that isn't copied with its component: the copy's member starts empty. So callbacks set on the original don't run
 // for its copies.
 template <class T>
-class Own {
+class NotCopied {
  public:
-  Own() = default;
-  Own(const Own&) {}
-  Own& operator=(const Own&) = default;
-  Own& operator=(T value) {
+  NotCopied() = default;
+  NotCopied(const NotCopied&) {}
+  NotCopied& operator=(const NotCopied&) = default;
+  NotCopied& operator=(T value) {
     value_ = std::move(value);
     return *this;
   }
@@ -33,7 +33,7 @@ class Own {
 };
 
 struct ComponentType {
-  static constexpr size_t most = 1000;
+  static constexpr size_t maxTypes = 1000;
   static inline size_t count = 0;
 
   size_t number = count++;
@@ -41,7 +41,8 @@ struct ComponentType {
   Component* (*make)();
   Component* (*copy)(const Component&);
   Order order = Order::rest;
-  bool updates = false, updatesLate = false, readies = false, watches = false;  // which steps the class overrides
+  bool hasUpdate = false, hasLateUpdate = false, hasReady = false,
+       hasOnShowOrHide = false;  // which steps the class overrides
 };
 
 class Component {
@@ -86,16 +87,16 @@ class Component {
   friend class Timers;
   Node node_;
   const ComponentType* type_ = nullptr;
-  bool enabled_ = true, removed_ = false, awake_ = false, ready_ = false, seen_ = false;
+  bool enabled_ = true, removed_ = false, awake_ = false, ready_ = false, wasShown_ = false;
   bool running_ = false;                          // visible and enabled; cached for the updates
   bool hasRoutines_ = false, hasTimers_ = false;  // true once it has had any
-  size_t turn_ = 0;                               // its index in the update queue
+  size_t queueIndex_ = 0;                         // its index in the update queue
 };
 
 namespace component_detail {
 
-const ComponentType& named(ComponentType& type, std::string_view name);
-const ComponentType* byName(std::string_view name);  // null if unknown
+const ComponentType& registerName(ComponentType& type, std::string_view name);
+const ComponentType* findType(std::string_view name);  // null if unknown
 Ref<Component> attach(Node node, const ComponentType& type);
 
 template <class T>
@@ -116,11 +117,11 @@ ComponentType& typeOf() {
                     { T::order } -> std::convertible_to<Order>;
                   })
       t.order = T::order;
-    t.updates = !std::is_same_v<decltype(&T::update), void (Component::*)()>;
-    t.updatesLate = !std::is_same_v<decltype(&T::lateUpdate), void (Component::*)()>;
-    t.readies = !std::is_same_v<decltype(&T::ready), void (Component::*)()>;
-    t.watches = !std::is_same_v<decltype(&T::onShow), void (Component::*)()> ||
-                !std::is_same_v<decltype(&T::onHide), void (Component::*)()>;
+    t.hasUpdate = !std::is_same_v<decltype(&T::update), void (Component::*)()>;
+    t.hasLateUpdate = !std::is_same_v<decltype(&T::lateUpdate), void (Component::*)()>;
+    t.hasReady = !std::is_same_v<decltype(&T::ready), void (Component::*)()>;
+    t.hasOnShowOrHide = !std::is_same_v<decltype(&T::onShow), void (Component::*)()> ||
+                        !std::is_same_v<decltype(&T::onHide), void (Component::*)()>;
     return t;
   }();
   return type;
@@ -130,7 +131,7 @@ template <class T>
 T* as(Component* component) {
   if constexpr (std::is_same_v<T, Component>) return component;
   enum : char { unknown, yes, no };
-  static char answers[ComponentType::most];  // a cache: each type needs only one dynamic_cast
+  static char answers[ComponentType::maxTypes];  // a cache: each type needs only one dynamic_cast
   char& answer = answers[component->type().number];
   if (answer == unknown) answer = dynamic_cast<T*>(component) ? yes : no;
   return answer == yes ? static_cast<T*>(component) : nullptr;
@@ -140,7 +141,7 @@ T* as(Component* component) {
 
 template <class T>
 struct Registered {
-  explicit Registered(std::string_view name) { component_detail::named(component_detail::typeOf<T>(), name); }
+  explicit Registered(std::string_view name) { component_detail::registerName(component_detail::typeOf<T>(), name); }
 };
 
 template <class T>
@@ -151,12 +152,12 @@ Ref<T> Node::get() const {
 }
 
 template <class T>
-Ref<T> Node::getBelow(bool hiddenToo) const {
-  if (!hiddenToo && !visible()) return {};
+Ref<T> Node::getBelow(bool includeHidden) const {
+  if (!includeHidden && !visible()) return {};
   if (auto found = get<T>()) return found;
   const int count = childCount();
   for (int i = 0; i < count; ++i)
-    if (auto found = child(i).getBelow<T>(hiddenToo)) return found;
+    if (auto found = child(i).getBelow<T>(includeHidden)) return found;
   return {};
 }
 
@@ -168,16 +169,16 @@ Ref<T> Node::getAbove() const {
 }
 
 template <class T>
-std::vector<Ref<T>> Node::all(bool hiddenToo) const {
+std::vector<Ref<T>> Node::all(bool includeHidden) const {
   std::vector<Ref<T>> found;
   const auto walk = [&](auto& self, Node node) -> void {
-    if (!hiddenToo && !node.shown()) return;
+    if (!includeHidden && !node.shown()) return;
     for (Component* component : node.components())
       if (T* t = component_detail::as<T>(component)) found.push_back(t);
     const int count = node.childCount();
     for (int i = 0; i < count; ++i) self(self, node.child(i));
   };
-  if (hiddenToo || visible()) walk(walk, *this);
+  if (includeHidden || visible()) walk(walk, *this);
   return found;
 }
 
@@ -195,16 +196,16 @@ class Attributes {
   }
 
   bool has(std::string_view name) const;
-  std::string_view text(std::string_view name, std::string_view otherwise = "") const;
-  float number(std::string_view name, float otherwise = 0) const;  // throws if it isn't a number
-  bool flag(std::string_view name, bool otherwise = false) const;  // "yes" or "no"
-  Vec2 pair(std::string_view name, Vec2 otherwise = {}) const;     // "3 4"
-  Vec2 both(std::string_view name, Vec2 otherwise = {}) const;     // "3 4", or "3" for both
-  Vec2 size(Vec2 otherwise) const;                                 // size="3 4"; width and height override it
-  Color color(std::string_view name, Color otherwise = {}) const;
+  std::string_view text(std::string_view name, std::string_view fallback = "") const;
+  float number(std::string_view name, float fallback = 0) const;  // throws if it isn't a number
+  bool flag(std::string_view name, bool fallback = false) const;  // "yes" or "no"
+  Vec2 pair(std::string_view name, Vec2 fallback = {}) const;     // "3 4"
+  Vec2 both(std::string_view name, Vec2 fallback = {}) const;     // "3 4", or "3" for both
+  Vec2 size(Vec2 fallback) const;                                 // size="3 4"; width and height override it
+  Color color(std::string_view name, Color fallback = {}) const;
   template <class T>
-  T oneOf(std::string_view name, std::initializer_list<std::string_view> names, T otherwise) const {
-    return has(name) ? T(position(name, names)) : otherwise;  // `names` are in the order of T's values
+  T oneOf(std::string_view name, std::initializer_list<std::string_view> names, T fallback) const {
+    return has(name) ? T(position(name, names)) : fallback;  // `names` are in the order of T's values
   }
 
   void add(std::string_view name, std::string_view value);   // does nothing if the name already exists

@@ -6,14 +6,14 @@ using namespace std::chrono;
 
 int daysIn(int year, int month) { return int(unsigned((std::chrono::year(year) / month / last).day())); }
 
-bool possible(const DateParts& date) {
+bool isValid(const DateParts& date) {
   return date.year >= 1 && date.month >= 1 && date.month <= 12 && date.day >= 1 &&
          date.day <= daysIn(date.year, date.month) && date.hour < 24 && date.minute < 60 && date.second < 60;
 }
 
-// Removes a number of 1 to `most` digits from the front of the text, and returns it.
-std::optional<int> takeNumber(std::string_view& text, size_t most) {
-  size_t length = std::min(std::min(text.find_first_not_of("0123456789"), text.size()), most);
+// Removes a number of 1 to `maxDigits` digits from the front of the text, and returns it.
+std::optional<int> takeNumber(std::string_view& text, size_t maxDigits) {
+  size_t length = std::min(std::min(text.find_first_not_of("0123456789"), text.size()), maxDigits);
   if (length == 0) return {};
   int number = 0;
   std::from_chars(text.data(), text.data() + length, number);
@@ -136,7 +136,7 @@ std::optional<int64_t> readDate(std::string_view text) {
     if (!number || (part != &date.day && !take(text, "-/."))) return {};
     *part = *number;
   }
-  if (!possible(date)) return {};
+  if (!isValid(date)) return {};
   int64_t time = 0;
   if (take(text, " T")) {
     auto clock = takeTime(text);
@@ -169,7 +169,7 @@ std::optional<int64_t> readDate(std::string_view text, std::string_view format) 
       default: date.hour = *number;
     }
   }
-  if (!text.empty() || !possible(date)) return {};
+  if (!text.empty() || !isValid(date)) return {};
   return dateFrom(date);
 }
 

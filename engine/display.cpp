@@ -13,9 +13,9 @@
 namespace Display {
 namespace {
 
-constexpr Vec2 least{720, 1280};
-constexpr float widest = 0.75f;  // width divided by height, as on a tablet
-constexpr int mouse = 0;         // its finger number
+constexpr Vec2 minSize{720, 1280};
+constexpr float maxAspect = 0.75f;  // width divided by height, as on a tablet
+constexpr int mouse = 0;            // its finger number
 
 struct State {
   SDL_Window* window = nullptr;
@@ -23,7 +23,7 @@ struct State {
   std::unique_ptr<Canvas> canvas;
   std::vector<std::optional<SDL_FingerID>> fingers{std::nullopt};  // SDL's IDs by our finger number; the first is the mouse
   bool away = false;
-  bool isLost = false;  // the window's content is undefined and must be drawn again
+  bool isInvalid = false;  // the window's content is undefined and must be drawn again
 };
 State& s = *new State;  // never destroyed: when the display disappears, the program ends in the middle of drawing
 
@@ -32,13 +32,13 @@ State& s = *new State;  // never destroyed: when the display disappears, the pro
 Vec2 windowSize() {  // in pixels, like everything here that isn't marked as units
   int w = 0, h = 0;
   if (s.renderer) SDL_GetRendererOutputSize(s.renderer, &w, &h);
-  return w > 0 && h > 0 ? Vec2{float(w), float(h)} : least;
+  return w > 0 && h > 0 ? Vec2{float(w), float(h)} : minSize;
 }
 
 // The part of the window that the game fills. The rest is plain night blue.
 SDL_Rect frame() {
   const Vec2 window = windowSize();
-  const int width = int(std::min(window.x, window.y * widest));
+  const int width = int(std::min(window.x, window.y * maxAspect));
   return {(int(window.x) - width) / 2, 0, width, int(window.y)};
 }
 
@@ -49,7 +49,7 @@ Vec2 pixels() {
 
 float pixelsPerUnit() {
   const Vec2 size = pixels();
-  return std::min(size.x / least.x, size.y / least.y);
+  return std::min(size.x / minSize.x, size.y / minSize.y);
 }
 
 Transform toPixels() {
@@ -78,38 +78,38 @@ int fingerNumber(SDL_FingerID id) {
 }
 
 template <class... Given, class... Values>
-void tell(const std::function<void(Given...)>& hook, Values&&... values) {
+void notify(const std::function<void(Given...)>& hook, Values&&... values) {
   if (hook) guarded("handling", "the player's input", [&] { hook(values...); });
 }
 
 void touchDown(int finger, Vec2 at) {
-  const bool inTheNight = std::abs(at.x) > area().w / 2;
-  if (!inTheNight) tell(onTouchDown, finger, at);
+  const bool isBesideGame = std::abs(at.x) > area().w / 2;
+  if (!isBesideGame) notify(onTouchDown, finger, at);
 }
 
-void lose() { pictureChanged = s.isLost = true; }
+void invalidate() { needsRedraw = s.isInvalid = true; }
 
 void setAway(bool away) {
   if (std::exchange(s.away, away) == away) return;
-  Loop::away(away);
-  lose();
+  Loop::setAway(away);
+  invalidate();
 }
 
 void keyDown(const SDL_Keysym& key) {
   const bool command = key.mod & (KMOD_CTRL | KMOD_GUI);
   switch (key.sym) {
     case SDLK_AC_BACK:
-    case SDLK_ESCAPE: return tell(onBack);
-    case SDLK_BACKSPACE: return tell(onKey, Key::erase);
-    case SDLK_DELETE: return tell(onKey, Key::eraseNext);
+    case SDLK_ESCAPE: return notify(onBack);
+    case SDLK_BACKSPACE: return notify(onKey, Key::erase);
+    case SDLK_DELETE: return notify(onKey, Key::eraseNext);
     case SDLK_RETURN:
-    case SDLK_KP_ENTER: return tell(onKey, Key::enter);
-    case SDLK_LEFT: return tell(onKey, Key::left);
-    case SDLK_RIGHT: return tell(onKey, Key::right);
-    case SDLK_HOME: return tell(onKey, Key::home);
-    case SDLK_END: return tell(onKey, Key::end);
-    case SDLK_v: return command ? tell(onKey, Key::paste) : void();
-    case SDLK_c: return command ? tell(onKey, Key::copy) : void();
+    case SDLK_KP_ENTER: return notify(onKey, Key::enter);
+    case SDLK_LEFT: return notify(onKey, Key::left);
+    case SDLK_RIGHT: return notify(onKey, Key::right);
+    case SDLK_HOME: return notify(onKey, Key::home);
+    case SDLK_END: return notify(onKey, Key::end);
+    case SDLK_v: return command ? notify(onKey, Key::paste) : void();
+    case SDLK_c: return command ? notify(onKey, Key::copy) : void();
   }
 }
 
@@ -118,7 +118,7 @@ void windowEvent(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_MINIMIZED: return setAway(true);
     case SDL_WINDOWEVENT_RESTORED: return setAway(false);
     case SDL_WINDOWEVENT_SIZE_CHANGED:
-    case SDL_WINDOWEVENT_EXPOSED: return lose();
+    case SDL_WINDOWEVENT_EXPOSED: return invalidate();
   }
 }
 
@@ -130,50 +130,50 @@ void handle(const SDL_Event& event) {
     case SDL_RENDER_DEVICE_RESET:
       s.canvas.reset();
       s.canvas = std::make_unique<Canvas>(s.renderer);
-      return lose();
+      return invalidate();
     case SDL_MOUSEBUTTONDOWN:
       if (event.button.button == SDL_BUTTON_LEFT) touchDown(mouse, mouseAt(event.button.x, event.button.y));
       return;
     case SDL_MOUSEMOTION:
-      if (event.motion.state & SDL_BUTTON_LMASK) tell(onTouchMove, mouse, mouseAt(event.motion.x, event.motion.y));
+      if (event.motion.state & SDL_BUTTON_LMASK) notify(onTouchMove, mouse, mouseAt(event.motion.x, event.motion.y));
       return;
     case SDL_MOUSEBUTTONUP:
-      if (event.button.button == SDL_BUTTON_LEFT) tell(onTouchUp, mouse);
+      if (event.button.button == SDL_BUTTON_LEFT) notify(onTouchUp, mouse);
       return;
     case SDL_FINGERDOWN: return touchDown(fingerNumber(event.tfinger.fingerId), toUnits(event.tfinger.x, event.tfinger.y));
     case SDL_FINGERMOTION:
-      return tell(onTouchMove, fingerNumber(event.tfinger.fingerId), toUnits(event.tfinger.x, event.tfinger.y));
+      return notify(onTouchMove, fingerNumber(event.tfinger.fingerId), toUnits(event.tfinger.x, event.tfinger.y));
     case SDL_FINGERUP: {
       const int finger = fingerNumber(event.tfinger.fingerId);
       s.fingers[size_t(finger)].reset();
-      return tell(onTouchUp, finger);
+      return notify(onTouchUp, finger);
     }
     case SDL_KEYDOWN: return keyDown(event.key.keysym);
-    case SDL_TEXTINPUT: return tell(onText, event.text.text);
-    case SDL_TEXTEDITING: return tell(onComposition, event.edit.text);
+    case SDL_TEXTINPUT: return notify(onText, event.text.text);
+    case SDL_TEXTEDITING: return notify(onComposition, event.edit.text);
     case SDL_TEXTEDITING_EXT:  // a longer text, which we must free
-      tell(onComposition, event.editExt.text);
+      notify(onComposition, event.editExt.text);
       return SDL_free(event.editExt.text);
   }
 }
 
-bool isUnseen() { return SDL_GetCurrentVideoDriver() == std::string_view("offscreen"); }
+bool isOffscreen() { return SDL_GetCurrentVideoDriver() == std::string_view("offscreen"); }
 
-float shareThatFits(int width, int height) {
+float scaleToFit(int width, int height) {
   SDL_Rect desktop;
-  if (isUnseen() || SDL_GetDisplayUsableBounds(0, &desktop) != 0) return 1;
+  if (isOffscreen() || SDL_GetDisplayUsableBounds(0, &desktop) != 0) return 1;
   // 0.95 leaves room for a title bar.
   return std::min({1.f, float(desktop.w) / float(width), float(desktop.h) * 0.95f / float(height)});
 }
 
-bool gather() { return s.canvas->gather(toPixels(), pixels()); }
+bool collectFrame() { return s.canvas->collectFrame(toPixels(), pixels()); }
 
 void render() {
   SDL_SetRenderDrawColor(s.renderer, 0x1B, 0x0E, 0x3A, 255);  // night blue, beside the game
   SDL_RenderClear(s.renderer);
   const SDL_Rect part = frame();
   SDL_RenderSetViewport(s.renderer, &part);
-  s.canvas->submit();
+  s.canvas->drawFrame();
 }
 
 }  // namespace
@@ -187,8 +187,8 @@ void open(std::string_view title, int width, int height) {
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // keeps the desktop's effects on
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");            // a click that brings the window to the front counts
   if (SDL_Init(SDL_INIT_VIDEO) != 0) fail("there is no display");
-  if (isUnseen() && !SDL_getenv("SDL_VIDEODRIVER")) throw std::runtime_error("there is no display");
-  const float fit = shareThatFits(width, height);
+  if (isOffscreen() && !SDL_getenv("SDL_VIDEODRIVER")) throw std::runtime_error("there is no display");
+  const float fit = scaleToFit(width, height);
   s.window =
       SDL_CreateWindow(std::string(title).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(float(width) * fit),
                        int(float(height) * fit), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -197,7 +197,7 @@ void open(std::string_view title, int width, int height) {
   if (!s.renderer) fail("nothing can be drawn");
   s.canvas = std::make_unique<Canvas>(s.renderer);
   SDL_StopTextInput();
-  lose();
+  invalidate();
 }
 
 void close() {
@@ -212,26 +212,26 @@ Rect area() { return Rect::around({}, pixels() / pixelsPerUnit()); }
 
 Rect safeArea() { return area(); }
 
-bool events() {
+bool handleEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) return false;
-    IbusKeys::hear(event);
+    IbusKeys::handle(event);
     handle(event);
   }
   return true;
 }
 
 void draw() {
-  if (!std::exchange(pictureChanged, false) || s.away) return;
-  const bool isLost = std::exchange(s.isLost, false);
-  if (!gather() && !isLost) return;  // only things outside the screen have changed
+  if (!std::exchange(needsRedraw, false) || s.away) return;
+  const bool isInvalid = std::exchange(s.isInvalid, false);
+  if (!collectFrame() && !isInvalid) return;  // only things outside the screen have changed
   render();
   SDL_RenderPresent(s.renderer);
 }
 
-void makeRoom() {
-  if (s.canvas) s.canvas->startAfresh();
+void clearTextures() {
+  if (s.canvas) s.canvas->clearTextures();
 }
 
 void quit() {
@@ -242,7 +242,7 @@ void quit() {
 void run() {
   using Time = std::chrono::steady_clock;
   auto last = Time::now(), next = last;
-  while (events()) {
+  while (handleEvents()) {
     if (s.away) {  // the game is in the background
       SDL_WaitEvent(nullptr);
       last = Time::now();
@@ -276,7 +276,7 @@ void stopTyping() {
 }
 
 Image image() {
-  s.isLost |= gather();
+  s.isInvalid |= collectFrame();
   render();
   const Vec2 size = pixels();
   Image image{int(size.x), int(size.y), {}};

@@ -13,11 +13,11 @@ void close();
 Rect area();      // everything visible, in units
 Rect safeArea();  // for controls that a phone's camera must not cover; currently all of area()
 
-bool events();    // handles pending events; false if the player closed the window
-void draw();      // if the picture has changed
-void makeRoom();  // empties the texture pages before another screen is shown
-void quit();      // closes the game as if the player closed the window
-void run();       // the main loop, until the window closes; draws at most `framesPerSecond` times a second
+bool handleEvents();   // handles pending events; false if the player closed the window
+void draw();           // if the picture has changed
+void clearTextures();  // empties the texture pages before another screen is shown
+void quit();           // closes the game as if the player closed the window
+void run();            // the main loop, until the window closes; draws at most `framesPerSecond` times a second
 inline int framesPerSecond = 60;
 
 // Callbacks for the player's input. They run as soon as the event is read, before the next tick.

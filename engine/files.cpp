@@ -87,10 +87,10 @@ void write(const Path& path, std::string_view content) {
 void writeQuickly(const Path& path, std::string_view content) {
   Writer writer(path);
   writer.write(content);
-  writer.appear();
+  writer.commitQuickly();
 }
 
-Path keepAside(const Path& path) {
+Path quarantine(const Path& path) {
   Path kept = path;
   kept += ".damaged";
   for (int i = 2; exists(kept); ++i) kept.replace_extension(".damaged" + std::to_string(i));
@@ -124,14 +124,14 @@ void Writer::write(std::string_view content) {
   }
 }
 
-void Writer::appear() {
+void Writer::commitQuickly() {
   if (rename(unfinished.c_str(), path.c_str()) != 0) fail("write", path);
   close(std::exchange(file, -1));
 }
 
 void Writer::commit() {
   if (fsync(file) != 0) fail("write", path);
-  appear();
+  commitQuickly();
   Path folder = path.has_parent_path() ? path.parent_path() : ".";
   if (Descriptor entries(folder, O_RDONLY | O_DIRECTORY); entries.number >= 0) fsync(entries.number);
 }

@@ -16,7 +16,7 @@ Path shippedFolder();                  // files that came with the program, in "
 std::string read(const Path& path);
 void write(const Path& path, std::string_view content);
 void writeQuickly(const Path& path, std::string_view content);  // a power failure may damage the file
-Path keepAside(const Path& path);  // renames a damaged file, reports it and returns its new path
+Path quarantine(const Path& path);  // renames a damaged file, reports it and returns its new path
 
 // Writes a file piece by piece. The file gets its name only when it is complete; an incomplete one is deleted.
 class Writer {
@@ -25,8 +25,8 @@ class Writer {
   ~Writer();
   Writer(Writer&& other) noexcept;
   void write(std::string_view content);
-  void commit();  // completes the file, and waits until it is safely on the disk
-  void appear();  // completes the file without waiting
+  void commit();         // completes the file, and waits until it is safely on the disk
+  void commitQuickly();  // completes the file without waiting
 
  private:
   Path path, unfinished;

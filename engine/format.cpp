@@ -59,19 +59,19 @@ Decimal decimal(T number) {
 }
 
 struct Layout {
-  int wholeDigits = 1;  // at least this many
-  int leastDecimals = 0, mostDecimals = 0;
+  int minWholeDigits = 1;  // at least this many
+  int minDecimals = 0, maxDecimals = 0;
   bool grouped = false;
 };
 
 void append(std::string& text, Decimal number, const Layout& layout) {
-  number.round(layout.mostDecimals);
+  number.round(layout.maxDecimals);
   if (number.negative) text += '-';
-  for (int left = std::max(number.point, layout.wholeDigits); left > 0; --left) {
+  for (int left = std::max(number.point, layout.minWholeDigits); left > 0; --left) {
     text += char('0' + number.at(number.point - left));
     if (layout.grouped && left > 1 && left % 3 == 1) text += ',';
   }
-  int decimals = std::max(layout.leastDecimals, std::min(layout.mostDecimals, number.count - number.point));
+  int decimals = std::max(layout.minDecimals, std::min(layout.maxDecimals, number.count - number.point));
   if (decimals > 0) text += '.';
   for (int i = 0; i < decimals; ++i) text += char('0' + number.at(number.point + i));
 }
@@ -79,12 +79,12 @@ void append(std::string& text, Decimal number, const Layout& layout) {
 // The default format: all digits, and an exponent for very large and very small numbers.
 void appendGeneral(std::string& text, const Decimal& number, int precision) {
   int exponent = number.count == 0 ? 0 : number.point - 1;
-  if (exponent > -5 && exponent < precision) return append(text, number, {.mostDecimals = 24});
+  if (exponent > -5 && exponent < precision) return append(text, number, {.maxDecimals = 24});
   Decimal mantissa = number;
   mantissa.point = 1;
-  append(text, mantissa, {.mostDecimals = 24});
+  append(text, mantissa, {.maxDecimals = 24});
   text += exponent < 0 ? "E-" : "E+";
-  append(text, decimal(int64_t(std::abs(exponent))), {.wholeDigits = 2});
+  append(text, decimal(int64_t(std::abs(exponent))), {.minWholeDigits = 2});
 }
 
 // The layout for a format such as "N2", "F1" or "D3"; none for any other.
@@ -96,29 +96,29 @@ std::optional<Layout> namedLayout(std::string_view format) {
   int decimals = size < 0 ? 2 : size;
   switch (format[0]) {
     case 'N':
-    case 'n': return Layout{.leastDecimals = decimals, .mostDecimals = decimals, .grouped = true};
+    case 'n': return Layout{.minDecimals = decimals, .maxDecimals = decimals, .grouped = true};
     case 'F':
-    case 'f': return Layout{.leastDecimals = decimals, .mostDecimals = decimals};
+    case 'f': return Layout{.minDecimals = decimals, .maxDecimals = decimals};
     case 'D':
-    case 'd': return Layout{.wholeDigits = std::max(size, 1)};
+    case 'd': return Layout{.minWholeDigits = std::max(size, 1)};
     default: return {};
   }
 }
 
 // Appends a number in a format such as "#,##0.0#", with any text around it. False if the format has no digits.
-bool appendPicture(std::string& text, const Decimal& number, std::string_view format) {
+bool appendPattern(std::string& text, const Decimal& number, std::string_view format) {
   size_t first = format.find_first_of("0#");
   if (first == format.npos) return false;
   size_t end = std::min(format.find_first_not_of("0#,.", first), format.size());
-  Layout layout{.wholeDigits = 0};
+  Layout layout{.minWholeDigits = 0};
   bool decimals = false;
   for (char c : format.substr(first, end - first)) {
     if (c == '.') decimals = true;
     else if (c == ',') layout.grouped = true;
     else if (decimals) {
-      ++layout.mostDecimals;
-      if (c == '0') layout.leastDecimals = layout.mostDecimals;
-    } else if (c == '0' || layout.wholeDigits > 0) ++layout.wholeDigits;
+      ++layout.maxDecimals;
+      if (c == '0') layout.minDecimals = layout.maxDecimals;
+    } else if (c == '0' || layout.minWholeDigits > 0) ++layout.minWholeDigits;
   }
   text += format.substr(0, first);
   append(text, number, layout);
@@ -166,7 +166,7 @@ void TextValue::appendTo(std::string& text, std::string_view format) const {
   Decimal number = whole ? decimal(*whole) : single ? decimal(*single) : decimal(size);
   if (!format.empty()) {
     if (auto layout = namedLayout(format)) return append(text, number, *layout);
-    if (appendPicture(text, number, format)) return;
+    if (appendPattern(text, number, format)) return;
   }
   appendGeneral(text, number, whole ? 20 : single ? 7 : 15);
 }

@@ -20,7 +20,7 @@ Color mix(Color a, Color b, float t) {
 
 // Computes sine and cosine itself: the last digits of the C library's results differ between machines, but both players'
 // battles must have the same collisions.
-Vec2 wayOf(float degrees) {
+Vec2 directionOf(float degrees) {
   const double quarter = std::round(double(degrees) / 90), x = (double(degrees) - quarter * 90) * (M_PI / 180), y = x * x;
   const float sin = float(x * (1 - y / 6 * (1 - y / 20 * (1 - y / 42 * (1 - y / 72 * (1 - y / 110))))));
   const float cos = float(1 - y / 2 * (1 - y / 12 * (1 - y / 30 * (1 - y / 56 * (1 - y / 90)))));
@@ -32,8 +32,8 @@ Vec2 wayOf(float degrees) {
   }
 }
 
-Transform Transform::turned(Vec2 position, float degrees, Vec2 scale) {
-  const auto [cos, sin] = wayOf(degrees);
+Transform Transform::rotated(Vec2 position, float degrees, Vec2 scale) {
+  const auto [cos, sin] = directionOf(degrees);
   return {cos * scale.x, sin * scale.x, -sin * scale.y, cos * scale.y, position.x, position.y};
 }
 

@@ -22,7 +22,7 @@ struct Vec2 {
   }
 };
 
-Vec2 wayOf(float degrees);  // a vector of length 1; 90 is up
+Vec2 directionOf(float degrees);  // a vector of length 1; 90 is up
 inline float distance(Vec2 a, Vec2 b) { return (a - b).length(); }
 inline float mix(float a, float b, float t) { return a + (b - a) * t; }
 inline Vec2 mix(Vec2 a, Vec2 b, float t) { return {mix(a.x, b.x, t), mix(a.y, b.y, t)}; }
@@ -51,12 +51,12 @@ struct Transform {  // x' = a x + c y + tx, y' = b x + d y + ty
   float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
   static Transform of(Vec2 position, float degrees, Vec2 scale) {
-    return degrees == 0 ? Transform{scale.x, 0, 0, scale.y, position.x, position.y} : turned(position, degrees, scale);
+    return degrees == 0 ? Transform{scale.x, 0, 0, scale.y, position.x, position.y} : rotated(position, degrees, scale);
   }
   Transform operator*(const Transform& inner) const;  // applies `inner` first
   Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
   Transform inverse() const;  // the identity if there is no inverse
 
  private:
-  static Transform turned(Vec2 position, float degrees, Vec2 scale);
+  static Transform rotated(Vec2 position, float degrees, Vec2 scale);
 };

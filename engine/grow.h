@@ -10,10 +10,10 @@ class Grow : public Component {
   void lateUpdate() override;
 
  private:
-  struct Beside {
+  struct Sibling {
     Node node;
     Vec2 place, size;
   };
   float room_ = 0, grown_ = 0;
-  std::vector<Beside> beside_;
+  std::vector<Sibling> siblings_;
 };

@@ -49,12 +49,12 @@ std::string Hash::text() const {
   return hex;
 }
 
-std::string sealed(std::string_view content) {
+std::string withChecksum(std::string_view content) {
   const std::string rest = "\n" + std::string(content);
   return Hash::of(rest).text() + rest;
 }
 
-std::optional<std::string_view> unsealed(std::string_view text) {
+std::optional<std::string_view> verifyChecksum(std::string_view text) {
   const size_t end = std::min(text.find('\n'), text.size());
   const std::string_view rest = text.substr(end);
   if (rest.empty() || Hash::parse(text.substr(0, end)) != Hash::of(rest)) return {};

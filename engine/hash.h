@@ -10,9 +10,9 @@ struct Hash {
   bool operator==(const Hash&) const = default;
 };
 
-// Puts a line with the text's hash before it, so that unsealed() can detect damage.
-std::string sealed(std::string_view content);
-std::optional<std::string_view> unsealed(std::string_view text);  // none if the text is damaged
+// Puts a line with the text's hash before it, so that verifyChecksum() can detect damage.
+std::string withChecksum(std::string_view content);
+std::optional<std::string_view> verifyChecksum(std::string_view text);  // none if the text is damaged
 
 // Computes the hash of content that arrives piece by piece.
 class Hasher {

@@ -11,17 +11,17 @@
 namespace http {
 namespace {
 
-constexpr long silence = 8;  // seconds without an answer after which a connection counts as lost
+constexpr long silenceLimit = 8;  // seconds without an answer after which a connection counts as lost
 
 // Resets a connection instead of closing it normally. After a normal close, the system would keep resending lost data: the
 // server might do half a minute later what the player was told had failed.
-int endAtOnce(void*, curl_socket_t socket, curlsocktype) {
-  const linger forNothing{.l_onoff = 1, .l_linger = 0};
-  setsockopt(socket, SOL_SOCKET, SO_LINGER, &forNothing, sizeof forNothing);
+int resetConnection(void*, curl_socket_t socket, curlsocktype) {
+  const linger noLinger{.l_onoff = 1, .l_linger = 0};
+  setsockopt(socket, SOL_SOCKET, SO_LINGER, &noLinger, sizeof noLinger);
   return CURL_SOCKOPT_OK;
 }
 
-std::string partOf(const std::string& address, CURLUPart which) {
+std::string urlPart(const std::string& address, CURLUPart which) {
   const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
   curl_url_set(url.get(), CURLUPART_URL, address.c_str(), CURLU_GUESS_SCHEME);
   char* found = nullptr;
@@ -34,7 +34,7 @@ std::string partOf(const std::string& address, CURLUPart which) {
 }  // namespace
 
 struct Request::Transfer {
-  static constexpr size_t longest = 64 << 20;
+  static constexpr size_t maxSize = 64 << 20;
   CURL* curl = nullptr;
   std::string text, error;
   std::optional<files::Writer> file;
@@ -44,9 +44,9 @@ struct Request::Transfer {
   size_t received = 0;  // bytes, after decompression
   bool ended = false, noConnection = false;
   network::Delivery delivery;
-  int64_t arrives = 0;
+  int64_t arrivalTime = 0;
 
-  bool done() const { return ended && Clock::steady() >= arrives; }
+  bool done() const { return ended && Clock::steady() >= arrivalTime; }
 
   ~Transfer();
   size_t receive(std::string_view bytes);
@@ -57,7 +57,7 @@ struct Request::Transfer {
 struct Transfers {
   CURLM* multi;
   int running = 0;
-  int64_t lost = 0;  // time of the last failed connection
+  int64_t lastFailure = 0;  // time of the last failed connection
 
   Transfers() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
@@ -69,13 +69,13 @@ struct Transfers {
   }
 
   Request start(const std::string& address, const std::string& form = {}) {
-    constexpr const char* nobody = "http://127.0.0.1:1";
+    constexpr const char* unreachable = "http://127.0.0.1:1";
     Request request;
     request.transfer = std::make_unique<Request::Transfer>();
     Request::Transfer& transfer = *request.transfer;
     if (network::deliver) transfer.delivery = network::deliver(address, form);
     CURL* curl = transfer.curl = curl_easy_init();
-    curl_easy_setopt(curl, CURLOPT_URL, network::away ? nobody : address.c_str());
+    curl_easy_setopt(curl, CURLOPT_URL, network::offline ? unreachable : address.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_SSL_VERIFYPEER, 1L);  // sends nothing to a server without a valid certificate
     curl_easy_setopt(curl, CURLOPT_SSL_VERIFYHOST, 2L);
@@ -88,13 +88,13 @@ struct Transfers {
     curl_easy_setopt(curl, CURLOPT_BUFFERSIZE, 64 * 1024L);
     curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(curl, CURLOPT_SOCKOPTFUNCTION, endAtOnce);
+    curl_easy_setopt(curl, CURLOPT_SOCKOPTFUNCTION, resetConnection);
     curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // cancelling doesn't wait for DNS
     // After a change of network, old connections are dead, but don't report it. So after a failure, no earlier connection is
     // used again. For a few seconds, new requests also don't share a connection with requests that are still waiting.
-    const long sinceLoss = long(Clock::steady() - lost) / 1000;
-    curl_easy_setopt(curl, CURLOPT_FRESH_CONNECT, long(sinceLoss < silence));
-    curl_easy_setopt(curl, CURLOPT_MAXLIFETIME_CONN, std::max(sinceLoss, 1L));
+    const long sinceFailure = long(Clock::steady() - lastFailure) / 1000;
+    curl_easy_setopt(curl, CURLOPT_FRESH_CONNECT, long(sinceFailure < silenceLimit));
+    curl_easy_setopt(curl, CURLOPT_MAXLIFETIME_CONN, std::max(sinceFailure, 1L));
     if (address.starts_with("http://127.")) curl_easy_setopt(curl, CURLOPT_PROXY, "");
     curl_easy_setopt(curl, CURLOPT_PRIVATE, &transfer);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &transfer);
@@ -130,7 +130,7 @@ Request::Transfer::~Transfer() {
 
 size_t Request::Transfer::receive(std::string_view bytes) {
   curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-  if ((received += bytes.size()) > longest) {
+  if ((received += bytes.size()) > maxSize) {
     error = "the answer doesn't end";
     return 0;
   }
@@ -153,12 +153,12 @@ void Request::Transfer::finish(CURLcode result) {
   Transfers::all().end(std::exchange(curl, nullptr));
   ended = true;
   if (delivery.lost && result == CURLE_OK) result = CURLE_RECV_ERROR;
-  if (delivery.late) arrives = Clock::steady() + delivery.late;
+  if (delivery.delay) arrivalTime = Clock::steady() + delivery.delay;
   if (result != CURLE_OK) {
     noConnection = error.empty();
     if (noConnection) {
       error = curl_easy_strerror(result);
-      Transfers::all().lost = Clock::steady();
+      Transfers::all().lastFailure = Clock::steady();
     }
   } else if (status < 200 || status > 299) {
     error = "status " + std::to_string(status);
@@ -166,7 +166,7 @@ void Request::Transfer::finish(CURLcode result) {
     error = "the content is damaged";
   } else if (file) {
     try {
-      file->appear();  // doesn't wait for the disk: a file damaged by a power failure can be downloaded again
+      file->commitQuickly();  // doesn't wait for the disk: a file damaged by a power failure can be downloaded again
     } catch (const std::exception& failure) {
       error = failure.what();
     }
@@ -198,8 +198,8 @@ Request get(const std::string& address) { return Transfers::all().start(address)
 Request post(const std::string& address, const std::string& form) {
   Request request = Transfers::all().start(address, form);
   CURL* curl = request.transfer->curl;
-  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 0L);           // the form is for this server only
-  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, silence - 5);  // curl averages the speed over 5 seconds
+  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 0L);                // the form is for this server only
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, silenceLimit - 5);  // curl averages the speed over 5 seconds
   curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(form.size()));
   curl_easy_setopt(curl, CURLOPT_COPYPOSTFIELDS, form.data());
   return request;
@@ -218,14 +218,14 @@ Request download(const std::string& address, const std::filesystem::path& path, 
 }
 
 std::string hostOf(const std::string& address) {
-  const std::string host = lowerCase(partOf(address, CURLUPART_HOST));
+  const std::string host = lowerCase(urlPart(address, CURLUPART_HOST));
   return host.starts_with('[') ? host.substr(1, host.size() - 2) : host;  // IPv6 addresses are in brackets
 }
 
-std::string interfaceOf(const std::string& address) { return partOf(address, CURLUPART_ZONEID); }
+std::string interfaceOf(const std::string& address) { return urlPart(address, CURLUPART_ZONEID); }
 
-std::string nameToProve(const std::string& address) {
-  return partOf(address, CURLUPART_SCHEME) == "https" ? hostOf(address) : "";
+std::string certificateHost(const std::string& address) {
+  return urlPart(address, CURLUPART_SCHEME) == "https" ? hostOf(address) : "";
 }
 
 void pump() { Transfers::all().pump(); }

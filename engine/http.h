@@ -37,7 +37,7 @@ Request download(const std::string& address, const std::filesystem::path& path, 
 std::string hostOf(const std::string& address);       // the host's name in small letters, or its IP address
 std::string interfaceOf(const std::string& address);  // the network interface of a link-local address: "eth0"
 // The host name that the server must prove with a certificate; empty if the connection isn't encrypted.
-std::string nameToProve(const std::string& address);
+std::string certificateHost(const std::string& address);
 
 void pump();
 int running();  // number of requests in progress

@@ -6,6 +6,6 @@ union SDL_Event;
 
 namespace IbusKeys {
 
-void hear(const SDL_Event& event);  // call for each event: adds a returned key to the end of the event queue
+void handle(const SDL_Event& event);  // call for each event: adds a returned key to the end of the event queue
 
 }  // namespace IbusKeys

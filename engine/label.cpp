@@ -7,10 +7,10 @@ namespace {
 
 const Registered<Label> registered("Label");
 
-constexpr float smallest = 8;  // font size below which letters don't shrink
+constexpr float minFontSize = 8;  // font size below which letters don't shrink
 constexpr std::u32string_view ellipsis = U"...";
 
-std::function<std::string(std::string_view)>& texts() {
+std::function<std::string(std::string_view)>& textSource() {
   static std::function<std::string(std::string_view)> texts;
   return texts;
 }
@@ -30,7 +30,7 @@ bool isKanji(char32_t c) { return (c >= 0x3400 && c <= 0x9FFF) || c == U'々'; }
 bool isIdeographic(char32_t c) { return (c >= 0x3000 && c <= 0x30FF) || isKanji(c) || (c >= 0xFF00 && c <= 0xFF60); }
 
 // True if a line may end here: at a blank, or between Japanese characters that don't belong to one word.
-bool mayBreak(char32_t before, char32_t after) {
+bool canBreak(char32_t before, char32_t after) {
   if (before == ' ') return after != ' ';
   if (!isIdeographic(before) && !isIdeographic(after)) return false;
   if (isIn(after, U"、。，．・？！ー：％〜々」』）】…ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?)%") ||
@@ -41,7 +41,7 @@ bool mayBreak(char32_t before, char32_t after) {
 }
 
 // True at a natural pause in Japanese: after punctuation or a particle. Lines that end there read best.
-bool mayBreathe(char32_t before, char32_t after) {
+bool isNaturalPause(char32_t before, char32_t after) {
   return isIn(before, U" 、。！？…」）：") || isIn(after, U"「（") ||
          (isIn(before, U"はがをにへでともやのてら") && !isHiragana(after));
 }
@@ -50,8 +50,8 @@ bool mayBreathe(char32_t before, char32_t after) {
 
 // Text and key
 
-void Label::setTexts(std::function<std::string(std::string_view)> source) {
-  texts() = std::move(source);
+void Label::setTextSource(std::function<std::string(std::string_view)> source) {
+  textSource() = std::move(source);
   for (const auto& label : root().all<Label>(true)) label->setKey(std::string(label->key_));
 }
 
@@ -62,14 +62,14 @@ void Label::setText(std::string_view text) {
 
 void Label::setKey(std::string_view key) {
   key_ = key;
-  if (!key_.empty() && texts()) write(texts()(key_));
+  if (!key_.empty() && textSource()) write(textSource()(key_));
 }
 
 void Label::awake() { setKey(std::string(key_)); }
 
 void Label::write(std::string_view text) {
   text_ = text;
-  written_.clear();
+  letters_.clear();
   std::vector<Color> colors;
   std::u32string codes;
   for (text = text_; !text.empty();) {
@@ -80,8 +80,8 @@ void Label::write(std::string_view text) {
       colors.push_back(*color);
       text.remove_prefix(8);
     } else {
-      codes += Letters::take(text);
-      written_.push_back({codes.back(), colors.empty() ? std::nullopt : std::optional(colors.back()), {}});
+      codes += Letters::takeCharacter(text);
+      letters_.push_back({codes.back(), colors.empty() ? std::nullopt : std::optional(colors.back()), {}});
     }
   }
   font_ = Letters::fontFor(codes);
@@ -126,35 +126,35 @@ void Label::read(const Attributes& a) {
 // Lines
 
 float Label::advance(size_t i) const {
-  return Letters::advance(font_, written_[i].code, i + 1 < written_.size() ? written_[i + 1].code : 0);
+  return Letters::advance(font_, letters_[i].code, i + 1 < letters_.size() ? letters_[i + 1].code : 0);
 }
 
 float Label::heightOf(size_t lines, float fontSize) const { return float(lines) * lineHeight_ * fontSize; }
 
 Label::Lines Label::breakLines(float fontSize, float width) const {
-  constexpr float wellFilled = 0.4f;  // the least share of the width for a line that ends early, at a better place
-  struct Chance {                     // a place where the line may end, and its width up to there
+  constexpr float minFill = 0.4f;  // the least share of the width for a line that ends early, at a better place
+  struct BreakPoint {              // a place where the line may end, and its width up to there
     size_t next = 0;
     float width = 0;
   };
   Lines result;
-  size_t from = 0;            // where this line starts
-  Chance last, word, breath;  // the last possible ends: anywhere, before a word, and at a natural pause
-  float x = 0, wordsEnd = 0;  // width so far, with and without blanks at the end
+  size_t from = 0;               // where this line starts
+  BreakPoint last, word, pause;  // the last possible ends: anywhere, before a word, and at a natural pause
+  float x = 0, wordsEnd = 0;     // width so far, with and without blanks at the end
   const auto end = [&](size_t to, float w, size_t next) {
     result.lines.push_back({from, to, w});
     result.width = std::max(result.width, w);
     x = wordsEnd = 0;
     from = next;
-    last = word = breath = {next};
+    last = word = pause = {next};
   };
   const auto best = [&] {
-    for (const Chance& better : {breath, word})
-      if (better.next > from && better.width >= wellFilled * width) return better;
+    for (const BreakPoint& better : {pause, word})
+      if (better.next > from && better.width >= minFill * width) return better;
     return last;
   };
-  for (size_t i = 0; i < written_.size(); ++i) {
-    const char32_t code = written_[i].code;
+  for (size_t i = 0; i < letters_.size(); ++i) {
+    const char32_t code = letters_[i].code;
     if (code == '\n') {
       end(i, wordsEnd, i + 1);
       continue;
@@ -162,29 +162,29 @@ Label::Lines Label::breakLines(float fontSize, float width) const {
     const float right = x + advance(i) * fontSize;
     if (right > width + 0.01f && code != ' ' && i > from) {
       result.brokeWord |= last.next == from;
-      const Chance place = last.next == from ? Chance{i, wordsEnd} : best();
+      const BreakPoint place = last.next == from ? BreakPoint{i, wordsEnd} : best();
       end(place.next, place.width, place.next);
       i = from - 1;
       continue;
     }
     x = right;
     if (code != ' ') wordsEnd = x;
-    if (i + 1 == written_.size() || !mayBreak(code, written_[i + 1].code)) continue;
+    if (i + 1 == letters_.size() || !canBreak(code, letters_[i + 1].code)) continue;
     last = {i + 1, wordsEnd};
     if (font_ != Letters::Font::japanese) continue;
-    if (!isHiragana(written_[i + 1].code)) word = last;  // otherwise a line could end within だれでしょう
-    if (mayBreathe(code, written_[i + 1].code)) breath = last;
+    if (!isHiragana(letters_[i + 1].code)) word = last;  // otherwise a line could end within だれでしょう
+    if (isNaturalPause(code, letters_[i + 1].code)) pause = last;
   }
-  end(written_.size(), wordsEnd, written_.size());
+  end(letters_.size(), wordsEnd, letters_.size());
   return result;
 }
 
 // Narrows the text if its last line is very short, so that more words move there.
 void Label::fillLastLine(Lines& lines) const {
-  constexpr float lonely = 0.35f, step = 0.95f;
+  constexpr float minLastLine = 0.35f, step = 0.95f;
   const size_t last = lines.lines.back().from;
-  if (last == 0 || written_[last - 1].code == '\n') return;
-  for (float width = lines.width * step; lines.lines.back().width < lonely * lines.width; width *= step) {
+  if (last == 0 || letters_[last - 1].code == '\n') return;
+  for (float width = lines.width * step; lines.lines.back().width < minLastLine * lines.width; width *= step) {
     Lines even = breakLines(shownSize_, width);
     if (even.brokeWord || even.lines.size() > lines.lines.size()) return;
     lines = std::move(even);
@@ -199,24 +199,24 @@ Label::Lines Label::fitLines() {
     const size_t count = lines.lines.size();  // a single line may be taller than the box, if its letters fit
     return !lines.brokeWord && (count == 1 || heightOf(count, shownSize_) <= size().y);
   };
-  while (fit_ == Fit::shrink && !fits() && shownSize_ > smallest) lines = breakLines(--shownSize_, width);
+  while (fit_ == Fit::shrink && !fits() && shownSize_ > minFontSize) lines = breakLines(--shownSize_, width);
   if (fit_ != Fit::cut) fillLastLine(lines);
   return lines;
 }
 
 void Label::arrange() {
   arranging_ = true;
-  pictureChanged = true;
+  needsRedraw = true;
   auto [lines, width, brokeWord] = fitLines();
   if (fit_ == Fit::grow || fit_ == Fit::wrap)
     resize({fit_ == Fit::grow ? width : size().x, heightOf(lines.size(), shownSize_)});
-  const size_t most = size_t(std::max(1.f, size().y / heightOf(1, shownSize_) + 0.1f));
-  const bool isCut = fit_ == Fit::cut && lines.size() > most;
-  if (isCut) lines.resize(most);
+  const size_t maxLines = size_t(std::max(1.f, size().y / heightOf(1, shownSize_) + 0.1f));
+  const bool isCut = fit_ == Fit::cut && lines.size() > maxLines;
+  if (isCut) lines.resize(maxLines);
 
   float y = -(size().y - heightOf(lines.size(), shownSize_)) * (1 - pivot().y);
-  y -= (lineHeight_ + Letters::capitals) / 2 * shownSize_;  // centres capital letters in their line
-  shown_.clear();
+  y -= (lineHeight_ + Letters::capitalHeight) / 2 * shownSize_;  // centres capital letters in their line
+  shownLetters_.clear();
   for (const Line& line : lines) {
     showLine(line, y, isCut && &line == &lines.back());
     y -= heightOf(1, shownSize_);
@@ -230,21 +230,21 @@ void Label::showLine(Line line, float y, bool isCut) {
   while (isCut && line.to > line.from && line.width + dots > size().x) line.width -= advance(--line.to) * shownSize_;
   float x = (size().x - line.width - dots) * (align_ ? float(*align_) / 2 : pivot().x);
   for (size_t i = line.from; i < line.to; ++i) {
-    shown_.push_back({written_[i].code, written_[i].color, {x, y}});
+    shownLetters_.push_back({letters_[i].code, letters_[i].color, {x, y}});
     x += advance(i) * shownSize_;
   }
-  for (size_t i = 0; isCut && i < ellipsis.size(); ++i) shown_.push_back({ellipsis[i], {}, {x + float(i) * dot, y}});
+  for (size_t i = 0; isCut && i < ellipsis.size(); ++i) shownLetters_.push_back({ellipsis[i], {}, {x + float(i) * dot, y}});
 }
 
 // Drawing
 
 void Label::drawLetters(Canvas& canvas, Color color, bool tagged, float outline, float drop) const {
   const Rect where = box();
-  for (const Letter& letter : shown_) {
+  for (const Letter& letter : shownLetters_) {
     if (letter.code == ' ') continue;
     const auto& drawn = Letters::letter(font_, letter.code, shownSize_, outline, drop);
     const Vec2 size = drawn.picture.size();
-    const Vec2 line{where.x + letter.place.x, canvas.onPixel(where.y + where.h + letter.place.y)};
+    const Vec2 line{where.x + letter.place.x, canvas.snapToPixel(where.y + where.h + letter.place.y)};
     const Vec2 corner = line + drawn.corner;
     const Color own = tagged && letter.color ? letter.color->withAlpha(float(color.a) / 255) : color;
     canvas.picture(drawn.picture, {corner.x, corner.y - size.y, size.x, size.y}, own);
@@ -254,7 +254,7 @@ void Label::drawLetters(Canvas& canvas, Color color, bool tagged, float outline,
 void Label::draw(Canvas& canvas) const {
   const Rect where = box();
   const float outline = std::max(2.6f, shownSize_ / 10), around = shownSize_ / 2;
-  if (!canvas.sees({where.x - around, where.y - around, where.w + 2 * around, where.h + 2 * around})) return;
+  if (!canvas.isVisible({where.x - around, where.y - around, where.w + 2 * around, where.h + 2 * around})) return;
   if (outline_) drawLetters(canvas, outline_->withAlpha(float(color().a) / 255), false, outline, 0.07f * shownSize_);
   drawLetters(canvas, color(), true, 0, 0);
 }

@@ -19,7 +19,7 @@ class Label : public Widget {
   void setKey(std::string_view key);  // shows the text with this key, also after the texts change
 
   // Sets the function that finds a key's text, and updates all labels with a key.
-  static void setTexts(std::function<std::string(std::string_view key)> texts);
+  static void setTextSource(std::function<std::string(std::string_view key)> source);
 
   float fontSize() const { return fontSize_; }
   float shownSize() const { return shownSize_; }  // font size after shrinking
@@ -73,7 +73,7 @@ class Label : public Widget {
   std::optional<Color> outline_;
   bool tags_ = true, arranging_ = false;
 
-  std::vector<Letter> written_, shown_;
+  std::vector<Letter> letters_, shownLetters_;
   Letters::Font font_ = Letters::Font::main;
   float shownSize_ = 26;  // font size after shrinking
 };

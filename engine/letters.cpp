@@ -57,7 +57,7 @@ std::pair<FT_Face, FT_UInt> find(Font font, char32_t letter) {
 
 struct Mask {  // how much of each pixel the letter covers
   int left = 0, top = 0, width = 0, height = 0;
-  std::vector<uint8_t> cover;
+  std::vector<uint8_t> coverage;
 };
 
 Mask draw(Font font, char32_t letter, float size, float outline) {
@@ -75,7 +75,8 @@ Mask draw(Font font, char32_t letter, float size, float outline) {
     const FT_Bitmap& bitmap = drawn->bitmap;
     mask = {drawn->left, drawn->top, int(bitmap.width), int(bitmap.rows), {}};
     for (int y = 0; y < mask.height; ++y)
-      mask.cover.insert(mask.cover.end(), bitmap.buffer + y * bitmap.pitch, bitmap.buffer + y * bitmap.pitch + mask.width);
+      mask.coverage.insert(mask.coverage.end(), bitmap.buffer + y * bitmap.pitch,
+                           bitmap.buffer + y * bitmap.pitch + mask.width);
   }
   FT_Done_Glyph(glyph);
   return mask;
@@ -83,10 +84,11 @@ Mask draw(Font font, char32_t letter, float size, float outline) {
 
 // Extends the letter downwards, as if it was drawn again and again, one pixel lower each time.
 void lengthen(Mask& mask, int by) {
-  const size_t row = size_t(mask.width), size = mask.cover.size();
+  const size_t row = size_t(mask.width), size = mask.coverage.size();
   for (int i = 0; i < by; ++i) {
-    mask.cover.resize(mask.cover.size() + row);
-    for (size_t at = mask.cover.size(); at-- > row;) mask.cover[at] = std::max(mask.cover[at], mask.cover[at - row]);
+    mask.coverage.resize(mask.coverage.size() + row);
+    for (size_t at = mask.coverage.size(); at-- > row;)
+      mask.coverage[at] = std::max(mask.coverage[at], mask.coverage[at - row]);
   }
   mask.height += size ? by : 0;
 }
@@ -98,7 +100,7 @@ bool isJapanese(char32_t c) {
 
 }  // namespace
 
-char32_t take(std::string_view& text) {
+char32_t takeCharacter(std::string_view& text) {
   const auto first = uint8_t(text[0]);
   const size_t length = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
   char32_t code = length == 1 ? first : first & (0x7F >> length);
@@ -113,7 +115,7 @@ std::string drawable(std::string_view text) {
   std::string result;
   while (!text.empty()) {
     const std::string_view before = text;
-    if (find(Font::main, take(text)).second) result += before.substr(0, before.size() - text.size());
+    if (find(Font::main, takeCharacter(text)).second) result += before.substr(0, before.size() - text.size());
   }
   return result;
 }
@@ -126,19 +128,19 @@ float advance(Font font, char32_t letter, char32_t next) {
   const uint64_t key = uint64_t(letter) << 32 | (pair ? next : 0);
   if (const auto found = known.find(key); found != known.end()) return found->second;
   const auto [face, index] = find(font, letter);
-  FT_Vector closer{};
-  if (pair && next) FT_Get_Kerning(face, index, FT_Get_Char_Index(face, next), FT_KERNING_UNSCALED, &closer);
+  FT_Vector kerning{};
+  if (pair && next) FT_Get_Kerning(face, index, FT_Get_Char_Index(face, next), FT_KERNING_UNSCALED, &kerning);
   const bool loaded = FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) == 0;
-  const long units = loaded ? face->glyph->metrics.horiAdvance + closer.x : 0;
+  const long units = loaded ? face->glyph->metrics.horiAdvance + kerning.x : 0;
   return known[key] = float(units) / float(face->units_per_EM);
 }
 
 const Letter& letter(Font font, char32_t code, float size, float outline, float drop) {
   constexpr float d = Picture::density;
   const auto key = std::tuple(font, code, fixed(size), fixed(outline), fixed(drop));
-  const auto [at, fresh] = fonts().letters.try_emplace(key);
+  const auto [at, isNew] = fonts().letters.try_emplace(key);
   Letter& letter = at->second;
-  if (!fresh) return letter;
+  if (!isNew) return letter;
   Mask mask = draw(font, code, size * d, (outline + size * weight) * d);
   lengthen(mask, int(std::lround(drop * d)));
   // Puts the corner on whole units, so that 2 x 2 of its pixels become exactly one pixel on a small screen.
@@ -147,7 +149,7 @@ const Letter& letter(Font font, char32_t code, float size, float outline, float 
   pixels.data.resize(size_t(pixels.width) * size_t(pixels.height));
   for (int y = 0; y < mask.height; ++y)
     for (int x = 0; x < mask.width; ++x)
-      pixels.data[size_t((y + above) * pixels.width + x + left)] = mask.cover[size_t(y * mask.width + x)] * 0x01010101u;
+      pixels.data[size_t((y + above) * pixels.width + x + left)] = mask.coverage[size_t(y * mask.width + x)] * 0x01010101u;
   letter.picture = pack(pixels);
   letter.corner = Vec2{float(mask.left - left), float(mask.top + above)} / d;
   return letter;

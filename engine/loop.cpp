@@ -19,11 +19,11 @@ Steps& steps() {
   return steps;
 }
 
-void all(const std::vector<std::function<void()>>& list) {
+void runAll(const std::vector<std::function<void()>>& list) {
   for (const auto& step : list) guarded("a step of", "the loop", step);
 }
 
-double owed = 0;
+double timeToRun = 0;
 
 }  // namespace
 
@@ -33,28 +33,29 @@ void onTickEnd(std::function<void()> step) { steps().end.push_back(std::move(ste
 void tick() {
   Clock::advance();
   Touch::handle();
-  all(steps().start);
+  runAll(steps().start);
   Tree::ready();
-  contacts();
+  reportContacts();
   for (int order = 0; order <= int(Order::rest); ++order) Tree::update(Order(order));
   Routines::run();
   Timers::run();
   Tree::update(Order::animation);
   Tree::lateUpdate();
   Tree::ready();
-  all(steps().end);
+  runAll(steps().end);
   Tree::free();
 }
 
 int run(double seconds) {
   ++frames;
-  owed = std::min(owed + seconds, 0.25);  // drops longer delays: the game slows down instead of catching up in a rush
+  timeToRun =
+      std::min(timeToRun + seconds, 0.25);  // drops longer delays: the game slows down instead of catching up in a rush
   int count = 0;
-  for (; owed >= Clock::tickSeconds; owed -= Clock::tickSeconds, ++count) tick();
+  for (; timeToRun >= Clock::tickSeconds; timeToRun -= Clock::tickSeconds, ++count) tick();
   return count;
 }
 
-void away(bool on) { Tree::away(on); }
+void setAway(bool on) { Tree::setAway(on); }
 
 void reset() {
   Routines::reset();
@@ -63,8 +64,8 @@ void reset() {
   Touch::reset();
   Clock::reset();
   resetState(Lifetime::run);
-  owed = 0;
-  pictureChanged = true;
+  timeToRun = 0;
+  needsRedraw = true;
 }
 
 }  // namespace Loop

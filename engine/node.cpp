@@ -9,10 +9,10 @@ NodeData* childNamed(const NodeData& node, std::string_view name) {
   return nullptr;
 }
 
-const std::string nobody;
-const std::vector<Component*> nothing;
+const std::string noName;
+const std::vector<Component*> noComponents;
 
-NodeData* walk(NodeData* node, std::string_view path) {
+NodeData* findPath(NodeData* node, std::string_view path) {
   while (node && !path.empty()) {
     const size_t slash = path.find('/');
     node = childNamed(*node, path.substr(0, slash));
@@ -27,7 +27,7 @@ NodeData* walk(NodeData* node, std::string_view path) {
 NodeData* Node::data() const { return *this ? const_cast<NodeData*>(static_cast<const NodeData*>(slot_)) : nullptr; }
 
 Node Node::findOptional(std::string_view path) const {
-  const NodeData* found = walk(data(), path);
+  const NodeData* found = findPath(data(), path);
   return found ? Node(*found) : Node();
 }
 
@@ -61,7 +61,7 @@ std::vector<Node> Node::children() const {
 
 const std::string& Node::name() const {
   const NodeData* d = data();
-  return d ? d->name : nobody;
+  return d ? d->name : noName;
 }
 
 void Node::rename(std::string_view name) const {
@@ -88,7 +88,7 @@ void Node::moveTo(Node parent, Keep keep) const {
   }
   Tree::unlink(*d);
   Tree::link(*d, to);
-  Tree::follow(*d);
+  Tree::updateVisibility(*d);
 }
 
 void Node::toFront() const {
@@ -97,7 +97,7 @@ void Node::toFront() const {
   auto& siblings = d->parent->children;
   const auto at = std::ranges::find(siblings, d, &NodeData::Child::node);
   std::rotate(at, at + 1, siblings.end());
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 void Node::toBack() const {
@@ -106,11 +106,11 @@ void Node::toBack() const {
   auto& siblings = d->parent->children;
   const auto at = std::ranges::find(siblings, d, &NodeData::Child::node);
   std::rotate(siblings.begin(), at, at + 1);
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
-void Node::renew() const {
-  if (NodeData* d = data()) Tree::renew(*d);
+void Node::requeueUpdates() const {
+  if (NodeData* d = data()) Tree::requeueUpdates(*d);
 }
 
 void Node::show(bool on) const {
@@ -161,14 +161,14 @@ template <class T>
 void change(NodeData* node, T NodeData::* member, T value) {
   if (!node || node->*member == value) return;
   node->*member = value;
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 }  // namespace
 
 void Node::place(Vec2 position) const { change(data(), &NodeData::position, position); }
 void Node::shift(Vec2 by) const { change(data(), &NodeData::shift, by); }
-void Node::seeAround(std::optional<Vec2> middle) const { change(data(), &NodeData::seenAround, middle); }
+void Node::showUpsideDown(std::optional<Vec2> middle) const { change(data(), &NodeData::upsideDownAround, middle); }
 void Node::keepUpright(bool on) const { change(data(), &NodeData::upright, on); }
 void Node::scaleTo(Vec2 scale) const { change(data(), &NodeData::scale, scale); }
 void Node::rotate(float degrees) const { change(data(), &NodeData::rotation, degrees); }
@@ -194,16 +194,16 @@ Vec2 Node::world() const {
 
 void Node::placeWorld(Vec2 position) const { place(parent().transform().inverse()(position * unitsPerWorld)); }
 
-Sight Sight::of(Node node) {
+ViewTransform ViewTransform::of(Node node) {
   const NodeData* d = node.data();
-  return d ? of(node.parent()).of(*d) : Sight{};
+  return d ? of(node.parent()).of(*d) : ViewTransform{};
 }
 
-Vec2 Node::seen() const { return Sight::of(*this).own({}) / unitsPerWorld; }
-void Node::placeSeen(Vec2 world) const { place(Sight::of(parent()).own.inverse()(world * unitsPerWorld)); }
+Vec2 Node::displayPosition() const { return ViewTransform::of(*this).own({}) / unitsPerWorld; }
+void Node::setDisplayPosition(Vec2 world) const { place(ViewTransform::of(parent()).own.inverse()(world * unitsPerWorld)); }
 
 Ref<Component> Node::add(std::string_view type) const {
-  const ComponentType* found = component_detail::byName(type);
+  const ComponentType* found = component_detail::findType(type);
   if (!found) {
     logs::errorOnce("there is no component \"" + std::string(type) + "\"");
     return {};
@@ -213,7 +213,7 @@ Ref<Component> Node::add(std::string_view type) const {
 
 const std::vector<Component*>& Node::components() const {
   const NodeData* d = data();
-  return d ? d->components : nothing;
+  return d ? d->components : noComponents;
 }
 
 Node create(std::string_view name, Node parent) {
@@ -244,11 +244,11 @@ void destroy(Node node) {
 }
 
 namespace {
-struct Farewell : Component {};  // holds the timer of a delayed destroy()
+struct DelayedDestroy : Component {};  // holds the timer of a delayed destroy()
 }  // namespace
 
 void destroy(Node node, float seconds) {
-  if (node) node.add<Farewell>()->after("", seconds, [node] { destroy(node); });
+  if (node) node.add<DelayedDestroy>()->after("", seconds, [node] { destroy(node); });
 }
 
 void clear(Node node) {

@@ -34,7 +34,7 @@ class Node {
   void moveTo(Node parent, Keep keep = Keep::place) const;  // keeps the local position, or the pose on the screen
   void toFront() const;                                     // last among its siblings: drawn above them, and touched first
   void toBack() const;
-  void renew() const;  // for an object from a pool: its updates run last, as for a new one
+  void requeueUpdates() const;  // for an object from a pool: its updates run last, as for a new one
 
   // shown() is the object's own flag. visible() also needs all its parents to be shown.
   void show(bool on = true) const;
@@ -60,10 +60,10 @@ class Node {
   void shift(Vec2 by) const;    // draws it at an offset, but leaves its position unchanged
   // Shows the object and everything below it rotated by 180 degrees around a point of the screen. Touches follow, but
   // positions stay unchanged. Objects with keepUpright() are still shown the right way up.
-  void seeAround(std::optional<Vec2> middle) const;
+  void showUpsideDown(std::optional<Vec2> middle) const;
   void keepUpright(bool on = true) const;
-  Vec2 seen() const;  // world position where it is shown
-  void placeSeen(Vec2 world) const;
+  Vec2 displayPosition() const;  // world position where it is shown
+  void setDisplayPosition(Vec2 world) const;
   float alpha() const;  // also applies to everything below it
   void fade(float alpha) const;
 
@@ -78,11 +78,11 @@ class Node {
   template <class T>
   Ref<T> get() const;  // none if missing
   template <class T>
-  Ref<T> getBelow(bool hiddenToo = false) const;  // itself, then its children, depth first
+  Ref<T> getBelow(bool includeHidden = false) const;  // itself, then its children, depth first
   template <class T>
   Ref<T> getAbove() const;  // itself, then its parents
   template <class T>
-  std::vector<Ref<T>> all(bool hiddenToo = false) const;  // on the object and everything below it
+  std::vector<Ref<T>> all(bool includeHidden = false) const;  // on the object and everything below it
   template <class T>
   Ref<T> add() const;
   Ref<Component> add(std::string_view type) const;  // by its registered name

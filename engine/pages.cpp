@@ -57,21 +57,21 @@ SDL_Texture* makeTexture(SDL_Renderer* renderer) {
 
 Pages::Pages(SDL_Renderer* renderer) {
   for (Page& page : pages_) page.texture = makeTexture(renderer);
-  startAfresh();
+  clear();
 }
 
 Pages::~Pages() {
   for (const Page& page : pages_) SDL_DestroyTexture(page.texture);
 }
 
-void Pages::startAfresh() {
+void Pages::clear() {
   generation_ = ++generations;
   for (Page& page : pages_) page.shelves.clear();
 }
 
 // Finds room on a shelf, which is as high as its first picture. Takes the lowest shelf that is high enough and wastes
 // little, or starts a new one.
-bool Pages::find(int w, int h, Picture::Placed& place) {
+bool Pages::find(int w, int h, Picture::TexturePosition& place) {
   for (size_t i = 0; i < pages_.size(); ++i) {
     auto& shelves = pages_[i].shelves;
     Shelf* best = nullptr;
@@ -89,15 +89,15 @@ bool Pages::find(int w, int h, Picture::Placed& place) {
   return false;
 }
 
-const Picture::Placed* Pages::place(const Picture& picture, int halvings) {
-  Picture::Placed& place = (*picture.placed)[size_t(halvings)];
+const Picture::TexturePosition* Pages::place(const Picture& picture, int mipLevel) {
+  Picture::TexturePosition& place = (*picture.texturePositions)[size_t(mipLevel)];
   if (place.generation == generation_) return &place;
-  const int w = (picture.kept.width + (1 << halvings) - 1) >> halvings;
-  const int h = (picture.kept.height + (1 << halvings) - 1) >> halvings;
-  Picture::Placed found;
+  const int w = (picture.visibleBox.width + (1 << mipLevel) - 1) >> mipLevel;
+  const int h = (picture.visibleBox.height + (1 << mipLevel) - 1) >> mipLevel;
+  Picture::TexturePosition found;
   if (!find(w + 2, h + 2, found)) return nullptr;
   Pixels pixels = picture.unpack();
-  for (int i = 0; i < halvings; ++i) pixels = halved(pixels);
+  for (int i = 0; i < mipLevel; ++i) pixels = halved(pixels);
   pixels = bordered(pixels);
   const SDL_Rect box{found.x - 1, found.y - 1, pixels.width, pixels.height};
   SDL_UpdateTexture(texture(found.page), &box, pixels.data.data(), pixels.width * 4);

@@ -14,10 +14,10 @@ class Pages {
   ~Pages();
   Pages(const Pages&) = delete;
 
-  // Returns where the picture is, and adds it if necessary. `halvings` says how many times its size is halved. Null if the
+  // Returns where the picture is, and adds it if necessary. `mipLevel` says how many times its size is halved. Null if the
   // pages are full.
-  const Picture::Placed* place(const Picture& picture, int halvings);
-  void startAfresh();  // empties the pages; all earlier places become invalid
+  const Picture::TexturePosition* place(const Picture& picture, int mipLevel);
+  void clear();  // empties the pages; all earlier places become invalid
   SDL_Texture* texture(int page) const { return pages_[size_t(page)].texture; }
 
  private:
@@ -28,7 +28,7 @@ class Pages {
     SDL_Texture* texture;
     std::vector<Shelf> shelves;
   };
-  bool find(int w, int h, Picture::Placed& place);
+  bool find(int w, int h, Picture::TexturePosition& place);
 
   std::array<Page, 2> pages_;  // created at the start, as creating one takes a while
   uint32_t generation_ = 0;

@@ -8,7 +8,7 @@ const Registered<Panel> registered("Panel");
 
 void Panel::setOffset(Vec2 offset) {
   offset_ = offset;
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 void Panel::read(const Attributes& attributes) {

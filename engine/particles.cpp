@@ -8,13 +8,13 @@ namespace {
 
 const Registered<Particles> registered("Particles");
 
-constexpr size_t most = 500;  // per object
+constexpr size_t maxSparks = 500;  // per object
 
 }  // namespace
 
 void Particles::play() {
   emitting_ = true;
-  time_ = owed_ = 0;
+  time_ = pending_ = 0;
   for (int i = 0; i < burst; ++i) emit();
 }
 
@@ -26,7 +26,7 @@ void Particles::onShow() {
 }
 
 void Particles::emit() {
-  if (sparks_.size() >= most) return;
+  if (sparks_.size() >= maxSparks) return;
   const float way = angle.draw() * float(M_PI / 180);
   Spark spark{{looks.range(-area.x / 2, area.x / 2), looks.range(-area.y / 2, area.y / 2)},
               Vec2{std::cos(way), std::sin(way)} * speed.draw(),
@@ -57,21 +57,21 @@ void Particles::update() {
   std::erase_if(sparks_, [](const Spark& spark) { return spark.age >= spark.life; });
   if (emitting_) {
     time_ += step;
-    for (owed_ += rate * step; owed_ >= 1; --owed_) emit();
+    for (pending_ += rate * step; pending_ >= 1; --pending_) emit();
     if (time_ >= duration) loop ? play() : stop();
   }
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 void Particles::draw(Canvas& canvas) const {
   const Picture* picture = sparks_.empty() ? nullptr : Atlases::find(atlas_, sprite_);
   if (!picture || picture->width == 0) return;
-  if (stay) canvas.onScreen();
-  canvas.addLight(light);
+  if (stay) canvas.useScreenUnits();
+  canvas.setAdditive(light);
   const float height = float(picture->height) / float(picture->width);
   for (const Spark& spark : sparks_) {
     const float age = spark.age / spark.life, width = spark.width * mix(1.f, grow, age);
-    canvas.turned(*picture, spark.place, {width, width * height}, spark.turn, mix(color(), last, age));
+    canvas.rotated(*picture, spark.place, {width, width * height}, spark.turn, mix(color(), last, age));
   }
 }
 

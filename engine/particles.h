@@ -51,6 +51,6 @@ class Particles : public Widget {
 
   std::string atlas_, sprite_;
   bool auto_ = true, emitting_ = false;
-  float time_ = 0, owed_ = 0;
+  float time_ = 0, pending_ = 0;
   std::vector<Spark> sparks_;
 };

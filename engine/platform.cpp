@@ -14,7 +14,7 @@
 namespace {
 
 std::vector<std::function<void()>> answers;  // from the stand-ins, for the next tick
-void answer(std::function<void()> call) { answers.push_back(std::move(call)); }
+void answerNextTick(std::function<void()> call) { answers.push_back(std::move(call)); }
 const bool answered = (Loop::onTickStart([] {
                          for (const auto& call : std::exchange(answers, {})) guarded("answering", "a request", call);
                        }),
@@ -31,7 +31,7 @@ void copyText(const std::string& text) {
   SDL_SetClipboardText(text.c_str());
 }
 
-std::string copiedText() {
+std::string clipboardText() {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return clipboard;
   char* text = SDL_GetClipboardText();
   std::string copied = text ? text : "";
@@ -89,7 +89,7 @@ std::map<std::string, Player> readPlayers() {
     const auto json = nlohmann::json::parse(files::read(path()));
     for (const auto& [token, player] : json.items()) players[token] = {player.at("id"), player.at("secret")};
   } catch (const nlohmann::json::exception&) {
-    files::keepAside(path());
+    files::quarantine(path());
   }
   return players;
 }
@@ -133,7 +133,7 @@ std::optional<Player> find(const std::string& token, const Player& given, const 
 }
 
 void tell(const Done& done, Outcome outcome, const Player& player) {
-  answer([=] { done(outcome, outcome == Outcome::success ? player : Player()); });
+  answerNextTick([=] { done(outcome, outcome == Outcome::success ? player : Player()); });
 }
 
 }  // namespace
@@ -146,7 +146,7 @@ void Kit::signIn(Done done) {
     done(outcome, name + ": " + account);
   };
   if (known.empty() && dialogue) return dialogue(*this, finish);
-  answer([=] { finish(Outcome::success, known.empty() ? "player" : known); });
+  answerNextTick([=] { finish(Outcome::success, known.empty() ? "player" : known); });
 }
 
 void Kit::signOut() { preferences::remove("signed in at " + name_); }
@@ -184,8 +184,8 @@ std::vector<std::string> all() {
 
 }  // namespace
 
-void pay(const std::string& account, const Product& product, Paid done) {
-  const Paid answered = [=](Outcome outcome) {
+void pay(const std::string& account, const Product& product, OnPaid done) {
+  const OnPaid answered = [=](Outcome outcome) {
     if (outcome == Outcome::paid) {
       outcome = Outcome::failed;  // if the disk is full, there is no receipt, and nothing is sold
       guarded("writing", "a receipt", [&] {
@@ -195,9 +195,9 @@ void pay(const std::string& account, const Product& product, Paid done) {
         outcome = Outcome::paid;
       });
     }
-    answer([=] { done(outcome); });
+    answerNextTick([=] { done(outcome); });
   };
-  if (sheet) sheet(product, answered);
+  if (paymentSheet) paymentSheet(product, answered);
   else answered(Outcome::paid);
 }
 
@@ -218,13 +218,13 @@ void refund(const std::string& receipt) { settle(receipt); }  // no real money w
 
 void VideoAds::load(const std::string&, Listener listener) {
   ready_ = offers;
-  answer([listener = std::move(listener), event = ready_ ? Event::loaded : Event::notLoaded] { listener(event); });
+  answerNextTick([listener = std::move(listener), event = ready_ ? Event::loaded : Event::notLoaded] { listener(event); });
 }
 
 void VideoAds::show(Listener listener) {
-  if (!std::exchange(ready_, false)) return answer([=] { listener(Event::notShown); });
+  if (!std::exchange(ready_, false)) return answerNextTick([=] { listener(Event::notShown); });
   const auto ended = [=](Event ending) {
-    answer([=] {
+    answerNextTick([=] {
       listener(ending);
       listener(Event::closed);
     });

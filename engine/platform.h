@@ -5,7 +5,7 @@
 namespace platform {
 
 void copyText(const std::string& text);  // to the clipboard
-std::string copiedText();
+std::string clipboardText();
 
 bool openWeb(const std::string& address);  // only http and https; false for others, or if there is no browser
 inline std::function<void(const std::string& address)> browser;  // replaces the device's browser in tests
@@ -78,17 +78,18 @@ inline std::optional<Outcome> outcome = Outcome::success;  // for the next reque
 namespace shop {
 
 enum class Outcome { paid, canceled, failed };
-using Paid = std::function<void(Outcome outcome)>;
+using OnPaid = std::function<void(Outcome outcome)>;
 struct Product {
   std::string id, name, price;  // price: as shown to the player
 };
 
-void pay(const std::string& account, const Product& product, Paid done);
+void pay(const std::string& account, const Product& product, OnPaid done);
 std::vector<std::string> receipts(const std::string& account);  // unsettled ones: "product.account.number"
 void settle(const std::string& receipt);                        // when the player has got the product
 void refund(const std::string& receipt);                        // when the player can't get the product
 
-inline std::function<void(const Product& product, Paid answer)> sheet;  // the game's; without it, all payments succeed
+inline std::function<void(const Product& product, OnPaid answer)>
+    paymentSheet;  // the game's; without it, all payments succeed
 
 }  // namespace shop
 

@@ -18,7 +18,7 @@ struct Store {
 };
 std::optional<Store> loaded;
 
-constexpr const char* age = "times saved";  // a counter, which is higher in the newer file
+constexpr const char* saveCountKey = "times saved";  // a counter, which is higher in the newer file
 
 // The second file is a backup, in case the disk or a power failure damages the first. Without preferences, nobody knows
 // whose device this is.
@@ -28,10 +28,10 @@ std::array<files::Path, 2> paths() {
 
 Values read(const files::Path& path) {
   const std::string text = files::read(path);
-  const auto content = unsealed(text);
+  const auto content = verifyChecksum(text);
   if (!content) throw std::runtime_error("wrong hash");
   auto json = nlohmann::json::parse(*content);
-  Values values{{age, 0}};
+  Values values{{saveCountKey, 0}};
   for (auto& [name, value] : json.items()) {
     if (value.is_string()) values[name] = value.get<std::string>();
     else if (value.is_number_float()) values[name] = value.get<float>();
@@ -47,20 +47,20 @@ Store& store() {
     if (!exists(path)) continue;
     try {
       Values values = read(path);
-      if (newest.empty() || values[age] > newest[age]) newest = std::move(values);
+      if (newest.empty() || values[saveCountKey] > newest[saveCountKey]) newest = std::move(values);
     } catch (const std::exception&) {
-      files::keepAside(path);
+      files::quarantine(path);
     }
   }
   return loaded.emplace(std::move(newest));
 }
 
 template <class T>
-T get(std::string_view name, T none) {
+T get(std::string_view name, T fallback) {
   auto& values = store().values;
   auto found = values.find(name);
   const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
-  return value ? *value : none;
+  return value ? *value : fallback;
 }
 
 void put(std::string_view name, Value value) {
@@ -74,10 +74,10 @@ void put(std::string_view name, Value value) {
 // Saves changed values. If the device is full, the game continues, and the next call tries again.
 bool write(bool isSafe) {
   if (!loaded || !(loaded->changed || (isSafe && !loaded->isSafe))) return true;
-  put(age, get(age, 0) + 1);
+  put(saveCountKey, get(saveCountKey, 0) + 1);
   nlohmann::json json = nlohmann::json::object();
   for (auto& [name, value] : loaded->values) std::visit([&](auto& v) { json[name] = v; }, value);
-  const std::string text = sealed(json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace) + "\n");
+  const std::string text = withChecksum(json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace) + "\n");
   try {
     if (!isSafe) files::writeQuickly(paths()[0], text);
     else
@@ -93,9 +93,9 @@ bool write(bool isSafe) {
 
 }  // namespace
 
-int getInt(std::string_view name, int none) { return get(name, none); }
-float getFloat(std::string_view name, float none) { return get(name, none); }
-std::string getText(std::string_view name, std::string_view none) { return get(name, std::string(none)); }
+int getInt(std::string_view name, int fallback) { return get(name, fallback); }
+float getFloat(std::string_view name, float fallback) { return get(name, fallback); }
+std::string getText(std::string_view name, std::string_view fallback) { return get(name, std::string(fallback)); }
 
 void set(std::string_view name, int value) { put(name, value); }
 void set(std::string_view name, float value) { put(name, value); }

@@ -3,10 +3,10 @@
 
 namespace preferences {
 
-// Return the value with this name, or `none` if there is none of this type.
-int getInt(std::string_view name, int none = 0);
-float getFloat(std::string_view name, float none = 0);
-std::string getText(std::string_view name, std::string_view none = {});
+// Return the value with this name, or `fallback` if there is none of this type.
+int getInt(std::string_view name, int fallback = 0);
+float getFloat(std::string_view name, float fallback = 0);
+std::string getText(std::string_view name, std::string_view fallback = {});
 
 void set(std::string_view name, int value);
 void set(std::string_view name, float value);

@@ -34,7 +34,7 @@ struct State {
   int64_t left = 0;  // thousandths of a tick
   std::function<bool()> test;
   std::vector<std::weak_ptr<State>> waiting;  // routines that wait for this one to end
-  uint64_t ran = 0;                           // the tick in which it last ran
+  uint64_t lastRunTick = 0;                   // the tick in which it last ran
   bool started = false, running = false, stopped = false, ended = false;
 
   ~State() {

@@ -10,7 +10,7 @@ namespace {
 // In order of starting. Never destroyed: at the program's end, routines would undo things in a tree that is already gone.
 auto& active = *new std::vector<std::shared_ptr<State>>;
 
-bool due(State& state) {
+bool isDue(State& state) {
   switch (state.wait) {
     case Wait::tick: return true;
     case Wait::game: return (state.left -= Clock::scaledTick()) <= 0;
@@ -64,7 +64,7 @@ RoutineRef Routines::start(Component* owner, const std::shared_ptr<State>& state
 }
 
 void Routines::resume(const std::shared_ptr<State>& state) {
-  state->ran = Clock::ticks();
+  state->lastRunTick = Clock::ticks();
   state->running = true;
   state->frame.resume();
   state->running = false;
@@ -76,7 +76,7 @@ void Routines::end(State& state) {
   if (const auto frame = std::exchange(state.frame, nullptr)) frame.destroy();
   for (const auto& waiting : std::exchange(state.waiting, {}))
     if (const auto other = waiting.lock(); other && !other->ended && !other->stopped) {
-      if (other->ran == Clock::ticks() || other->running) other->wait = Wait::tick;
+      if (other->lastRunTick == Clock::ticks() || other->running) other->wait = Wait::tick;
       else resume(other);
     }
 }
@@ -89,9 +89,9 @@ void Routines::stopAllOf(const Component& owner) {
 void Routines::run() {
   for (size_t i = 0; i < active.size(); ++i) {
     const auto state = active[i];
-    if (state->ended || state->ran == Clock::ticks()) continue;
+    if (state->ended || state->lastRunTick == Clock::ticks()) continue;
     bool ready = true;
-    guarded("a waiting routine of", state->owner ? state->owner->type().name : "nobody", [&] { ready = due(*state); });
+    guarded("a waiting routine of", state->owner ? state->owner->type().name : "nobody", [&] { ready = isDue(*state); });
     if (ready && !state->ended) resume(state);
   }
   std::erase_if(active, [](const auto& state) { return state->ended; });
@@ -127,7 +127,7 @@ struct Timer {
 
 std::deque<Timer> timers;  // a deque: new timers don't move the running one
 
-int64_t parts(float seconds) { return std::llround(double(seconds) * 60000); }
+int64_t toThousandths(float seconds) { return std::llround(double(seconds) * 60000); }
 
 Timer* runningTimer(const Component& owner, std::string_view name) {
   for (Timer& timer : timers)
@@ -137,10 +137,10 @@ Timer* runningTimer(const Component& owner, std::string_view name) {
 
 void begin(const Component& owner, std::string_view name, float delay, float period, std::function<void()> call) {
   if (Timer* running = runningTimer(owner, name)) {
-    running->period = parts(period);
+    running->period = toThousandths(period);
     running->call = std::move(call);
   } else {
-    timers.push_back({&owner, std::string(name), parts(delay), parts(period), std::move(call)});
+    timers.push_back({&owner, std::string(name), toThousandths(delay), toThousandths(period), std::move(call)});
   }
 }
 

@@ -13,7 +13,7 @@ const Registered<ScrollView> registered("ScrollView");
 // Light may reach beyond the content, but doesn't count for its size.
 bool needsRoom(const Widget* widget) {
   const auto sprite = dynamic_cast<const Sprite*>(widget);
-  return widget && !(sprite && sprite->isLight());
+  return widget && !(sprite && sprite->isAdditive());
 }
 
 void widen(Rect& all, bool& any, const NodeData& node, const Transform& outer) {
@@ -64,7 +64,7 @@ void ScrollView::place(Vec2 offset) {
   if (bar_) bar_->set(share());
 }
 
-Vec2 ScrollView::room() {
+Vec2 ScrollView::scrollRange() {
   const Rect all = content();
   return {across ? std::max(all.w - panel_->size.x, 0.f) : 0, upright ? std::max(all.h - panel_->size.y, 0.f) : 0};
 }
@@ -87,17 +87,17 @@ void ScrollView::reset() { jumpTo(0); }
 // at the window's edge. Content with an `extent` always starts at the window's edge.
 ScrollView::Ends ScrollView::ends() const {
   const Rect all = content(), window = Rect::around(window_, panel_->size);
-  const bool told = extent != Rect();
+  const bool hasExtent = extent != Rect();
   // The offset that aligns the lower left corners. `high` aligns the upper right ones.
   const Vec2 low{window.x - all.x, window.y - all.y};
   const Vec2 high{low.x + window.w - all.w, low.y + window.h - all.h};
   Ends ends;
   if (across) {
-    ends.first.x = told ? low.x : std::max(low.x, 0.f);
+    ends.first.x = hasExtent ? low.x : std::max(low.x, 0.f);
     ends.last.x = std::min(ends.first.x, high.x);
   }
   if (upright) {
-    ends.first.y = told ? high.y : std::min(high.y, 0.f);
+    ends.first.y = hasExtent ? high.y : std::min(high.y, 0.f);
     ends.last.y = std::max(ends.first.y, low.y);
   }
   return ends;
@@ -115,7 +115,7 @@ float ScrollView::share() const {
   return std::clamp(share, 0.f, 1.f);
 }
 
-void ScrollView::follow(Ref<Slider> bar) {
+void ScrollView::linkScrollBar(Ref<Slider> bar) {
   bar_ = bar;
   if (!bar) return;
   bar->set(share());
@@ -124,7 +124,7 @@ void ScrollView::follow(Ref<Slider> bar) {
   };
 }
 
-Vec2 ScrollView::within(Vec2 offset) const {
+Vec2 ScrollView::clamped(Vec2 offset) const {
   const auto [first, last] = ends();
   return {std::clamp(offset.x, std::min(first.x, last.x), std::max(first.x, last.x)),
           std::clamp(offset.y, std::min(first.y, last.y), std::max(first.y, last.y))};
@@ -132,25 +132,25 @@ Vec2 ScrollView::within(Vec2 offset) const {
 
 void ScrollView::showInMiddle(Node content, bool atOnce) {
   const Vec2 place = node().transform().inverse()(content.transform()({}));
-  const Vec2 offset = within(window_ - place);
+  const Vec2 offset = clamped(window_ - place);
   atOnce ? moveTo(offset) : springTo(offset);
 }
 
-void ScrollView::restrict(bool atOnce) {
-  const Vec2 inside = within(offset_);
+void ScrollView::clampToEnds(bool atOnce) {
+  const Vec2 inside = clamped(offset_);
   if (distance(inside, offset_) < 0.5f) return;
   atOnce ? moveTo(inside) : springTo(inside);
 }
 
-bool ScrollView::movesAlong(Vec2 way) const { return std::abs(way.x) > std::abs(way.y) ? across : upright; }
+bool ScrollView::scrollsAlong(Vec2 way) const { return std::abs(way.x) > std::abs(way.y) ? across : upright; }
 
-bool ScrollView::hold() {
+bool ScrollView::stopGlide() {
   constexpr float fast = 60;  // units per second
   return std::exchange(speed_, {}).length() > fast;
 }
 
 void ScrollView::dragBegin() {
-  hold();
+  stopGlide();
   target_.reset();
   dragged_ = true;
   if (*onDragBegin) (*onDragBegin)();
@@ -169,7 +169,7 @@ void ScrollView::dragBy(Vec2 by) {
 void ScrollView::dragEnd() {
   dragged_ = false;
   if (*onDragEnd) (*onDragEnd)();
-  if (!target_) restrict();
+  if (!target_) clampToEnds();
 }
 
 void ScrollView::update() {
@@ -187,10 +187,10 @@ void ScrollView::update() {
       place(offset_ + left * std::min(strength_ * Clock::tickSeconds, 1.f));
     }
   } else if (std::exchange(isOutdated_, false)) {
-    if (!*onDragEnd) restrict(true);
+    if (!*onDragEnd) clampToEnds(true);
   } else if (speed_.length() > 1) {
     place(offset_ + speed_ * Clock::tickSeconds);
     speed_ = speed_ * 0.94f;
-    restrict();
+    clampToEnds();
   }
 }

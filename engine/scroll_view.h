@@ -9,9 +9,9 @@ class Slider;
 class ScrollView : public Component {
  public:
   static constexpr Order order = Order::animation;
-  bool across = false, upright = true;                // the directions in which it scrolls
-  Rect extent;                                        // of the content; empty: the box around all visible widgets in it
-  Own<std::function<void()>> onDragBegin, onDragEnd;  // an onDragEnd callback decides where the view stops
+  bool across = false, upright = true;  // the directions in which it scrolls
+  Rect extent;                          // of the content; empty: the box around all visible widgets in it
+  NotCopied<std::function<void()>> onDragBegin, onDragEnd;  // an onDragEnd callback decides where the view stops
 
   Vec2 offset() const { return offset_; }  // how far the content has moved
   void moveTo(Vec2 offset);                // moves at once, and stops any other movement
@@ -20,15 +20,15 @@ class ScrollView : public Component {
   float share() const;  // position between the start (0) and the end (1)
   void jumpTo(float share);
   void showInMiddle(Node content, bool atOnce = false);  // as far as the ends allow
-  void follow(Ref<Slider> bar);                          // links a scroll bar: each moves the other
+  void linkScrollBar(Ref<Slider> bar);                   // links a scroll bar: each moves the other
   bool dragged() const { return dragged_; }
-  Vec2 room();                                   // how far the content can move
-  void restrict(bool atOnce = false);            // moves it back between its ends
-  void contentChanged() { isOutdated_ = true; }  // calls restrict() in the next update, when the layout is complete
+  Vec2 scrollRange();                            // how far the content can move
+  void clampToEnds(bool atOnce = false);         // moves it back between its ends
+  void contentChanged() { isOutdated_ = true; }  // calls clampToEnds() in the next update, when the layout is complete
 
   // For Touch. Distances are in the units of the object's parent.
-  bool movesAlong(Vec2 way) const;
-  bool hold();  // stops a glide; true if it was fast, so the touch was only meant to stop it
+  bool scrollsAlong(Vec2 way) const;
+  bool stopGlide();  // stops a glide; true if it was fast, so the touch was only meant to stop it
   void dragBegin();
   void dragBy(Vec2 by);
   void dragEnd();
@@ -43,7 +43,7 @@ class ScrollView : public Component {
   };
   Rect content() const;
   Ends ends() const;  // the offsets at the start and at the end
-  Vec2 within(Vec2 offset) const;
+  Vec2 clamped(Vec2 offset) const;
   void place(Vec2 offset);
 
   Ref<Panel> panel_;

@@ -32,7 +32,7 @@ std::string publicKey(std::string_view secret) {
   return key;
 }
 
-std::string of(std::string_view text, std::string_view secret) {
+std::string sign(std::string_view text, std::string_view secret) {
   const Key key = keyOf(secret);
   const std::unique_ptr<EVP_MD_CTX, Free> work(EVP_MD_CTX_new());
   std::string signature(64, '\0');
@@ -43,7 +43,7 @@ std::string of(std::string_view text, std::string_view secret) {
   return signature;
 }
 
-bool fits(std::string_view signature, std::string_view text, std::string_view publicKey) {
+bool verify(std::string_view signature, std::string_view text, std::string_view publicKey) {
   const Key key(EVP_PKEY_new_raw_public_key(EVP_PKEY_ED25519, nullptr, bytes(publicKey), publicKey.size()));
   const std::unique_ptr<EVP_MD_CTX, Free> work(EVP_MD_CTX_new());
   return key && EVP_DigestVerifyInit(work.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&

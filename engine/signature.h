@@ -4,8 +4,8 @@
 
 namespace signature {
 
-std::string publicKey(std::string_view secret);                  // 32 bytes
-std::string of(std::string_view text, std::string_view secret);  // 64 bytes
-bool fits(std::string_view signature, std::string_view text, std::string_view publicKey);
+std::string publicKey(std::string_view secret);                    // 32 bytes
+std::string sign(std::string_view text, std::string_view secret);  // 64 bytes
+bool verify(std::string_view signature, std::string_view text, std::string_view publicKey);
 
 }  // namespace signature

@@ -11,17 +11,17 @@ template <class T>
 void change(T& member, const T& value) {
   if (member == value) return;
   member = value;
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 // The part of a box that is filled.
-Rect filled(const Rect& box, Sprite::Way way, float share) {
+Rect filled(const Rect& box, Sprite::FillDirection way, float share) {
   const float w = box.w * share, h = box.h * share;
   switch (way) {
-    case Sprite::Way::right: return {box.x, box.y, w, box.h};
-    case Sprite::Way::left: return {box.x + box.w - w, box.y, w, box.h};
-    case Sprite::Way::up: return {box.x, box.y, box.w, h};
-    case Sprite::Way::down: return {box.x, box.y + box.h - h, box.w, h};
+    case Sprite::FillDirection::right: return {box.x, box.y, w, box.h};
+    case Sprite::FillDirection::left: return {box.x + box.w - w, box.y, w, box.h};
+    case Sprite::FillDirection::up: return {box.x, box.y, box.w, h};
+    case Sprite::FillDirection::down: return {box.x, box.y + box.h - h, box.w, h};
   }
   return box;
 }
@@ -35,7 +35,7 @@ void Sprite::setSprite(std::string_view atlas, std::string_view sprite) {
   atlas_ = atlas;
   sprite_ = sprite;
   version_ = 0;
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 const Picture* Sprite::picture() const {
@@ -49,7 +49,7 @@ const Picture* Sprite::picture() const {
 void Sprite::setFill(float share) { change(fill_, share >= 0 ? std::min(share, 1.f) : 0); }
 void Sprite::setMode(Mode mode) { change(mode_, mode); }
 void Sprite::setBottomColor(std::optional<Color> color) { change(bottom_, color); }
-void Sprite::addLight(bool on) { change(light_, on); }
+void Sprite::setAdditive(bool on) { change(additive_, on); }
 
 void Sprite::flip(bool horizontally, bool vertically) {
   change(flipX_, horizontally);
@@ -65,7 +65,7 @@ void Sprite::draw(Canvas& canvas) const {
   if (flipX_) where = {where.x + where.w, where.y, -where.w, where.h};
   if (flipY_) where = {where.x, where.y + where.h, where.w, -where.h};
   const Shade shade(color(), bottom_.value_or(color()));
-  canvas.addLight(light_);
+  canvas.setAdditive(additive_);
   if (mode_ == Mode::tiled)
     canvas.tiled(*shown, {0, 0, size().x / shown->size().x, size().y / shown->size().y}, where, shade);
   else if (mode_ == Mode::sliced && shown->slices != Slices()) canvas.sliced(*shown, where, shade);
@@ -82,6 +82,6 @@ void Sprite::read(const Attributes& a) {
   flipX_ = flip.find('x') != std::string_view::npos;
   flipY_ = flip.find('y') != std::string_view::npos;
   if (a.has("lower")) bottom_ = a.color("lower");
-  light_ = a.flag("light", light_);
+  additive_ = a.flag("light", additive_);
   if (!sprite_.empty()) resize(a.size(designSize()));
 }

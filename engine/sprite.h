@@ -6,7 +6,7 @@
 class Sprite : public Widget {
  public:
   enum class Mode { simple, sliced, tiled };  // default: sliced if the picture has slices
-  enum class Way { right, left, up, down };
+  enum class FillDirection { right, left, up, down };
 
   const std::string& atlas() const { return atlas_; }
   const std::string& sprite() const { return sprite_; }
@@ -21,8 +21,8 @@ class Sprite : public Widget {
   void setMode(Mode mode);
   void flip(bool horizontally, bool vertically = false);
   void setBottomColor(std::optional<Color> color);  // makes a gradient: color() at the top, this one at the bottom
-  void addLight(bool on);                           // brightens what lies below
-  bool isLight() const { return light_; }
+  void setAdditive(bool on);                        // brightens what lies below
+  bool isAdditive() const { return additive_; }
 
   void draw(Canvas& canvas) const override;
 
@@ -33,9 +33,9 @@ class Sprite : public Widget {
  private:
   std::string atlas_, sprite_;
   Mode mode_ = Mode::sliced;
-  Way way_ = Way::right;
+  FillDirection way_ = FillDirection::right;
   float fill_ = 1;
-  bool flipX_ = false, flipY_ = false, light_ = false;
+  bool flipX_ = false, flipY_ = false, additive_ = false;
   std::optional<Color> bottom_;
   mutable const Picture* picture_ = nullptr;
   mutable uint32_t version_ = 0;  // Atlases::version when the picture was looked up

@@ -12,15 +12,15 @@ void resetState(Lifetime ends);
 void onReset(Lifetime lifetime, std::function<void()> reset);
 
 template <class T, Lifetime lifetime>
-class Kept {
+class ResettingValue {
  public:
-  Kept() {
+  ResettingValue() {
     onReset(lifetime, [this] { value_ = T(); });
   }
-  Kept(T first) : value_(first) {
+  ResettingValue(T first) : value_(first) {
     onReset(lifetime, [this, first = std::move(first)] { value_ = first; });
   }
-  Kept(const Kept&) = delete;
+  ResettingValue(const ResettingValue&) = delete;
   T& operator=(T value) { return value_ = std::move(value); }
   operator T&() { return value_; }
   T* operator->() { return &value_; }
@@ -31,8 +31,8 @@ class Kept {
 };
 
 template <class T>
-using PerBattle = Kept<T, Lifetime::battle>;  // the small battle in the lobby counts, too
+using PerBattle = ResettingValue<T, Lifetime::battle>;  // the small battle in the lobby counts, too
 template <class T>
-using PerLogin = Kept<T, Lifetime::login>;  // from one title screen to the next
+using PerLogin = ResettingValue<T, Lifetime::login>;  // from one title screen to the next
 template <class T>
-using PerRun = Kept<T, Lifetime::run>;  // only tests have more than one run
+using PerRun = ResettingValue<T, Lifetime::run>;  // only tests have more than one run

@@ -33,7 +33,7 @@ Service& service() {
 }
 
 // TLS settings: which servers the game trusts.
-asio::ssl::context& trust() {
+asio::ssl::context& tlsContext() {
   static asio::ssl::context& one = *[] {
     auto* made = new asio::ssl::context(asio::ssl::context::tls_client);
     made->set_default_verify_paths();
@@ -50,7 +50,7 @@ asio::ssl::context& trust() {
 // One connection from start to end. `owner` belongs to the main thread, the rest to the service's thread.
 struct Link : std::enable_shared_from_this<Link> {
   Connection* owner;  // null: the connection was closed, and its events are ignored
-  static constexpr size_t mostUnread = 64 << 20;
+  static constexpr size_t maxUnread = 64 << 20;
   std::atomic<bool> connected = false, ended = false;
   std::atomic<size_t> unread = 0;
   asio::ip::tcp::socket socket{service().context};
@@ -77,7 +77,7 @@ struct Link : std::enable_shared_from_this<Link> {
   }
 
   void encrypt(const std::string& name) {
-    encrypted.emplace(socket, trust());
+    encrypted.emplace(socket, tlsContext());
     encrypted->set_verify_callback(asio::ssl::host_name_verification(name));
     encrypted->async_handshake(asio::ssl::stream_base::client, [self = shared_from_this(), name](std::error_code error) {
       if (!error) return self->begin();
@@ -93,16 +93,16 @@ struct Link : std::enable_shared_from_this<Link> {
     receive();
   }
 
-  void through(auto use) { encrypted ? use(*encrypted) : use(socket); }
+  void withStream(auto use) { encrypted ? use(*encrypted) : use(socket); }
 
   void receive() {
     const auto then = [self = shared_from_this()](std::error_code error, size_t size) {
       if (error) return self->end(error);
-      if ((self->unread += size) > mostUnread) return self->end(std::make_error_code(std::errc::no_buffer_space));
+      if ((self->unread += size) > maxUnread) return self->end(std::make_error_code(std::errc::no_buffer_space));
       self->report(Kind::data, {}, std::string(self->received.data(), size));
       self->receive();
     };
-    through([&](auto& stream) { stream.async_read_some(asio::buffer(received), then); });
+    withStream([&](auto& stream) { stream.async_read_some(asio::buffer(received), then); });
   }
 
   void send(std::string bytes) {
@@ -116,7 +116,7 @@ struct Link : std::enable_shared_from_this<Link> {
       self->unsent.pop_front();
       if (!self->unsent.empty()) self->sendNext();
     };
-    through([&](auto& stream) { asio::async_write(stream, asio::buffer(unsent.front()), then); });
+    withStream([&](auto& stream) { asio::async_write(stream, asio::buffer(unsent.front()), then); });
   }
 
   void end(std::error_code error) {
@@ -131,7 +131,7 @@ struct Link : std::enable_shared_from_this<Link> {
 void Connection::connect(std::string_view address, int port, std::string_view name) {
   std::error_code wrong;
   auto ip = asio::ip::make_address(address, wrong);
-  if (network::away || wrong || port < 1 || port > 65535 || (link && !link->ended)) return;
+  if (network::offline || wrong || port < 1 || port > 65535 || (link && !link->ended)) return;
   close();
   link = std::make_shared<Link>(this);
   asio::post(service().context, [link = link, server = asio::ip::tcp::endpoint(ip, uint16_t(port)),

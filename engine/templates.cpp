@@ -60,8 +60,8 @@ std::optional<std::string> filled(std::string text, const Attributes* given) {
     }
     const std::string name = text.substr(from + 1, bar - from - 1);
     complete &= given->has(name) || bar < end;
-    const std::string otherwise = bar < end ? text.substr(bar + 1, end - bar - 1) : "";
-    const std::string value(given->text(name, otherwise));
+    const std::string fallback = bar < end ? text.substr(bar + 1, end - bar - 1) : "";
+    const std::string value(given->text(name, fallback));
     text.replace(from, end + 1 - from, value);
     from += value.size();
   }
@@ -88,8 +88,8 @@ Attributes parseList(std::string_view text) {
   return attributes;
 }
 
-void give(Node node, const std::string& name, const Attributes& attributes) {
-  if (!component_detail::byName(name)) throw std::runtime_error("asks for the unknown component " + name);
+void addComponent(Node node, const std::string& name, const Attributes& attributes) {
+  if (!component_detail::findType(name)) throw std::runtime_error("asks for the unknown component " + name);
   const auto component = node.add(name);
   component->read(attributes);
   if (!attributes.flag("enabled", true)) component->enable(false);
@@ -118,7 +118,7 @@ class Element {
     takeAll(xml, from.given);
     look_ = given_.take("look");
     complete_ &= given_.take("if") != "no";
-    written_ = given_.count();
+    ownCount_ = given_.count();
     given_.add("name", "");  // the kit can't name objects
     parts_.push_back({from.file, xml, from.given});
   }
@@ -129,12 +129,12 @@ class Element {
     try {
       if (where.depth > 30) throw std::runtime_error("is part of itself");
       if (isComponent(kind_)) {
-        give(where.node, kind_, given_);
+        addComponent(where.node, kind_, given_);
       } else {
         expand();
         node = buildCopies(where);
       }
-      for (const auto name : given_.unread(written_)) error("has no use for \"" + std::string(name) + "\"");
+      for (const auto name : given_.unread(ownCount_)) error("has no use for \"" + std::string(name) + "\"");
     } catch (const std::runtime_error& problem) {
       error(problem.what());
     }
@@ -210,12 +210,12 @@ class Element {
     stretch(where.edges);
     const bool group = kind_ == "group" && where.depth > 0;  // a group has a place and a size, but no object of its own
     const Node node = group ? where.node : make(where);
-    if (!group) equip(node);
+    if (!group) applyAttributes(node);
     const Ref<Widget> widget = group ? nullptr : node.get<Widget>();
     const bool sized = widget || given_.has("size") || given_.has("width") || given_.has("height");
     Rect box = widget ? widget->box() : Rect::around({}, given_.size({where.edges.w, where.edges.h}));
     const Vec2 scale = group ? Vec2{1, 1} : node.scale();
-    const Vec2 spot = spotOf({box.x * scale.x, box.y * scale.y, box.w * scale.x, box.h * scale.y}, where.edges);
+    const Vec2 spot = positionOf({box.x * scale.x, box.y * scale.y, box.w * scale.x, box.h * scale.y}, where.edges);
     if (!sized) box = {where.edges.x - spot.x, where.edges.y - spot.y, where.edges.w, where.edges.h};
     if (!group) node.place(where.middle + spot);
     const Place inside{node, group ? where.middle + spot : Vec2(), box, where.number, where.depth + 1};
@@ -239,7 +239,7 @@ class Element {
       given_.add("height", std::to_string(edges.h - given_.number("top") - given_.number("bottom")));
   }
 
-  Vec2 spotOf(const Rect& box, const Rect& edges) const {
+  Vec2 positionOf(const Rect& box, const Rect& edges) const {
     Vec2 spot{given_.number("x"), given_.number("y")};
     if (given_.has("left")) spot.x = edges.x + given_.number("left") - box.x;
     else if (given_.has("right")) spot.x = edges.x + edges.w - given_.number("right") - box.x - box.w;
@@ -259,33 +259,33 @@ class Element {
   }
 
   // Copies are called "slot", "slot (1)" ... If the name has a #, they are called "slot1", "slot2" ...
-  std::string nameIn(const Place& where, const std::string& otherwise = "") const {
+  std::string nameIn(const Place& where, const std::string& fallback = "") const {
     std::string name(given_.text("name"));
-    if (name.empty()) name = otherwise;
+    if (name.empty()) name = fallback;
     if (const size_t at = name.find('#'); at != std::string::npos) name.replace(at, 1, std::to_string(where.number));
     else if (given_.has("count") && where.number > 1) name += " (" + std::to_string(where.number - 1) + ")";
     return name;
   }
 
-  void equip(Node node) {
+  void applyAttributes(Node node) {
     if (given_.has("scale")) node.scaleTo(given_.both("scale"));
     if (given_.has("rotation")) node.rotate(given_.number("rotation"));
     if (given_.has("alpha")) node.fade(given_.number("alpha"));
     if (given_.has("hidden")) node.show(!given_.flag("hidden"));
     if (given_.has("upright")) node.keepUpright(given_.flag("upright"));
-    if (given_.has("layer")) lift(node, given_.text("layer"));
+    if (given_.has("layer")) applyLayer(node, given_.text("layer"));
     if (kind_ != "node" && kind_ != "group" && kind_ != "template")
-      give(node, char(kind_[0] - 'a' + 'A') + kind_.substr(1), given_);
+      addComponent(node, char(kind_[0] - 'a' + 'A') + kind_.substr(1), given_);
     const std::string with(given_.text("with"));
     for (size_t from = 0, end; from < with.size(); from = end + 1) {
       end = std::min(with.find(' ', from), with.size());
-      give(node, with.substr(from, end - from), given_);
+      addComponent(node, with.substr(from, end - from), given_);
     }
-    for (const auto& [name, values] : components_) give(node, name, parseList(values));
+    for (const auto& [name, values] : components_) addComponent(node, name, parseList(values));
   }
 
   // Applies layer="console", or layer="+1", which raises the object above its parent.
-  static void lift(Node node, std::string_view layer) {
+  static void applyLayer(Node node, std::string_view layer) {
     if (layer.starts_with('+') || layer.starts_with('-')) return node.raise(parseInt(layer.substr(layer[0] == '+')));
     const auto named = std::ranges::find(layerNames, layer);
     if (named == layerNames.end()) throw std::runtime_error("there is no layer \"" + std::string(layer) + "\"");
@@ -297,7 +297,7 @@ class Element {
   std::string kind_, look_;
   Attributes given_;
   std::map<std::string, std::string> components_;  // TweenScale="from: 0.7"
-  size_t written_ = 0;
+  size_t ownCount_ = 0;
   bool complete_ = true;
   std::vector<Parts> parts_;
 };

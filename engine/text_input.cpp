@@ -7,7 +7,7 @@ namespace {
 const Registered<TextInput> registered("TextInput");
 
 Ref<TextInput> current;
-std::string kept;  // composed text that a field has already added; the input method may send it again
+std::string alreadyAdded;  // composed text that a field has already added; the input method may send it again
 
 size_t lastCharacter(std::string_view text) {  // the position of its first byte
   size_t at = text.size();
@@ -41,12 +41,12 @@ void TextInput::awake() {
   draw();
 }
 
-std::string TextInput::within(std::string text) const {
+std::string TextInput::truncated(std::string text) const {
   while (limit && utf16Units(text) > limit) text.resize(lastCharacter(text));
   return text;
 }
 
-std::string TextInput::shown() const { return within(value_ + composing_); }
+std::string TextInput::shown() const { return truncated(value_ + composing_); }
 
 size_t TextInput::length() const { return utf16Units(shown()); }
 
@@ -57,7 +57,7 @@ void TextInput::draw() {
 }
 
 void TextInput::set(std::string_view value) {
-  std::string next = within(std::string(value));
+  std::string next = truncated(std::string(value));
   if (next == value_) return draw();
   value_ = std::move(next);
   changed();
@@ -84,8 +84,8 @@ void TextInput::add(std::string_view text) {
   set(next);
 }
 
-void TextInput::keepComposed() {
-  if (!composing_.empty()) kept = composing_;
+void TextInput::commitComposed() {
+  if (!composing_.empty()) alreadyAdded = composing_;
   add(composing_);
 }
 
@@ -94,7 +94,7 @@ bool TextInput::focused() const { return current && current.get() == this; }
 void TextInput::focus(bool on) {
   if (on == focused() || (on && readOnly)) return;
   const Ref<TextInput> before = std::exchange(current, on ? Ref<TextInput>(this) : Ref<TextInput>());
-  if (before) before->keepComposed();
+  if (before) before->commitComposed();
   draw();
   if (Keyboard::onFocus) Keyboard::onFocus(current);
 }
@@ -106,21 +106,21 @@ void TextInput::click() {
 }
 
 void Keyboard::type(std::string_view text) {
-  if (kept.starts_with(text)) return void(kept.erase(0, text.size()));
-  kept.clear();
+  if (alreadyAdded.starts_with(text)) return void(alreadyAdded.erase(0, text.size()));
+  alreadyAdded.clear();
   if (!current) return;
   const bool isKey = isLatin(text) && !isLatin(current->composing_);  // a blank that comes before the syllable it ends
-  if (isKey) current->keepComposed();
+  if (isKey) current->commitComposed();
   current->add(text);
 }
 
 void Keyboard::compose(std::string_view unfinished) {
-  if (!unfinished.empty()) kept.clear();
+  if (!unfinished.empty()) alreadyAdded.clear();
   if (current) current->compose(unfinished);
 }
 
 void Keyboard::paste(std::string_view copied) {
-  kept.clear();
+  alreadyAdded.clear();
   type(copied.substr(0, copied.find_first_of("\r\n")));
 }
 

@@ -6,8 +6,8 @@ class TextInput : public TouchArea {
  public:
   size_t limit = 0;  // maximum in UTF-16 units, without splitting a character; 0: none
   bool readOnly = false;
-  Own<std::function<void()>> onChange;  // when the shown text changes; may set the value again
-  Own<std::function<void()>> onSubmit;  // on the return key
+  NotCopied<std::function<void()>> onChange;  // when the shown text changes; may set the value again
+  NotCopied<std::function<void()>> onSubmit;  // on the return key
 
   const std::string& value() const { return value_; }
   std::string shown() const;  // the value, and the text that the input method is still composing
@@ -24,12 +24,12 @@ class TextInput : public TouchArea {
 
  private:
   friend struct Keyboard;
-  std::string within(std::string text) const;
+  std::string truncated(std::string text) const;
   void draw();
   void changed();
   void compose(std::string_view unfinished);
   void add(std::string_view text);  // replaces the composed text
-  void keepComposed();
+  void commitComposed();
 
   std::string value_, placeholder_, part_ = "Label", composing_;
   bool changing_ = false;

@@ -35,24 +35,24 @@ bool Texture::loadPng(std::string_view png) {
 void Texture::clear() {
   picture_.reset();
   png_ = {};
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 void Texture::show(const Picture& picture) {
-  if (picture_ && picture_->placed == picture.placed) return;
+  if (picture_ && picture_->texturePositions == picture.texturePositions) return;
   picture_ = picture;
   png_ = {};
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 void Texture::setPart(Rect part) {
   if (part == part_) return;
   part_ = part;
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 void Texture::draw(Canvas& canvas) const {
-  canvas.addLight(light_);
+  canvas.setAdditive(additive_);
   if (picture_) canvas.tiled(*picture_, part_, box(), color());
 }
 
@@ -63,7 +63,7 @@ void Texture::read(const Attributes& a) {
   if (!path.empty()) resize(a.size(designSize()));
   const Vec2 tiles = a.pair("tiles", {1, 1});
   setPart({0, 0, tiles.x, tiles.y});
-  light_ = a.flag("light", light_);
+  additive_ = a.flag("light", additive_);
 }
 
 void TextureUVAnimation::read(const Attributes& a) {

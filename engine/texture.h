@@ -26,7 +26,7 @@ class Texture : public Widget {
   std::optional<Picture> picture_;
   Hash png_;  // hash of the PNG that is shown
   Rect part_{0, 0, 1, 1};
-  bool light_ = false;
+  bool additive_ = false;
 };
 
 // Scrolls its object's texture sideways. The speed is in picture widths per second.

@@ -34,19 +34,19 @@ struct Finger {
 
 std::vector<Event> events;
 std::vector<Finger> fingers;
-bool justBegan = false;
+bool beganNow = false;
 
 struct {
   Ref<TouchArea> area;
   Vec2 at;
   uint64_t until = 0;  // until then, a tap at the same place may be the second of a double tap
-  bool runs = false, once = false;
+  bool running = false, ignoresDouble = false;
 } click;  // the last one
 
 // True for the second tap of a double tap if another area has appeared under the finger, or if the first click called
-// takeOnce(). The player didn't mean to click twice.
+// ignoreDoubleTap(). The player didn't mean to click twice.
 bool isStray(Vec2 at, Ref<TouchArea> area) {
-  return Clock::ticks() < click.until && distance(at, click.at) < samePlace && (click.once || area != click.area);
+  return Clock::ticks() < click.until && distance(at, click.at) < samePlace && (click.ignoresDouble || area != click.area);
 }
 
 struct {
@@ -56,35 +56,35 @@ struct {
 
 // True if a tap on a wary area comes too soon after the last tap: the player can't have seen yet what has opened under the
 // finger. A rejected tap at another place doesn't start a new pause, as the player has noticed the change by then.
-bool isHasty(Vec2 at, TouchArea::Wary wary) {
+bool isTooSoon(Vec2 at, TouchArea::Wary wary) {
   constexpr uint64_t pause = Clock::ticksPerSecond * 6 / 10;
   const bool isSoon = Clock::ticks() < tap.until, isElsewhere = distance(at, tap.at) >= samePlace;
-  if (isSoon && isElsewhere && wary == TouchArea::Wary::ofAnyTap) return true;
+  if (isSoon && isElsewhere && wary == TouchArea::Wary::any) return true;
   tap = {at, Clock::ticks() + pause};
   return isSoon && !isElsewhere && wary != TouchArea::Wary::no;
 }
 
 Vec2 inParent(Node node, Vec2 by) {
-  const Transform t = Sight::of(node.parent()).own.inverse();
+  const Transform t = ViewTransform::of(node.parent()).own.inverse();
   return t(by) - t({});
 }
 
-Vec2 placeIn(Node node, Vec2 point) { return Sight::of(node).own.inverse()(point); }
+Vec2 toLocal(Node node, Vec2 point) { return ViewTransform::of(node).own.inverse()(point); }
 
 bool clipped(Node node, Vec2 point) {
   for (const NodeData* data = node.data(); data; data = data->parent)
-    if (data->panel && data->panel->enabled() && !data->panel->box().contains(placeIn(Node(*data), point))) return true;
+    if (data->panel && data->panel->enabled() && !data->panel->box().contains(toLocal(Node(*data), point))) return true;
   return false;
 }
 
 struct Found {
   Depth depth;
   Ref<TouchArea> area;
-  float missedBy;  // 0: the finger is inside
+  float distance;  // 0: the finger is inside
 };
 
 // Returns how far the finger is outside an area: 0 if it is inside. Only buttons smaller than a fingertip can be missed.
-std::optional<float> missBy(const TouchArea& area, Vec2 finger) {
+std::optional<float> missDistance(const TouchArea& area, Vec2 finger) {
   const Rect box = area.box();
   if (box.contains(finger)) return 0;
   const Vec2 off{std::abs(finger.x - box.middle().x), std::abs(finger.y - box.middle().y)};
@@ -94,29 +94,29 @@ std::optional<float> missBy(const TouchArea& area, Vec2 finger) {
 }
 
 // True if the player probably meant the missed button: it lies on the area that was hit, or that one does nothing.
-bool isMeant(const Found& missed, const Found& hit) {
-  const Vec2 middle = Sight::of(missed.area.node()).own(missed.area->box().middle());
-  return missed.depth > hit.depth && (!hit.area->responds() || hit.area->box().contains(placeIn(hit.area.node(), middle)));
+bool wasMeant(const Found& missed, const Found& hit) {
+  const Vec2 middle = ViewTransform::of(missed.area.node()).own(missed.area->box().middle());
+  return missed.depth > hit.depth && (!hit.area->responds() || hit.area->box().contains(toLocal(hit.area.node(), middle)));
 }
 
 // All areas that a touch at this point reaches, the topmost first.
-std::vector<Ref<TouchArea>> under(Vec2 point) {
+std::vector<Ref<TouchArea>> areasAt(Vec2 point) {
   std::vector<Found> hits, missed;
-  int wholes = 0;
+  int layerOwners = 0;
   const auto walk = [&](auto& self, const NodeData& node, Depth above) -> void {
     if (!node.shown) return;
-    const Depth depth = above.of(node, wholes);
+    const Depth depth = above.of(node, layerOwners);
     for (Component* component : node.components)
       if (const auto area = component_detail::as<TouchArea>(component); area && area->enabled())
-        if (const auto by = missBy(*area, placeIn(Node(node), point)); by && !clipped(Node(node), point))
+        if (const auto by = missDistance(*area, toLocal(Node(node), point)); by && !clipped(Node(node), point))
           (*by > 0 ? missed : hits).push_back({depth, area, *by});
     for (const auto& child : node.children) self(self, *child.node, depth);
   };
   walk(walk, *root().data(), {});
   std::ranges::stable_sort(hits, {}, &Found::depth);
   std::vector<Ref<TouchArea>> result;
-  if (!hits.empty()) std::erase_if(missed, [&](const Found& button) { return !isMeant(button, hits.back()); });
-  if (!missed.empty()) result.push_back(std::ranges::min_element(missed, {}, &Found::missedBy)->area);
+  if (!hits.empty()) std::erase_if(missed, [&](const Found& button) { return !wasMeant(button, hits.back()); });
+  if (!missed.empty()) result.push_back(std::ranges::min_element(missed, {}, &Found::distance)->area);
   for (auto at = hits.rbegin(); at != hits.rend(); ++at) {
     result.push_back(at->area);
     if (!at->area->passes) break;
@@ -133,19 +133,19 @@ void press(const Finger& finger, bool down) {
 // last letter may enable a button there.
 void endTyping(Vec2 at) {
   const auto input = Keyboard::input();
-  if (input && !std::ranges::count(under(at), Ref<TouchArea>(input))) input->focus(false);
+  if (input && !std::ranges::count(areasAt(at), Ref<TouchArea>(input))) input->focus(false);
 }
 
 void begin(const Event& event) {
-  justBegan = true;
+  beganNow = true;
   endTyping(event.at);
-  Finger finger{event.finger, event.at, event.at, Clock::ticks(), under(event.at)};
+  Finger finger{event.finger, event.at, event.at, Clock::ticks(), areasAt(event.at)};
   const auto top = finger.areas.empty() ? Ref<TouchArea>() : finger.areas.front();
-  const bool hasty = isHasty(event.at, top ? top->wary : TouchArea::Wary::no);
+  const bool tooSoon = isTooSoon(event.at, top ? top->wary : TouchArea::Wary::no);
   if (top) {
     const auto view = top.node().getAbove<ScrollView>();
-    const bool stops = view && view->hold();
-    finger.held = stops || isStray(event.at, top) || hasty;
+    const bool stops = view && view->stopGlide();
+    finger.held = stops || isStray(event.at, top) || tooSoon;
   }
   fingers.push_back(finger);
   press(finger, true);
@@ -160,7 +160,7 @@ void beginDrag(Finger& finger) {
     }
   for (const auto& area : finger.areas)
     for (auto view = area.node().getAbove<ScrollView>(); view; view = view.node().parent().getAbove<ScrollView>())
-      if (view->enabled() && view->movesAlong(finger.at - finger.start)) {
+      if (view->enabled() && view->scrollsAlong(finger.at - finger.start)) {
         finger.scrolled = view;
         press(finger, false);
         finger.areas.clear();
@@ -192,11 +192,11 @@ void end(int id, bool clicks) {
   if (!finger.areas.empty()) click = {finger.areas.front(), finger.at, Clock::ticks() + doubleTap, true};
   for (const auto& area : finger.areas) {
     if (!area || !area->enabled() || !area.node().visible()) continue;
-    if (finger.moved && !area->box().contains(placeIn(area.node(), finger.at))) continue;
+    if (finger.moved && !area->box().contains(toLocal(area.node(), finger.at))) continue;
     area->wary = TouchArea::Wary::no;
     guarded("clicking", area.node().name(), [&] { area->click(); });
   }
-  click.runs = false;
+  click.running = false;
 }
 
 }  // namespace
@@ -243,23 +243,23 @@ void move(int finger, Vec2 at) {
   else events.push_back({Event::move, finger, at});
 }
 
-std::optional<Vec2> first() { return fingers.empty() ? std::nullopt : std::optional(fingers.front().at); }
+std::optional<Vec2> firstFinger() { return fingers.empty() ? std::nullopt : std::optional(fingers.front().at); }
 
-bool began() { return justBegan; }
+bool beganThisTick() { return beganNow; }
 
-void takeOnce() { click.once |= click.runs; }
+void ignoreDoubleTap() { click.ignoresDouble |= click.running; }
 
-void release() {
+void cancelAll() {
   while (!fingers.empty()) end(fingers.front().id, false);
 }
 
-Ref<TouchArea> at(Vec2 point) {
-  const auto areas = under(point);
+Ref<TouchArea> areaAt(Vec2 point) {
+  const auto areas = areasAt(point);
   return areas.empty() ? Ref<TouchArea>() : areas.front();
 }
 
 void handle() {
-  justBegan = false;
+  beganNow = false;
   for (const Event& event : std::exchange(events, {})) {
     const auto finger = std::ranges::find(fingers, event.finger, &Finger::id);
     if (event.kind == Event::down) {
@@ -287,7 +287,7 @@ void reset() {
   fingers.clear();
   click = {};
   tap = {};
-  justBegan = false;
+  beganNow = false;
 }
 
 }  // namespace Touch

@@ -13,12 +13,12 @@ class TouchArea : public Component {
   bool moves = false;   // the finger drags the object along
 
   // Until its first accepted click, the area ignores a click right after another tap: at the same place, or anywhere.
-  enum class Wary { no, ofItsPlace, ofAnyTap } wary = Wary::no;
+  enum class Wary { no, place, any } wary = Wary::no;
 
-  Own<std::function<void(bool down)>> onPress;
-  Own<std::function<void()>> onHeld;         // a long press of half a second; no click follows
-  Own<std::function<void(Vec2 by)>> onDrag;  // in the units of the object's parent
-  Own<std::function<void()>> onDragEnd;
+  NotCopied<std::function<void(bool down)>> onPress;
+  NotCopied<std::function<void()>> onHeld;         // a long press of half a second; no click follows
+  NotCopied<std::function<void(Vec2 by)>> onDrag;  // in the units of the object's parent
+  NotCopied<std::function<void()>> onDragEnd;
   Actions clicks;
 
   Rect box() const;
@@ -38,13 +38,13 @@ void down(int finger, Vec2 at);
 void move(int finger, Vec2 at);
 void up(int finger);
 
-std::optional<Vec2> first();  // where the first finger is
-bool began();                 // a finger came down in this tick
-void takeOnce();              // for click handlers: ignores the second tap if this was a double tap
-void release();               // ends all touches: drags end, and no clicks follow
+std::optional<Vec2> firstFinger();  // where the first finger is
+bool beganThisTick();               // a finger came down in this tick
+void ignoreDoubleTap();             // for click handlers: ignores the second tap if this was a double tap
+void cancelAll();                   // ends all touches: drags end, and no clicks follow
 
-Ref<TouchArea> at(Vec2 point);  // the topmost one there
-void handle();                  // for the loop
+Ref<TouchArea> areaAt(Vec2 point);  // the topmost one there
+void handle();                      // for the loop
 void reset();
 
 }  // namespace Touch

@@ -13,22 +13,22 @@ class Queue {
   std::vector<Component*> components;  // null: removed
 
   size_t add(Component* component, bool runs) {
-    const size_t turn = components.size();
+    const size_t index = components.size();
     components.push_back(component);
-    if (turn % 64 == 0) running_.push_back(0);
-    mark(turn, runs);
-    return turn;
+    if (index % 64 == 0) running_.push_back(0);
+    mark(index, runs);
+    return index;
   }
-  void mark(size_t turn, bool runs) {
-    const uint64_t bit = uint64_t(1) << turn % 64;
-    runs ? running_[turn / 64] |= bit : running_[turn / 64] &= ~bit;
+  void mark(size_t index, bool runs) {
+    const uint64_t bit = uint64_t(1) << index % 64;
+    runs ? running_[index / 64] |= bit : running_[index / 64] &= ~bit;
   }
-  size_t next(size_t turn) const {  // the first running one from `turn` on, or the end
-    if (turn >= components.size()) return components.size();
-    uint64_t bits = running_[turn / 64] >> turn % 64 << turn % 64;
-    for (turn /= 64; !bits; bits = running_[turn])
-      if (++turn == running_.size()) return components.size();
-    return turn * 64 + size_t(std::countr_zero(bits));
+  size_t next(size_t index) const {  // the first running one from `index` on, or the end
+    if (index >= components.size()) return components.size();
+    uint64_t bits = running_[index / 64] >> index % 64 << index % 64;
+    for (index /= 64; !bits; bits = running_[index])
+      if (++index == running_.size()) return components.size();
+    return index * 64 + size_t(std::countr_zero(bits));
   }
 
  private:
@@ -37,10 +37,10 @@ class Queue {
 
 struct State {
   std::vector<std::unique_ptr<NodeData[]>> chunks;  // all objects, at fixed addresses
-  std::vector<NodeData*> spare, dead;
+  std::vector<NodeData*> unusedNodes, destroyedNodes;
   std::array<Queue, size_t(Order::animation) + 1> updating;
   size_t gaps = 0;  // number of removed components in `updating`
-  std::vector<Component*> late, fresh, removed;
+  std::vector<Component*> late, notReady, removed;
   NodeData* root = nullptr;
   NodeData* prototypes = nullptr;
 };
@@ -86,16 +86,16 @@ void Tree::unlink(NodeData& node) {
 
 NodeData& Tree::make(std::string_view name, NodeData* parent) {
   State& s = state();
-  if (s.spare.empty()) {
+  if (s.unusedNodes.empty()) {
     const uint32_t first = uint32_t(s.chunks.size()) * chunkSize;
     s.chunks.push_back(std::make_unique<NodeData[]>(chunkSize));
     for (uint32_t i = chunkSize; i-- > 0;) {
       s.chunks.back()[i].index = first + i;
-      s.spare.push_back(&s.chunks.back()[i]);
+      s.unusedNodes.push_back(&s.chunks.back()[i]);
     }
   }
-  NodeData& node = *s.spare.back();
-  s.spare.pop_back();
+  NodeData& node = *s.unusedNodes.back();
+  s.unusedNodes.pop_back();
   node.name = name;
   node.hash = hashOf(name);
   if (parent) link(node, parent);
@@ -106,7 +106,7 @@ void Tree::link(NodeData& node, NodeData* parent) {
   node.parent = parent;
   parent->children.push_back({node.hash, &node});
   node.inScene = parent->inScene;
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 Component* Tree::attach(NodeData& node, const ComponentType& type) {
@@ -160,91 +160,91 @@ void Tree::wake(NodeData& top) {
   for (Component* component : asleep) {
     component->awake_ = true;
     enqueue(*component);
-    if (component->type_->updatesLate) s.late.push_back(component);
+    if (component->type_->hasLateUpdate) s.late.push_back(component);
   }
   for (Component* component : asleep)
     if (!component->removed_) guarded("creating", component->type_->name, [&] { component->awake(); });
   for (Component* component : asleep)
     if (!component->removed_) {
       refresh(*component);
-      if (component->node_.visible()) seen(*component, true);
+      if (component->node_.visible()) notifyShown(*component, true);
     }
 }
 
 void Tree::enqueue(Component& component) {
-  if (!component.type_->updates) return;
+  if (!component.type_->hasUpdate) return;
   auto& queue = state().updating[size_t(component.type_->order)];
-  component.turn_ = queue.add(&component, component.running_);
+  component.queueIndex_ = queue.add(&component, component.running_);
 }
 
 void Tree::dequeue(Component& component) {
-  if (!component.type_->updates || !component.awake_) return;
+  if (!component.type_->hasUpdate || !component.awake_) return;
   auto& queue = state().updating[size_t(component.type_->order)];
-  queue.components[component.turn_] = nullptr;
-  queue.mark(component.turn_, false);
+  queue.components[component.queueIndex_] = nullptr;
+  queue.mark(component.queueIndex_, false);
   ++state().gaps;
 }
 
-void Tree::closeGaps() {
+void Tree::compactQueues() {
   State& s = state();
   if (s.gaps < 10000) return;  // a gap costs only a pointer and a bit
   s.gaps = 0;
   for (auto& queue : s.updating)
     for (Component* component : std::exchange(queue, {}).components)
-      if (component) component->turn_ = queue.add(component, component->running_);
+      if (component) component->queueIndex_ = queue.add(component, component->running_);
 }
 
 void Tree::refresh(Component& component) {
   const NodeData* node = component.node_.data();
   const bool runs = component.enabled_ && !component.removed_ && node && node->visible;
-  if (component.running_ != runs && component.type_->updates)
-    state().updating[size_t(component.type_->order)].mark(component.turn_, runs);
+  if (component.running_ != runs && component.type_->hasUpdate)
+    state().updating[size_t(component.type_->order)].mark(component.queueIndex_, runs);
   component.running_ = runs;
   if (!component.running_ || component.ready_) return;
-  if (component.type_->readies) state().fresh.push_back(&component);
+  if (component.type_->hasReady) state().notReady.push_back(&component);
   else component.ready_ = true;
 }
 
-void Tree::seen(Component& component, bool on) {
-  if (!component.type_->watches || !component.awake_ || component.removed_ || component.seen_ == on) return;
-  component.seen_ = on;
+void Tree::notifyShown(Component& component, bool on) {
+  if (!component.type_->hasOnShowOrHide || !component.awake_ || component.removed_ || component.wasShown_ == on) return;
+  component.wasShown_ = on;
   guarded(on ? "showing" : "hiding", component.type_->name, [&] { on ? component.onShow() : component.onHide(); });
 }
 
-void Tree::setVisible(NodeData& node, bool on, std::vector<Component*>& told) {
+void Tree::setVisible(NodeData& node, bool on, std::vector<Component*>& changed) {
   if (node.visible == on) return;
   node.visible = on;
   for (Component* component : node.components) {
     if (component->awake_) refresh(*component);
-    if (component->type_->watches || (!on && component->hasRoutines_)) told.push_back(component);
+    if (component->type_->hasOnShowOrHide || (!on && component->hasRoutines_)) changed.push_back(component);
   }
   for (const auto& child : node.children)
-    if (child.node->shown) setVisible(*child.node, on, told);
+    if (child.node->shown) setVisible(*child.node, on, changed);
 }
 
 void Tree::setShown(NodeData& node, bool on) {
   if (node.shown == on) return;
   node.shown = on;
-  pictureChanged = true;
-  follow(node);
+  needsRedraw = true;
+  updateVisibility(node);
 }
 
 // Updates an object's visibility from its own flag and its parent's visibility.
-void Tree::follow(NodeData& node) {
+void Tree::updateVisibility(NodeData& node) {
   const bool on = node.shown && node.parent && node.parent->visible;
   if (node.visible == on) return;
-  std::vector<Component*> told;
-  setVisible(node, on, told);
-  for (Component* component : told) {
+  std::vector<Component*> changed;
+  setVisible(node, on, changed);
+  for (Component* component : changed) {
     if (!on && component->hasRoutines_) component->stopRoutines();
-    seen(*component, on);
+    notifyShown(*component, on);
   }
 }
 
 void Tree::enable(Component& component, bool on) {
   if (component.enabled_ == on) return;
   component.enabled_ = on;
-  pictureChanged = true;
+  needsRedraw = true;
   if (component.awake_) refresh(component);
 }
 
@@ -262,7 +262,7 @@ void Tree::remove(Component& component) {
   }
   dequeue(component);
   state().removed.push_back(&component);
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 void Tree::destroy(NodeData& top) {
@@ -293,29 +293,29 @@ void Tree::destroy(NodeData& top) {
       s.removed.push_back(component);
     }
     ++node->generation;
-    s.dead.push_back(node);
+    s.destroyedNodes.push_back(node);
   }
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
-void Tree::renew(NodeData& node) {
+void Tree::requeueUpdates(NodeData& node) {
   for (Component* component : node.components) {
     if (!component->awake_) continue;
     dequeue(*component);
     enqueue(*component);
   }
-  for (const auto& child : node.children) renew(*child.node);
+  for (const auto& child : node.children) requeueUpdates(*child.node);
 }
 
 void Tree::ready() {
-  auto& fresh = state().fresh;
-  for (size_t i = 0; i < fresh.size(); ++i) {
-    Component* component = fresh[i];
+  auto& notReady = state().notReady;
+  for (size_t i = 0; i < notReady.size(); ++i) {
+    Component* component = notReady[i];
     if (!component->running_ || component->ready_) continue;  // hidden again: ready() runs when it is shown
     component->ready_ = true;
     guarded("readying", component->type_->name, [&] { component->ready(); });
   }
-  fresh.clear();
+  notReady.clear();
 }
 
 void Tree::update(Order order) {
@@ -340,12 +340,12 @@ void Tree::free() {
   if (!s.removed.empty()) {
     const auto gone = [](const Component* component) { return component->removed_; };
     std::erase_if(s.late, gone);
-    std::erase_if(s.fresh, gone);
+    std::erase_if(s.notReady, gone);
     const auto removed = std::exchange(s.removed, {});
     for (const Component* component : removed) delete component;
   }
-  closeGaps();
-  for (NodeData* node : std::exchange(s.dead, {})) {
+  compactQueues();
+  for (NodeData* node : std::exchange(s.destroyedNodes, {})) {
     node->components.clear();
     node->children.clear();
     node->parent = nullptr;
@@ -357,14 +357,14 @@ void Tree::free() {
     node->alpha = 1;
     node->layer = node->raised = 0;
     node->upright = false;
-    node->seenAround.reset();
+    node->upsideDownAround.reset();
     node->shown = true;
     node->visible = node->inScene = node->dying = false;
-    s.spare.push_back(node);
+    s.unusedNodes.push_back(node);
   }
 }
 
-void Tree::away(bool on) {
+void Tree::setAway(bool on) {
   for (const auto& component : root().all<Component>(true))
     if (component) guarded("pausing", component->type_->name, [&] { component->onAway(on); });
 }
@@ -392,13 +392,13 @@ std::unordered_map<std::string, const ComponentType*>& names() {
 
 }  // namespace
 
-const ComponentType& named(ComponentType& type, std::string_view name) {
+const ComponentType& registerName(ComponentType& type, std::string_view name) {
   type.name = name;
   if (!names().emplace(name, &type).second) throw std::logic_error("component registered twice: " + type.name);
   return type;
 }
 
-const ComponentType* byName(std::string_view name) {
+const ComponentType* findType(std::string_view name) {
   const auto found = names().find(std::string(name));
   return found == names().end() ? nullptr : found->second;
 }

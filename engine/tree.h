@@ -8,9 +8,9 @@ struct NodeData;
 
 // Drawing order: first by layer, then by the object that has the layer, then by how far a part of it is raised.
 struct Depth {
-  int layer = 0, whole = 0, raised = 0;
+  int layer = 0, layerOwner = 0, raised = 0;
   auto operator<=>(const Depth&) const = default;
-  Depth of(const NodeData& child, int& wholes) const;  // wholes: number of objects with a layer so far
+  Depth of(const NodeData& child, int& layerOwners) const;  // layerOwners: number of objects with a layer so far
 };
 
 struct alignas(64) NodeData : NodeSlot {
@@ -26,7 +26,7 @@ struct alignas(64) NodeData : NodeSlot {
   bool shown = true, visible = false, inScene = false, dying = false;
   bool upright = false;
 
-  std::optional<Vec2> seenAround;
+  std::optional<Vec2> upsideDownAround;
   Vec2 shift;
   int layer = 0, raised = 0;
   uint32_t hash = 0;
@@ -40,32 +40,32 @@ struct alignas(64) NodeData : NodeSlot {
   Transform drawn() const { return Transform::of(position + shift, rotation, scale); }
 };
 
-inline Depth Depth::of(const NodeData& child, int& wholes) const {
-  Depth depth = child.layer ? Depth{child.layer, ++wholes} : *this;
+inline Depth Depth::of(const NodeData& child, int& layerOwners) const {
+  Depth depth = child.layer ? Depth{child.layer, ++layerOwners} : *this;
   depth.raised += child.raised;
   return depth;
 }
 
-// Where an object appears, for drawing and for touches. Its position may be different: see Node::seeAround.
-struct Sight {
+// Where an object appears, for drawing and for touches. Its position may be different: see Node::showUpsideDown.
+struct ViewTransform {
   Transform own, screen;  // from the object's units, and from screen units, to the units of the drawing
   bool upsideDown = false;
 
-  Sight of(const NodeData& child) const {
-    Sight sight = *this;
-    if (child.seenAround) sight.halfTurn(screen(*child.seenAround));
-    sight.own = sight.own * child.drawn();
-    if (child.upright && sight.upsideDown) sight.stand();
-    return sight;
+  ViewTransform of(const NodeData& child) const {
+    ViewTransform view = *this;
+    if (child.upsideDownAround) view.turnUpsideDown(screen(*child.upsideDownAround));
+    view.own = view.own * child.drawn();
+    if (child.upright && view.upsideDown) view.turnUpright();
+    return view;
   }
-  static Sight of(Node node);  // to screen units
+  static ViewTransform of(Node node);  // to screen units
 
  private:
-  void halfTurn(Vec2 middle) {
+  void turnUpsideDown(Vec2 middle) {
     for (Transform* t : {&own, &screen}) *t = {-t->a, -t->b, -t->c, -t->d, 2 * middle.x - t->tx, 2 * middle.y - t->ty};
     upsideDown = !upsideDown;
   }
-  void stand() {
+  void turnUpright() {
     own = {-own.a, -own.b, -own.c, -own.d, own.tx, own.ty};
     upsideDown = false;
   }
@@ -82,32 +82,32 @@ class Tree {
   static void remove(Component& component);
   static void enable(Component& component, bool on);
   static void setShown(NodeData& node, bool on);
-  static void follow(NodeData& node);
+  static void updateVisibility(NodeData& node);
   static void link(NodeData& node, NodeData* parent);
   static void unlink(NodeData& node);
   static uint32_t hashOf(std::string_view name);
-  static void renew(NodeData& node);  // as if newly created: its updates run last in their order
+  static void requeueUpdates(NodeData& node);  // as if newly created: its updates run last in their order
 
   // Parts of a tick.
   static void ready();
   static void update(Order order);
   static void lateUpdate();
   static void free();
-  static void away(bool on);
+  static void setAway(bool on);
 
   static void reset();  // for tests: destroys everything, including templates
 
  private:
-  static void setVisible(NodeData& node, bool on, std::vector<Component*>& told);
-  static void seen(Component& component, bool on);
+  static void setVisible(NodeData& node, bool on, std::vector<Component*>& changed);
+  static void notifyShown(Component& component, bool on);
   static void refresh(Component& component);
   static void enqueue(Component& component);  // at the end of its update queue
   static void dequeue(Component& component);
-  static void closeGaps();
+  static void compactQueues();
 };
 
 // True if the screen must be drawn again.
-inline bool pictureChanged = true;
+inline bool needsRedraw = true;
 
 // Runs one step. An exception is logged, and ends only this step.
 template <class F>

@@ -43,35 +43,35 @@ void Trigger::read(const Attributes& attributes) {
 
 void Trigger::awake() { triggers.push_back(this); }
 
-void contacts() {
+void reportContacts() {
   std::erase_if(triggers, [](const Ref<Trigger>& trigger) { return !trigger; });
   const auto active = [](const Ref<Trigger>& trigger) { return trigger && trigger->enabled() && trigger.node().visible(); };
   const auto listens = [&](const Ref<Trigger>& trigger) { return !trigger->meets.empty() && active(trigger); };
   if (std::ranges::none_of(triggers, listens)) return;
 
-  struct Met {
+  struct Candidate {
     Ref<Trigger> trigger;
     Box box;
   };
-  static std::vector<Met> met;  // static, so that these three keep their memory between ticks
-  static std::vector<Node> before;
+  static std::vector<Candidate> candidates;  // static, so that these three keep their memory between ticks
+  static std::vector<Node> previous;
   static std::vector<Ref<Trigger>> entered;
-  met.clear();
+  candidates.clear();
   for (const auto& trigger : triggers)
-    if (!trigger->tag.empty() && active(trigger)) met.push_back({trigger, boxOf(*trigger)});
+    if (!trigger->tag.empty() && active(trigger)) candidates.push_back({trigger, boxOf(*trigger)});
   const size_t count = triggers.size();  // triggers created meanwhile wait for the next tick
   for (size_t i = 0; i < count; ++i) {
     const Ref<Trigger> listener = triggers[i];
     if (!listener || !listens(listener)) continue;
     const Box box = boxOf(*listener);
-    before.clear();
-    std::swap(before, *listener->touching_);
+    previous.clear();
+    std::swap(previous, *listener->touching_);
     entered.clear();
-    for (const Met& other : met) {
+    for (const Candidate& other : candidates) {
       if (other.trigger == listener || !other.trigger || other.trigger->tag != listener->meets || !touch(box, other.box))
         continue;
       listener->touching_->push_back(other.trigger.node());
-      if (std::ranges::find(before, other.trigger.node()) == before.end()) entered.push_back(other.trigger);
+      if (std::ranges::find(previous, other.trigger.node()) == previous.end()) entered.push_back(other.trigger);
     }
     for (const auto& other : entered)
       if (listener && other && *listener->onEnter)

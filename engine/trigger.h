@@ -8,15 +8,15 @@ class Trigger : public Component {
   std::string tag;            // what it is for other triggers: "Monster"
   std::string meets;          // tag of the triggers that it reports; empty: none
 
-  Own<std::function<void(Trigger& other)>> onEnter;
+  NotCopied<std::function<void(Trigger& other)>> onEnter;
 
   void read(const Attributes& attributes) override;
   void awake() override;
   void onHide() override { touching_->clear(); }
 
  private:
-  friend void contacts();
-  Own<std::vector<Node>> touching_;
+  friend void reportContacts();
+  NotCopied<std::vector<Node>> touching_;
 };
 
-void contacts();  // for the loop: finds and reports new contacts
+void reportContacts();  // for the loop: finds and reports new contacts

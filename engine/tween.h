@@ -38,7 +38,7 @@ class Tween : public Component {
  private:
   void show();
 
-  Own<std::function<void()>> onEnd_;
+  NotCopied<std::function<void()>> onEnd_;
   float progress_ = 0, waited_ = 0;
   int direction_ = 1;
   bool paused_ = false;

@@ -5,19 +5,19 @@
 void Widget::resize(Vec2 size) {
   if (size_ == size) return;
   size_ = size;
-  pictureChanged = true;
+  needsRedraw = true;
   sizeChanged();
 }
 
 void Widget::setPivot(Vec2 pivot) {
   pivot_ = pivot;
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 void Widget::setColor(Color color) {
   if (color_ == color) return;
   color_ = color;
-  pictureChanged = true;
+  needsRedraw = true;
 }
 
 void Widget::read(const Attributes& attributes) {

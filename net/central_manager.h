@@ -23,7 +23,7 @@ class CentralManager : public Component {
   void handleTexts();
   void checkConnection(int channel);
   using Connectors = std::array<std::unique_ptr<KzConnector>, KzNetworkHelper::ports.size()>;
-  Own<Connectors> connectors_;
+  NotCopied<Connectors> connectors_;
 };
 
 namespace GameManager {

@@ -72,7 +72,7 @@ void KzConnector::Connect() {
   std::string ip = KzNetworkHelper::ip(channel_);
   if (const size_t interfaceStart = ip.find('%'); interfaceStart != ip.npos && !interface.empty())
     ip.replace(interfaceStart + 1, ip.npos, interface);
-  connection_.connect(ip, KzNetworkHelper::ports[size_t(channel_)], http::nameToProve(server));
+  connection_.connect(ip, KzNetworkHelper::ports[size_t(channel_)], http::certificateHost(server));
 }
 
 void KzConnector::SendMsg(std::string frame) { connection_.send(std::move(frame)); }

@@ -55,7 +55,7 @@ std::string textIn(sqlite3_stmt* row, int column) {
 
 // Renames the file, together with the changes that SQLite stores beside it. Returns the new name.
 fs::path keepAside(const fs::path& file) {
-  const fs::path kept = files::keepAside(file);
+  const fs::path kept = files::quarantine(file);
   if (fs::exists(file.string() + "-wal")) fs::rename(file.string() + "-wal", kept.string() + "-wal");
   fs::remove(file.string() + "-shm");
   return kept;
@@ -198,7 +198,7 @@ std::optional<Account> Accounts::load(const std::string& id) {
   if (!run.row()) return {};
   try {
     const std::string stored = run.text(0);
-    const auto text = unsealed(stored);
+    const auto text = verifyChecksum(stored);
     if (!text) throw std::runtime_error("its hash is wrong");
     return readAccount(id, *text);
   } catch (const std::runtime_error& error) {
@@ -214,7 +214,7 @@ bool Accounts::wasDamaged(const std::string& id) {
 }
 
 void Accounts::save(const Account& account) {
-  Run(*this, saveAccountSql, {account.id, account[Text::nickname], sealed(writeAccount(account))}).row();
+  Run(*this, saveAccountSql, {account.id, account[Text::nickname], withChecksum(writeAccount(account))}).row();
   updateScores(account);
 }
 

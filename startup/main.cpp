@@ -97,7 +97,7 @@ void bindInput() {
   Display::onKey = [](Display::Key key) {
     if (key == Display::Key::erase) Keyboard::erase();
     if (key == Display::Key::enter) Keyboard::submit();
-    if (key == Display::Key::paste) Keyboard::paste(platform::copiedText());
+    if (key == Display::Key::paste) Keyboard::paste(platform::clipboardText());
   };
   Keyboard::onFocus = [](Ref<TextInput> input) {
     if (!input) return Display::stopTyping();

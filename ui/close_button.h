@@ -8,7 +8,7 @@ class UICloseButton : public Button {
   Node CloseObject;  // by default, the object made from the template that contains the button
   SoundType soundType = SoundType::SE_ButtonClick;
   bool isTweenClose = true;
-  Own<std::function<void()>> closeAction;
+  NotCopied<std::function<void()>> closeAction;
 
   void click() override;
   void read(const Attributes& attributes) override;  // tween="no"

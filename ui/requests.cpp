@@ -17,7 +17,7 @@ namespace ProcessButton {
 namespace {
 
 void send(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
-  if (bShowIndicator) Touch::takeOnce();
+  if (bShowIndicator) Touch::ignoreDoubleTap();
   if (connections.SendPacket) connections.SendPacket(type, data, bShowIndicator);
   else logs::errorOnce("there is no connection for requests");
 }

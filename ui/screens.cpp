@@ -31,7 +31,7 @@ void ChangeUI(UI_STATE state) {
   if (!open) return SimpleMessageBox("PB_TEXT_NOTYETOPEN");
   const bool wasInBattle = inBattle();
   BeforeUIState = std::exchange(curUIState, state);
-  if (inBattle() != wasInBattle) Display::makeRoom();  // now, because it would take too long during a battle
+  if (inBattle() != wasInBattle) Display::clearTextures();  // now, because it would take too long during a battle
   if (!inLobby(BeforeUIState) || !inLobby(state)) closeWindows(Lasts::screen);
   if (inLobby(BeforeUIState) && !inLobby(state)) onLeavingLobby.run();
   (*open)();

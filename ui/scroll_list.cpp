@@ -34,7 +34,7 @@ void ScrollWrapper::Resize(int dataSize) {
   if (lines_.empty()) return;
   for (Line& line : lines_) fill(line, -1);
   RefreshAllItems();
-  view()->restrict(true);
+  view()->clampToEnds(true);
 }
 
 void ScrollWrapper::RefreshAllItems() {

@@ -7,7 +7,7 @@
 class ScrollWrapper : public Component {
  public:
   using OnItemRefresh = std::function<void(Node item, int dataIndex)>;
-  Own<OnItemRefresh> onItemRefresh, onItemClick;
+  NotCopied<OnItemRefresh> onItemRefresh, onItemClick;
   Vec2 cell{200, -200};  // the distance from one item to the next; with a negative y, lines go down
   int perLine = 1;
 

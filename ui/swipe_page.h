@@ -6,7 +6,7 @@ class UISwipePage : public Component {
  public:
   int maxPage = 1, curPage = 1;
   float pageWidth = 720, speed = 5;
-  Own<std::function<void()>> lastPage;  // called when the last page opens
+  NotCopied<std::function<void()>> lastPage;  // called when the last page opens
 
   // `dots` has a child "1", "2" ... for each page, and "PackSelect" to mark the open one. `arrows` has "ArrowLeft" and
   // "ArrowRight".

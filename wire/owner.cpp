@@ -25,7 +25,7 @@ std::string signedFor(std::string_view host, std::string_view secret) {
   std::string_view otherParts = secret.substr(first.size());
   do {
     const std::string combined = first + std::string(otherParts.substr(0, secretSize)), key = signature::publicKey(combined);
-    text += key + signature::of(host, combined);
+    text += key + signature::sign(host, combined);
     for (const std::string& known : {first, combined}) text += proofOf(Hash::of(known).text(), Hash::of(key).text(), host);
     otherParts.remove_prefix(std::min(otherParts.size(), secretSize));
   } while (!otherParts.empty());
@@ -44,7 +44,7 @@ std::vector<Owner> ownersIn(std::string_view text) {
   next(1);
   while (text.size() >= keySize + signatureSize + proofsSize && owners.size() < maxOwners) {
     const std::string_view key = next(keySize), signature = next(signatureSize), proofs = next(proofsSize);
-    if (!signature::fits(signature, host, key)) return {};
+    if (!signature::verify(signature, host, key)) return {};
     owners.push_back({std::string(host), Hash::of(key).text(), std::string(proofs)});
   }
   return owners;

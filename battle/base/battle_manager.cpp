@@ -34,7 +34,7 @@ void BattleManager::update() {
   TotalTime += Clock::delta();
   replay(TotalTime);
   if (SpecialSkillDragOnChaseObject)
-    SpecialSkillDragOnChaseObject.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);
+    SpecialSkillDragOnChaseObject.placeWorld(Touch::firstFinger().value_or(Vec2()) / unitsPerWorld);
   if (battle_type == battletype::pvp || battle_type == battletype::coop) showConnections();
 }
 

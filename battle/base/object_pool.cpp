@@ -94,7 +94,7 @@ Node ObjectPoolManager::acquire(std::string_view name, Node holder, int max) {
     std::rotate(std::ranges::find(pool, found), std::ranges::find(pool, found) + 1, pool.end());
     found->object.hide();
     found->object.moveTo(holder);
-    found->object.renew();
+    found->object.requeueUpdates();
   }
   found->restart();
   found->object.keepUpright();

@@ -106,7 +106,7 @@ void Character::cancelDrag() {
   clearMergeTarget();
   if (!isOnDrag) return OnPress(false);  // closes its info card, if that is open
   release();
-  Touch::release();
+  Touch::cancelAll();
 }
 
 // Shakes the die under the held one, if the two can't merge.
@@ -223,7 +223,8 @@ void Character::OnDropbyPressUp(Node drag) {
     dragged->SwitchCharacter(*this);
   } else if (isChabaky(dragged->kind())) {
     if (battle->live()) return requestMerge(tileindex, id, stargrade + 1, dragged->tileindex);
-    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().seen(), dragged->stargrade);
+    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().displayPosition(),
+                                                                     dragged->stargrade);
     AddStargrade(1, -1);
     starMade();
     dragged->DieCharacter(true);
@@ -248,7 +249,7 @@ void Character::ordinaryMerge(Character& dragged) {
     return Mastery_CombineAddSPCheck();
   }
   if (!BattleMode::current->lessonMerged(*this, next))
-    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().seen(), dragged.stargrade);
+    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().displayPosition(), dragged.stargrade);
   mergeInto(next, dragged);
   Mastery_CombineAddSPCheck();
 }

@@ -289,7 +289,7 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
   const Vec2 to = flight->to;
   const Node mark = battle->addfx_battle(to, "SA_indicater_a01");
   const Node shot = battle->addfx_battle({}, effectOf(skill.hit.diceID, C::SpecialSkill_projectile, "Projectile_Fire_a01"));
-  shot.placeSeen(from);
+  shot.setDisplayPosition(from);
   from = shot.world();
   const Hold clean([=] {
     mark.hide();

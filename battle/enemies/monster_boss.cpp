@@ -23,7 +23,7 @@ Routine BossHPIncreaseReaction(Node boss, bool isme) {
   monster->PrefabOnOff(monster->id(), false);
   ObjectPoolManager::instance->GetPrefabOverConsole("BossSelectEndFX", portrait);
   const Node trail = battle->addfx_battle({}, "BossTrail_a01");
-  trail.placeSeen(portrait);
+  trail.setDisplayPosition(portrait);
   const Vec2 from = trail.world();
   const Vec2 bend1 = from + Vec2{0, looks.range(-0.1f, 0.1f)}, bend2 = from + Vec2{-0.1f, 0};
   // False if bringAll() has already put the boss on its path.

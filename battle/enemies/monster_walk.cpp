@@ -92,7 +92,7 @@ Routine Monster::SpiritMove() {
   PrefabOnOff_Spreader(0, false);
   clearDebuffs();
   const Vec2 from = node().world();
-  node().placeSeen(battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world());
+  node().setDisplayPosition(battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world());
   const Vec2 to = node().world();
   node().placeWorld(from);
   const Vec2 bend1{0, looks.range(-0.05f, 0.05f)}, bend2{looks.range(-0.025f, 0.025f), 0};

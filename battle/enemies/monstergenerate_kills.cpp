@@ -8,7 +8,7 @@ Ref<Monster> monstergenerate::GetMonsterPrefab(bool isme) {
   auto& pool = isme ? myPool_ : theirPool_;
   for (const auto& monster : pool)
     if (monster && !monster->isfield && monster->hp <= 0 && !monster.node().shown()) {
-      monster.node().renew();
+      monster.node().requeueUpdates();
       return monster;
     }
   const auto pools = ObjectPoolManager::instance;

@@ -146,7 +146,7 @@ void BattleFrame::dragSkill(int slot) {
     return;
   endDrag(slot);
   onbutton(true, Button::deck_character_levelup, slot, true, true);
-  Touch::release();
+  Touch::cancelAll();
 }
 
 void BattleFrame::endDrag(int slot) {

@@ -17,11 +17,11 @@ void BattleFrame::swapBoards(bool swapped) {
   std::optional<Vec2> middle;
   if (swapped) middle = (my_player_me.node().position() + my_player_you.node().position()) * 0.5f;
   for (const auto& part : screen().all<OnField>(true))
-    part.node().seeAround(middle ? std::optional(*middle + Vec2{0, part->lift}) : middle);
+    part.node().showUpsideDown(middle ? std::optional(*middle + Vec2{0, part->lift}) : middle);
   const auto pool = ObjectPoolManager::instance;
   for (const Node objects :
        {pool->PlayerMonsterPoolObject.parent(), pool->MissilePoolObject, pool->PoolObject, pool->PoolObjectBack})
-    objects.seeAround(middle);
+    objects.showUpsideDown(middle);
   for (const auto& board : {my_player_me, my_player_you})
     for (const auto& die : board ? board->dice() : std::vector<Ref<Character>>())
       die->actionbuffCheck(false);  // redraws the arrows to its neighbours

@@ -35,7 +35,8 @@ Routine BattleFrame::startRageMode() {
   constexpr float time = 2;
   monstergenerate::instance->isRageMode = true;
   SoundManager::Play(SoundType::SE_Siren);
-  const Node warning = ObjectPoolManager::instance->GetPrefabOverConsole("Warning", getcombattileobj(true, 7).seen());
+  const Node warning =
+      ObjectPoolManager::instance->GetPrefabOverConsole("Warning", getcombattileobj(true, 7).displayPosition());
   const Hold over([warning] { warning.hide(); });
   co_await Seconds(time);
 }

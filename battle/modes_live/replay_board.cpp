@@ -84,8 +84,8 @@ void merge(const Action& action) {
     return die->starMade();
   }
   Character& dragged = *dieOn(from);
-  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(action.side.isme, die->id, dragged.node().seen(),
-                                                                   dragged.stargrade);
+  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(action.side.isme, die->id,
+                                                                   dragged.node().displayPosition(), dragged.stargrade);
   die->become(kind, stars, dragged, stream, seed);
 }
 

@@ -272,7 +272,7 @@ void tutorial::explainRunes(Battle_single& battle) {
 // A dragged skill follows the finger even while the battle is paused. After some seconds, the lesson continues without it.
 void tutorial::updatePaused() {
   if (const Node marker = BattleManager::instance->SpecialSkillDragOnChaseObject)
-    marker.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);
+    marker.placeWorld(Touch::firstFinger().value_or(Vec2()) / unitsPerWorld);
   if (isFirstBattle() && step() == Charecter_BonusAttack_Shot && secondsSinceEvent() > lessonTimeout) {
     continueAfterSkill();
     restartTimer();

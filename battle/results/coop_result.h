@@ -13,7 +13,7 @@ class CoopResult : public Component {
   // `room` tells the server which battle it was: "False#" with a computer partner, otherwise "True#" and the room.
   static Ref<CoopResult> open(const player& me, const player& partner, int stages, std::string_view room, bool isTutorial);
   static fight::Result makeReport(const player& partner, int stages, std::string_view room);
-  Own<std::function<void()>> onLeave;
+  NotCopied<std::function<void()>> onLeave;
   void claim();  // asks the server for the keys, when the player leaves
 
   int checkCount = 0;  // extra tickets that the player wants to spend

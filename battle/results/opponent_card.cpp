@@ -36,7 +36,7 @@ void compare(Node gauges, float mine, float theirs) {
 // Calls close() at the next touch.
 Routine closeOnTouch(std::function<void()> close) {
   co_await NextTick();
-  co_await Until(Touch::began);
+  co_await Until(Touch::beganThisTick);
   close();
 }
 

@@ -22,7 +22,7 @@ Node missilemanager::acquire(std::string_view prefab, int index, auto matches) {
   for (const Node object : missiles_)
     if (const auto missile = object.get<Missile>();
         missile && !missile->isLife && missile->IndexId == index && matches(*missile)) {
-      object.renew();
+      object.requeueUpdates();
       return object;
     }
   if (prefab.size() < 2 || prefab == "None") return {};

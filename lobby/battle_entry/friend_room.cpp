@@ -38,7 +38,7 @@ Routine clearAfterMessage(Ref<TextInput> input) {
 void openJoin(int type) {
   openWindow(FriendMatchingObj, entryWindow("JoinRoom", type), cancelFriendMatch);
   const auto input = FriendMatchingObj.find("Input").get<TextInput>();
-  onClick(FriendMatchingObj.find("BtnCopy"), [input] { input->set(platform::copiedText()); });
+  onClick(FriendMatchingObj.find("BtnCopy"), [input] { input->set(platform::clipboardText()); });
   onClick(FriendMatchingObj.find("Withfriend"), [input] {
     if (!readInt(input->value())) return SimpleMessageBox("UI_Room_JoinDesc");
     askForBattle(Command::pt_JoinFriendRoom, input->value());

@@ -193,7 +193,7 @@ void choicedice_collect_usedice(int key) {
   for (int i = 0; i < int(deck.size()); ++i) {
     wobble(deck[size_t(i)].find("Character"), true);
     onSilentClick(deck[size_t(i)], [=] {
-      Touch::takeOnce();
+      Touch::ignoreDoubleTap();
       for (const Node place : deck) {  // no further change until the answer has come
         wobble(place.find("Character"), false);
         place.get<TouchArea>()->clicks.clear();

@@ -139,7 +139,7 @@ void scrollToNextGift() {
   const auto next = std::ranges::find_if_not(gifts, &Gift::claimed);
   const auto view = DailyChargeobj.find("NormalScroll").get<ScrollView>();
   const float height = DailyChargeobj.find("NormalScroll/Grid").get<Grid>()->cell.y * float(next - gifts.begin());
-  if (height > 0) view->springTo({0, std::min(height, view->room().y)}, 7);
+  if (height > 0) view->springTo({0, std::min(height, view->scrollRange().y)}, 7);
 }
 
 void getChargeInfo() { sendtotalpacket(Totalpacket_type::getChargeInfo); }

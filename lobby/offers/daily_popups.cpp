@@ -21,7 +21,7 @@ PerLogin<size_t> triedCount;               // number of popups that have had the
 PerLogin<std::optional<bool>> isNewcomer;  // as of the login: a player who has just risen in class sees no offers
 
 void openNext() {
-  if (curUIState != UI_STATE::lobby || popupsWait() || GameManager::isCounting() || lobbyIsCovered() || Touch::first())
+  if (curUIState != UI_STATE::lobby || popupsWait() || GameManager::isCounting() || lobbyIsCovered() || Touch::firstFinger())
     return;
   auto popups = DailyPopups::all();
   std::ranges::stable_sort(popups, {}, &DailyPopup::order);

@@ -76,7 +76,7 @@ bool isInside(Node node, Node ancestor) {
 
 // True if a window has opened over the button.
 bool isCovered(Node button) {
-  const auto top = Touch::at(button.world() * unitsPerWorld);
+  const auto top = Touch::areaAt(button.world() * unitsPerWorld);
   return top && !isInside(top.node(), button);
 }
 

@@ -119,7 +119,7 @@ class ActMap : public Component {
  public:
   void ready() override {
     fitToScreen();
-    view()->follow(page().find("LobbyMenu/ScrollBar").get<Slider>());
+    view()->linkScrollBar(page().find("LobbyMenu/ScrollBar").get<Slider>());
     UpdateUserTrophyRewardScroll();
     if (isNewActPending) darken();
   }

@@ -12,7 +12,7 @@ class TouchRings : public Component {
   void update() override {
     using enum UI_STATE;
     constexpr std::array modesWithoutRings{battle_single, battle_pvp, battle_coop, battle_totalwar, battle_randomtotalwar};
-    const auto touch = Touch::began() ? Touch::first() : std::nullopt;
+    const auto touch = Touch::beganThisTick() ? Touch::firstFinger() : std::nullopt;
     if (!touch) return;
     tappedPlace = *touch / unitsPerWorld;
     if (std::ranges::count(modesWithoutRings, curUIState) > 0) return;

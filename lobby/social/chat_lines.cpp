@@ -83,7 +83,7 @@ void drawLine(Node item, int index) {
             std::string(fields[Field::content]));
 }
 
-bool isNearEnd(Ref<ScrollView> view) { return view->room().y < 1 || view->share() > 0.7f; }
+bool isNearEnd(Ref<ScrollView> view) { return view->scrollRange().y < 1 || view->share() > 0.7f; }
 
 // Shows a button that jumps to the newest line, unless that line is near.
 void updateEndButton(Ref<ScrollView> view) { ChatObj.show("GoDown", !isNearEnd(view)); }

@@ -25,8 +25,8 @@ struct StoreBanners : Component {
 
   void update() override {
     const auto pages = node().find("Scroll").get<UISwipePage>();
-    const auto finger = Touch::first();
-    const bool isTouched = finger && Touch::at(*finger).node().getAbove<UISwipePage>() == pages;
+    const auto finger = Touch::firstFinger();
+    const bool isTouched = finger && Touch::areaAt(*finger).node().getAbove<UISwipePage>() == pages;
     waited = isTouched ? 0 : waited + Clock::tickSeconds;
     if (waited >= 6) {
       waited = 0;

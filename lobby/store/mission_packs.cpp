@@ -136,7 +136,7 @@ void drawMissionPack(Node place, int product, Scroll scroll) {
   const auto view = place.find("GrowScrollView").get<ScrollView>();
   view->reset();
   if (pack.bought() > 0 && claimedCount >= 5)
-    view->springTo({0, std::min(claimedCount * grid.get<Grid>()->cell.y, view->room().y)}, 7);
+    view->springTo({0, std::min(claimedCount * grid.get<Grid>()->cell.y, view->scrollRange().y)}, 7);
 }
 
 int claimableMissions(int product) {

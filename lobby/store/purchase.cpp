@@ -16,7 +16,7 @@ namespace {
 Window sheet{Lasts::screen};
 
 // The payment sheet for desktops, where no real money is paid. Closing it cancels the payment.
-void openSheet(const shop::Product& product, shop::Paid answer) {
+void openSheet(const shop::Product& product, shop::OnPaid answer) {
   openWindow(sheet, "DiceShop/Payment", [answer] { answer(shop::Outcome::canceled); });
   sheet.text("Name", product.name);
   sheet.text("Price", product.price);
@@ -75,7 +75,7 @@ bool isDeliveryPending(int product) {
   });
 }
 
-const bool setsSheet = (shop::sheet = openSheet, true);
+const bool setsSheet = (shop::paymentSheet = openSheet, true);
 const LobbyPage unsettled{UI_STATE::lobby, {.built = [](Node) { sendReceipts(); }}};
 const GameManager::Records everyMinute{{wire::BT_::setDateTimeDiff, [](const GameManager::Record&) { sendReceipts(); }}};
 const GameManager::Replies replies{{PACKETTYPE::PT_buyitem, handleReply}};

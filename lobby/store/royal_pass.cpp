@@ -64,7 +64,7 @@ const ProductWindows window{[](int product) {
 
 // The gift can be claimed once the player has scrolled to the end of the note.
 Routine CheckNoticeAllRead(Ref<ScrollView> note) {
-  co_await Until([=] { return !note || note->room().y < 1 || note->share() >= 0.8f; });
+  co_await Until([=] { return !note || note->scrollRange().y < 1 || note->share() >= 0.8f; });
   RoyalPassNoticePopup.find("Present/Obtain/Cover").hide();
 }
 

@@ -62,8 +62,8 @@ TEST_F(Templates, PicturesFitPhoneTextureLimit) {
   constexpr int largest = 4096;  // supported by most phones
   EXPECT_LE(std::max(Pages::width, Pages::height), largest);
   for (const std::string& name : Atlases::names("", "")) {
-    const auto& kept = Atlases::find("", name)->kept;
-    EXPECT_LE(std::max(kept.width, kept.height) + 2, largest) << name;
+    const auto& visibleBox = Atlases::find("", name)->visibleBox;
+    EXPECT_LE(std::max(visibleBox.width, visibleBox.height) + 2, largest) << name;
   }
 }
 

@@ -34,7 +34,7 @@ TEST_F(AtlasTest, SpritesKeepPixelsSizeAndSlices) {
   ASSERT_TRUE(fire);
   EXPECT_EQ(fire->size(), (Vec2{4, 3}));
   EXPECT_EQ(fire->slices, (Slices{1, 2, 3, 4}));
-  EXPECT_EQ(fire->kept.x, 2);
+  EXPECT_EQ(fire->visibleBox.x, 2);
   const Pixels pixels = fire->unpack();
   EXPECT_EQ(pixels.data, std::vector<uint32_t>(3 * 4, 0x80800000));
   EXPECT_TRUE(Atlases::find("UIDice", "empty")->unpack().data.empty());

@@ -149,7 +149,7 @@ TEST_F(DrawingTest, HigherLayersAndLaterObjectsAreOnTop) {
   window.setLayer(0);
   look();
   EXPECT_NEAR(at(0, 0).r, 128, 1);
-  above->addLight(true);
+  above->setAdditive(true);
   below->setColor(Color(100, 0, 0));
   look();
   EXPECT_NEAR(at(0, 0).r, 228, 1);
@@ -230,13 +230,13 @@ TEST_F(DrawingTest, SettingTextOverridesLabelKey) {
   const auto title = label(""), name = label("");
   title->setKey("UI_Quest");
   name->setKey("UI_Quest");
-  Label::setTexts([](std::string_view key) { return key == "UI_Quest" ? "Quests" : ""; });
+  Label::setTextSource([](std::string_view key) { return key == "UI_Quest" ? "Quests" : ""; });
   EXPECT_EQ(title->text(), "Quests");
   name->setText("Mint");
-  Label::setTexts([](std::string_view) { return "퀘스트"; });
+  Label::setTextSource([](std::string_view) { return "퀘스트"; });
   EXPECT_EQ(title->node().textOf(), "퀘스트");
   EXPECT_EQ(name->text(), "Mint");
-  Label::setTexts({});
+  Label::setTextSource({});
 }
 
 TEST_F(DrawingTest, FailedLoadKeepsOldTexture) {
@@ -262,9 +262,9 @@ TEST_F(DrawingTest, ReloadingSamePictureChangesNothing) {
   for (int round = 0; round < 2; ++round)
     for (const auto& load : loads)
       for (const bool isNew : {true, false}) {
-        pictureChanged = false;
+        needsRedraw = false;
         EXPECT_TRUE(load());
-        EXPECT_EQ(pictureChanged, isNew);
+        EXPECT_EQ(needsRedraw, isNew);
       }
 }
 
@@ -286,7 +286,7 @@ TEST_F(DrawingTest, RedrawsOnlyWhenSomethingVisibleChanges) {
       event.window.event = uint8_t(id);
       SDL_PushEvent(&event);
     }
-    Display::events();
+    Display::handleEvents();
   };
   const Node seen = sprite("flag", {}, {40, 40})->node(), beside = sprite("flag", {900, 0}, {40, 40})->node();
   EXPECT_TRUE(isDrawn());
@@ -305,14 +305,14 @@ TEST_F(DrawingTest, RedrawsOnlyWhenSomethingVisibleChanges) {
   EXPECT_TRUE(isDrawn());
   SDL_Event asleep{SDL_APP_DIDENTERBACKGROUND}, awake{SDL_APP_WILLENTERFOREGROUND};
   for (SDL_Event* event : {&asleep, &awake}) SDL_PushEvent(event);
-  Display::events();
+  Display::handleEvents();
   EXPECT_TRUE(isDrawn()) << "a phone app must draw again when it returns to the foreground";
   seen.place({0, 30});
   look();
   EXPECT_TRUE(isDrawn()) << "a screenshot must not count as a drawn frame";
-  Display::makeRoom();
+  Display::clearTextures();
   beside.place({900, 20});
-  EXPECT_TRUE(isDrawn()) << "after makeRoom() another picture may be in the same place of the texture";
+  EXPECT_TRUE(isDrawn()) << "after clearTextures() another picture may be in the same place of the texture";
 }
 
 TEST_F(DrawingTest, LinesUseWorldCoordinates) {
@@ -375,7 +375,7 @@ TEST_F(DrawingTest, ReportsTouchesKeysAndText) {
   escape.key.keysym.sym = SDLK_ESCAPE;
   SDL_strlcpy(typed.text.text, "불", sizeof typed.text.text);
   for (SDL_Event* event : {&click, &release, &touch, &escape, &typed}) SDL_PushEvent(event);
-  EXPECT_TRUE(Display::events());
+  EXPECT_TRUE(Display::handleEvents());
   EXPECT_EQ(told, "mouse 0,600 up finger 360,0 back 불");
 
   SDL_Window* window = SDL_GetWindowFromID(1);
@@ -387,14 +387,14 @@ TEST_F(DrawingTest, ReportsTouchesKeysAndText) {
     click.button.x = x, click.button.y = 450;
     SDL_PushEvent(&click);
   }
-  EXPECT_TRUE(Display::events());
+  EXPECT_TRUE(Display::handleEvents());
   EXPECT_EQ(told, "mouse 0,0 ");
   SDL_SetWindowSize(window, 720, 1280);
 
   SDL_Event quit{SDL_QUIT};
   SDL_PushEvent(&quit);
-  Display::run();     // returns at once
-  Display::events();  // handles events that are queued behind the quit event
+  Display::run();           // returns at once
+  Display::handleEvents();  // handles events that are queued behind the quit event
   Display::onTouchDown = {};
   Display::onTouchUp = {};
   Display::onBack = {};

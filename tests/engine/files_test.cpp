@@ -48,7 +48,7 @@ TEST(Files, EveryDamagedFileIsKeptAside) {
   files::Path path = emptyFolder() / "preferences";
   for (const char* content : {"first", "second", "third"}) {
     files::write(path, content);
-    EXPECT_EQ(files::read(files::keepAside(path)), content);
+    EXPECT_EQ(files::read(files::quarantine(path)), content);
   }
   logs::setSink(before);
   EXPECT_EQ(filesIn(path.parent_path()), 3u);

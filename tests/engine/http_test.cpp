@@ -133,7 +133,7 @@ TEST(Http, FindsHostNameToVerify) {
                {"http://play.test:8800", ""},
                {"play.test:8800", ""},
                {"", ""}};
-  for (const auto& [address, name] : cases) EXPECT_EQ(http::nameToProve(address), name) << address;
+  for (const auto& [address, name] : cases) EXPECT_EQ(http::certificateHost(address), name) << address;
 }
 
 TEST(Http, DistinguishesNoConnectionFromErrorStatus) {

@@ -148,7 +148,7 @@ TEST_F(Platform, VideoAdsReportTheirEvents) {
 }
 
 TEST_F(Platform, PaymentFailsWithoutStoredReceipt) {
-  shop::sheet = {};
+  shop::paymentSheet = {};
   const auto pay = [] {
     std::optional<shop::Outcome> heard;
     shop::pay("Mira", {.id = "2"}, [&](shop::Outcome outcome) { heard = outcome; });

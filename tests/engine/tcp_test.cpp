@@ -13,25 +13,25 @@ struct Tcp : testing::Test {
   asio::io_context context;
   asio::ip::tcp::acceptor server{context, {asio::ip::address_v4::loopback(), 0}};
   int port = server.local_endpoint().port();
-  std::string heard;  // events in the order in which they happened
+  std::string events;  // events in the order in which they happened
   tcp::Connection connection;
 
   void SetUp() override {
-    connection.onConnected = [&] { heard += "connected "; };
-    connection.onClosed = [&] { heard += "closed "; };
+    connection.onConnected = [&] { events += "connected "; };
+    connection.onClosed = [&] { events += "closed "; };
     connection.onError = [&](const std::error_code& error) {
-      heard += error == std::errc::not_connected ? "not connected " : "error ";
+      events += error == std::errc::not_connected ? "not connected " : "error ";
     };
-    connection.onData = [&](std::string_view bytes) { heard += bytes; };
+    connection.onData = [&](std::string_view bytes) { events += bytes; };
   }
 
   void expect(const std::string& text) {
-    for (int i = 0; i < 2000 && heard.size() < text.size(); ++i) {
+    for (int i = 0; i < 2000 && events.size() < text.size(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       tcp::pump();
     }
-    EXPECT_EQ(heard, text);
-    heard.clear();
+    EXPECT_EQ(events, text);
+    events.clear();
   }
 };
 
@@ -83,7 +83,7 @@ TEST_F(Tcp, NoCallbacksAfterClosing) {
   asio::read(peer, asio::buffer(&byte, 1), end);
   EXPECT_EQ(end, asio::error::eof);
   tcp::pump();
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(events, "");
 }
 
 TEST_F(Tcp, HandlerErrorDoesNotBreakConnection) {

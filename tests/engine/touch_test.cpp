@@ -11,7 +11,7 @@
 namespace {
 
 struct TouchTest : testing::Test {
-  std::vector<std::string> heard;
+  std::vector<std::string> events;
   void TearDown() override { Loop::reset(); }
 
   Ref<Button> button(std::string name, Node parent = root(), Vec2 at = {}, Vec2 size = {100, 60}) {
@@ -19,8 +19,8 @@ struct TouchTest : testing::Test {
     node.place(at);
     const auto button = node.add<Button>();
     button->size = size;
-    button->onPress = [this, name](bool down) { heard.push_back(name + (down ? " down" : " up")); };
-    button->clicks.add([this, name] { heard.push_back(name); });
+    button->onPress = [this, name](bool down) { events.push_back(name + (down ? " down" : " up")); };
+    button->clicks.add([this, name] { events.push_back(name); });
     return button;
   }
   void tick(int count = 1) {
@@ -43,67 +43,67 @@ struct TouchTest : testing::Test {
   }
 };
 
-using Heard = std::vector<std::string>;
+using Events = std::vector<std::string>;
 
 TEST_F(TouchTest, TouchesUseVisiblePosition) {
   const Node board = create("board");
   board.place({0, 100});
   const auto die = button("die", board, {50, 0}, {20, 20});
   die->moves = true;
-  board.seeAround(Vec2{0, 0});
-  EXPECT_EQ(die.node().seen() * unitsPerWorld, (Vec2{-50, -100}));
+  board.showUpsideDown(Vec2{0, 0});
+  EXPECT_EQ(die.node().displayPosition() * unitsPerWorld, (Vec2{-50, -100}));
   swipe({-50, -100}, {-90, -130});  // the finger drags the die
-  EXPECT_EQ(die.node().seen() * unitsPerWorld, (Vec2{-90, -130}));
+  EXPECT_EQ(die.node().displayPosition() * unitsPerWorld, (Vec2{-90, -130}));
   EXPECT_EQ(die.node().position(), (Vec2{90, 30}));
   const Node star = create("star", die.node());
   star.place({0, 10});
   die.node().keepUpright();
-  EXPECT_EQ(star.seen() * unitsPerWorld, (Vec2{-90, -120}));  // still above the die on the screen
+  EXPECT_EQ(star.displayPosition() * unitsPerWorld, (Vec2{-90, -120}));  // still above the die on the screen
 }
 
 TEST_F(TouchTest, TopmostAreaReceivesTouches) {
   button("below");
   const auto above = button("above");
   tap({10, 10});
-  EXPECT_EQ(heard, (Heard{"above down", "above up", "above"}));
+  EXPECT_EQ(events, (Events{"above down", "above up", "above"}));
   above->passes = true;  // lets touches through to the button below
-  heard.clear();
+  events.clear();
   tap({10, 10});
-  EXPECT_EQ(heard, (Heard{"above down", "below down", "above up", "below up", "above", "below"}));
+  EXPECT_EQ(events, (Events{"above down", "below down", "above up", "below up", "above", "below"}));
   above.node().parent().find("below").setLayer(5);
-  heard.clear();
+  events.clear();
   tap({10, 10});
-  EXPECT_EQ(heard, (Heard{"below down", "below up", "below"}));
+  EXPECT_EQ(events, (Events{"below down", "below up", "below"}));
 }
 
 TEST_F(TouchTest, ClickCanDestroyItsButton) {
   const auto close = button("close");
   close->clicks.add([&] {
     destroy(close.node());
-    heard.push_back("closed");
+    events.push_back("closed");
   });
-  close->clicks.add([&] { heard.push_back("and the rest of the list"); });
+  close->clicks.add([&] { events.push_back("and the rest of the list"); });
   tap({});
-  EXPECT_EQ(heard.back(), "and the rest of the list");
-  heard.clear();
+  EXPECT_EQ(events.back(), "and the rest of the list");
+  events.clear();
   tap({});
-  EXPECT_TRUE(heard.empty());
+  EXPECT_TRUE(events.empty());
 }
 
 TEST_F(TouchTest, TakeOnceIgnoresDoubleTap) {
   button("counts");
   const auto asks = button("asks", root(), {200, 0});
-  asks->clicks.add(Touch::takeOnce);
+  asks->clicks.add(Touch::ignoreDoubleTap);
   const auto taps = [&](Vec2 at) {
-    heard.clear();
+    events.clear();
     tap(at, 5);
     tap(at);
-    return std::ranges::count_if(heard, [](const std::string& one) { return one.find(' ') == one.npos; });
+    return std::ranges::count_if(events, [](const std::string& one) { return one.find(' ') == one.npos; });
   };
   EXPECT_EQ(taps({}), 2);
   EXPECT_EQ(taps({200, 0}), 1);
   tap({});
-  EXPECT_EQ(heard.back(), "counts") << "other buttons react at once";
+  EXPECT_EQ(events.back(), "counts") << "other buttons react at once";
   EXPECT_EQ(taps({200, 0}), 1) << "later taps count again";
 
   const auto covers = button("covers");
@@ -113,10 +113,10 @@ TEST_F(TouchTest, TakeOnceIgnoresDoubleTap) {
 
 TEST_F(TouchTest, WaryButtonIgnoresAccidentalTaps) {
   const auto buy = button("buy");
-  buy->wary = TouchArea::Wary::ofItsPlace;
+  buy->wary = TouchArea::Wary::place;
   const auto opens = button("opens");
   opens->clicks.add([&] { opens.node().hide(); });
-  const auto bought = [&] { return std::ranges::count(heard, "buy"); };
+  const auto bought = [&] { return std::ranges::count(events, "buy"); };
   for (int i = 0; i < 5; ++i) tap({}, 20);  // three taps a second
   EXPECT_EQ(bought(), 0);
   tick(20);
@@ -126,12 +126,12 @@ TEST_F(TouchTest, WaryButtonIgnoresAccidentalTaps) {
   EXPECT_EQ(bought(), 6) << "after the first accepted tap, fast taps count";
 
   tick(40);
-  for (const auto& [wary, first] : {std::pair(TouchArea::Wary::ofItsPlace, 1), {TouchArea::Wary::ofAnyTap, 0}}) {
-    heard.clear();
+  for (const auto& [wary, first] : {std::pair(TouchArea::Wary::place, 1), {TouchArea::Wary::any, 0}}) {
+    events.clear();
     buy->wary = wary;
     tap({300, 0}, 20);
     tap({}, 20);
-    EXPECT_EQ(bought(), first) << "with ofAnyTap, a tap must not count shortly after a tap elsewhere";
+    EXPECT_EQ(bought(), first) << "with Wary::any, a tap must not count shortly after a tap elsewhere";
     tap({}, 40);
     EXPECT_EQ(bought(), first + 1) << "a tap must count after more than half a second";
   }
@@ -140,19 +140,19 @@ TEST_F(TouchTest, WaryButtonIgnoresAccidentalTaps) {
 TEST_F(TouchTest, DragDoesNotClick) {
   const auto die = button("die");
   die->moves = true;
-  die->onDragEnd = [&] { heard.push_back("dropped"); };
+  die->onDragEnd = [&] { events.push_back("dropped"); };
   swipe({}, {200, 50});
-  EXPECT_EQ(heard, (Heard{"die down", "die up", "dropped"}));
+  EXPECT_EQ(events, (Events{"die down", "die up", "dropped"}));
   EXPECT_EQ(die.node().position(), (Vec2{200, 50}));
-  heard.clear();
+  events.clear();
   Touch::down(1, {200, 50});
   Touch::move(1, {300, 50});
   tick();
-  Touch::release();
-  EXPECT_EQ(heard, (Heard{"die down", "die up", "dropped"}));
+  Touch::cancelAll();
+  EXPECT_EQ(events, (Events{"die down", "die up", "dropped"}));
   Touch::up(1);
   tick();
-  EXPECT_EQ(heard.size(), 3u);
+  EXPECT_EQ(events.size(), 3u);
 }
 
 // Some lists are cleared and refilled with fewer rows while they are scrolled to their end.
@@ -198,21 +198,21 @@ TEST_F(TouchTest, ScrollViewSwipesGlidesAndSpringsBack) {
   grid->reposition();
   const auto view = list.add<ScrollView>();
   const auto glow = create("glow", rows.child(0)).add<Sprite>();
-  glow->addLight(true);
+  glow->setAdditive(true);
   glow->resize({600, 600});
-  EXPECT_EQ(view->room(), (Vec2{0, 700})) << "light effects must not enlarge the scroll range";
+  EXPECT_EQ(view->scrollRange(), (Vec2{0, 700})) << "light effects must not enlarge the scroll range";
 
-  rows.child(0).get<Button>()->clicks.add([&] { heard.push_back("clicked"); });
+  rows.child(0).get<Button>()->clicks.add([&] { events.push_back("clicked"); });
   swipe({0, 100}, {0, 140}, 4);
   EXPECT_GE(view->offset().y, 40);
   tick(200);
-  EXPECT_TRUE(heard.empty());
+  EXPECT_TRUE(events.empty());
   for (const auto& [row, offset] : {std::pair(5, 400), {0, 0}, {9, 700}}) {
     view->showInMiddle(rows.child(row), true);
     EXPECT_EQ(view->offset(), (Vec2{0, float(offset)})) << "must stop at the ends of the list";
   }
-  EXPECT_EQ(Touch::at({0, 100}).node(), rows.child(7));
-  EXPECT_FALSE(Touch::at({0, 180})) << "clipped parts must not receive touches";
+  EXPECT_EQ(Touch::areaAt({0, 100}).node(), rows.child(7));
+  EXPECT_FALSE(Touch::areaAt({0, 180})) << "clipped parts must not receive touches";
   swipe({0, 0}, {0, 100}, 2);
   tick(300);
   EXPECT_LE(view->offset().y, 700);

@@ -142,11 +142,11 @@ TEST_F(TreeTest, GrowingShakeEndsAbruptly) {
   for (int tick = 0; tick < 60; ++tick) {
     run(1);
     float& most = hardest[size_t(tick / 20)];
-    most = std::max(most, distance(box.seen(), box.world()) * unitsPerWorld);
+    most = std::max(most, distance(box.displayPosition(), box.world()) * unitsPerWorld);
   }
   EXPECT_LT(hardest[0] * 2, hardest[1]);
   EXPECT_GT(hardest[2], shake->strength * 0.9f);
-  EXPECT_EQ(box.seen(), box.world());
+  EXPECT_EQ(box.displayPosition(), box.world());
 }
 
 TEST_F(TreeTest, TriggersReportEachEntryOnce) {

@@ -42,7 +42,7 @@ TEST_F(LocalBattleTest, DraggingAndTappingGiveFeedbackAtOnce) {
   EXPECT_TRUE(isPlaying("Buttion03")) << "not enough SP";
 
   for (const Node slot : Battle_single::instance->getcombatdeckobj(true))
-    EXPECT_EQ(Touch::at(slot.world() * unitsPerWorld).node(), slot) << "nothing may cover the deck";
+    EXPECT_EQ(Touch::areaAt(slot.world() * unitsPerWorld).node(), slot) << "nothing may cover the deck";
 }
 
 }  // namespace

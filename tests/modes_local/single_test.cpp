@@ -80,7 +80,7 @@ TEST_F(Duel, DamageBarPartsCanBeTapped) {
   runUntil([] { return false; }, 1);
   const Node gauge = ProcessButton::DamageMeterPopUp.find("Player/DetailInfo/UserInfo/Guage").child(0);
   for (const auto& [x, bar] : {std::pair(-120.f, "Normal"), {0.f, "Runes"}, {160.f, "Runes"}})
-    EXPECT_EQ(Touch::at(gauge.transform()({x, 0})).node(), gauge.find(bar)) << x;
+    EXPECT_EQ(Touch::areaAt(gauge.transform()({x, 0})).node(), gauge.find(bar)) << x;
 }
 
 TEST_F(Duel, EndsOnceForSeveralReasonsInTheSameTick) {

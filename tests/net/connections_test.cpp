@@ -77,12 +77,12 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   run(12);
   EXPECT_TRUE(runUntil([] { return (*pingcount)[chat] + (*pingcount)[match] <= 2; })) << "pings must be answered";
 
-  Loop::away(true);
+  Loop::setAway(true);
   run(1);
   EXPECT_FALSE(instance->connector(chat).isConnected())
       << "must close in the background, so that friends see the player as away";
   EXPECT_TRUE(instance->connector(match).isConnected());
-  Loop::away(false);
+  Loop::setAway(false);
   EXPECT_TRUE(runUntil(connected));
 
   const std::string address = server->address();

@@ -152,7 +152,7 @@ TEST_F(Requests, BanClosesGame) {
   post(PACKETTYPE::PT_checktime, "1");
   popup().find("BtnClose").get<TouchArea>()->click();
   Display::draw();  // shows the last frame
-  EXPECT_FALSE(Display::events());
+  EXPECT_FALSE(Display::handleEvents());
   Display::close();
 }
 
@@ -308,7 +308,7 @@ TEST_F(Requests, NewestAnswerWins) {
                           count);
   };
   network::deliver = [](const std::string&, const std::string& form) {
-    return network::Delivery{.late = form.find("late") == form.npos ? 0 : 500};
+    return network::Delivery{.delay = form.find("late") == form.npos ? 0 : 500};
   };
   GameManager::isGameStarted = true;
   const auto ask = [](const char* data) { NetworkManager::SendPacket(PACKETTYPE::PT_Totalpacket, data, true); };

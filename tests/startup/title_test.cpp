@@ -224,7 +224,7 @@ TEST_F(Title, GuestKeepsAccountAfterLogOut) {
   tap("YesOrNoPopup", "Yes");
   ASSERT_TRUE(inLobby());
   const std::string player = FileManager::id;
-  network::deliver = [](const std::string&, const std::string&) { return network::Delivery{.late = 1000}; };
+  network::deliver = [](const std::string&, const std::string&) { return network::Delivery{.delay = 1000}; };
   NetworkManager::SendGetUserData();
   network::deliver = nullptr;
   FirebaseAuthManager::SignOut();

@@ -168,9 +168,9 @@ class Game {
       case Step::What::moves: network.move(); break;
       case Step::What::silence: network.silence(length); break;
       case Step::What::away:
-        Loop::away(true);
+        Loop::setAway(true);
         std::this_thread::sleep_for(std::chrono::milliseconds(length / plan.speed));
-        Loop::away(false);
+        Loop::setAway(false);
         networkIsBack = Clock::steady();
         next = std::chrono::steady_clock::now();
         return;

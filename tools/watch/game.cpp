@@ -91,10 +91,10 @@ void Game::restart() {
 
 void Game::doze(float seconds) {
   const auto time = std::chrono::milliseconds(std::lround(seconds * 1000));
-  Loop::away(true);
+  Loop::setAway(true);
   if (isTimed()) std::this_thread::sleep_for(time / speed);
   else before += time.count();  // only the server's time passes
-  Loop::away(false);
+  Loop::setAway(false);
 }
 
 // Runs ticks until the test is true or the time is over. If the game isn't timed, all requests are answered between two

@@ -103,7 +103,7 @@ Vec2 find(Text place) {
   if (at) return *at;
   const auto hidden = seen(place);
   if (hidden.empty()) throw std::runtime_error("nothing like that is on the screen");
-  const auto cover = Touch::at(middleOf(hidden[0]));
+  const auto cover = Touch::areaAt(middleOf(hidden[0]));
   throw std::runtime_error(cover ? "it lies behind " + cover.node().name() : "it can't be touched");
 }
 
@@ -228,7 +228,7 @@ network::Delivery deliver(const std::string& address, const std::string& form) {
 }
 
 void leaveNetwork(Text) {
-  network::away = true;
+  network::offline = true;
   if (!GameManager::instance) return;  // at the title, there are no connections yet
   for (const int channel : {KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match}) {
     KzConnector& connection = GameManager::instance->connector(channel);
@@ -320,7 +320,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
           {"lose", [](Text answers) { toLose = parseInt(answers); }},
           {"late", [](Text seconds) { lateness = parseFloat(seconds); }},
           {"away", leaveNetwork},
-          {"online", [](Text) { network::away = false; }},
+          {"online", [](Text) { network::offline = false; }},
           {"move", [](Text) { phoneNetwork().move(); }},
           {"stall", [](Text seconds) { phoneNetwork().silence(int(parseFloat(seconds) * 1000)); }},
           {"doze", [](Text seconds) { game->doze(parseFloat(seconds)); }},

@@ -47,7 +47,7 @@ std::vector<Node> seen(Text place) {
 }
 
 bool isOnTop(Node node) {
-  const auto area = Touch::at(middleOf(node));
+  const auto area = Touch::areaAt(middleOf(node));
   if (!area) return false;
   for (Node above = node; above; above = above.parent())
     if (above == area.node()) return true;

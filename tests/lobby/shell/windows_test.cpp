@@ -171,7 +171,7 @@ TEST_F(Windows, LongNoticesScrollInsteadOfShrinking) {
   const auto first = content.find("explanation").get<Label>(), second = content.find("explanation2").get<Label>();
   EXPECT_EQ(second->shownSize(), second->fontSize());
   EXPECT_GT(first.node().position().y - first->size().y, second.node().position().y);
-  EXPECT_GT(view.get<ScrollView>()->room().y, 0);
+  EXPECT_GT(view.get<ScrollView>()->scrollRange().y, 0);
 }
 
 TEST_F(Windows, PagesLeaveNoObjectsBehind) {

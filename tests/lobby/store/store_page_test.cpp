@@ -100,10 +100,10 @@ TEST_F(Store, TheListOfRewardsUpdatesItsPrices) {
   while (!DiceAllOpenObj) tap(DiceChestOpenObj.find("Background"));
   const auto price = [] { return DiceAllOpenObj.textOf("Again/OneMoreBtn/Label"); };
   EXPECT_EQ(price(), "[FF0000]80");
-  const auto sheet = std::exchange(shop::sheet, nullptr);
+  const auto sheet = std::exchange(shop::paymentSheet, nullptr);
   purchase(2);
   ASSERT_TRUE(runUntil([&] { return price() == "80"; }));
-  shop::sheet = sheet;
+  shop::paymentSheet = sheet;
   EXPECT_TRUE(runUntil([] { return bool(sale("Purse")); })) << "the diamonds must fly to their counter at once";
 
   Clock::setDevice(Clock::device());
@@ -231,12 +231,12 @@ TEST_F(Purchases, HaveThePricesOfThePlayersCountry) {
 
 TEST_F(Purchases, ArriveLaterOrAreRefunded) {
   enter(diamonds, [](server::Account& account) { server::setItem(account[Text::binary_billing], 7, "1"); });
-  const auto sheet = std::exchange(shop::sheet, nullptr);
+  const auto sheet = std::exchange(shop::paymentSheet, nullptr);
   const std::string elsewhere = FileManager::id + "2020-01-01 00:00:00";  // an account on another server
   for (const auto& [account, product] : {std::pair{FileManager::id, "2"}, {FileManager::id, "7"}, {elsewhere, "2"}})
     // The game is closed before the purchase arrives; the second product is sold out.
     shop::pay(account, {.id = product}, [](shop::Outcome) {});
-  shop::sheet = sheet;
+  shop::paymentSheet = sheet;
   ChangeUI(UI_STATE::battle_single);
   run(0.5f);
   ChangeUI(UI_STATE::lobby);
