@@ -10,7 +10,7 @@ using ProcessButton::UI_STATE;
 
 namespace {
 
-constexpr int longest = 2 * 60 * 60;  // seconds
+constexpr int maxSeconds = 2 * 60 * 60;  // seconds
 
 const std::map<std::string_view, UI_STATE> modes{{"coop", UI_STATE::battle_coop_ai},
                                                  {"totalwar", UI_STATE::battle_totalwar},
@@ -33,7 +33,7 @@ Outcome play(LocalBattles& field, const Options& options, uint64_t seed) {
   looks = Random(seed);
   ProcessButton::ChangeUI(options.mode);
   const auto battle = BattleMode::current;
-  LocalBattles::runUntil([&] { return bool(battle->resultobj); }, longest);
+  LocalBattles::runUntil([&] { return bool(battle->resultobj); }, maxSeconds);
   return {monstergenerate::instance->WaveCount, int(BattleManager::instance->TotalTime)};
 }
 

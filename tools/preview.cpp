@@ -29,16 +29,16 @@ void cover(std::string_view picture, Vec2 size, Color tint = {}) {
   land->resize(size);
 }
 
-Node show(std::string_view name, bool hiddenToo) {
+Node show(std::string_view name, bool includeHidden) {
   const Node node = instantiate(name);
   if (!node) throw std::runtime_error("there is no such template");
-  if (hiddenToo) showAll(node);
+  if (includeHidden) showAll(node);
   return node;
 }
 
 // Draws a row for each template and a column for each moment. All are drawn at the same time, so later moments start
 // earlier.
-void showMoments(const std::vector<std::string>& names, std::string_view moments, bool hiddenToo) {
+void showMoments(const std::vector<std::string>& names, std::string_view moments, bool includeHidden) {
   const auto ticksTo = [](std::string_view seconds) { return int(std::lround(parseFloat(seconds) * 60)); };
   const auto columns = split(moments, ',');
   const Vec2 cell{720.f / float(columns.size()), 1280.f / float(names.size())};
@@ -56,7 +56,7 @@ void showMoments(const std::vector<std::string>& names, std::string_view moments
   for (int left = ticksTo(columns.back()); left >= 0; --left) {
     for (size_t row = 0; row < names.size(); ++row)
       for (size_t column = 0; column < columns.size(); ++column)
-        if (ticksTo(columns[column]) == left) place(show(names[row], hiddenToo), row, column);
+        if (ticksTo(columns[column]) == left) place(show(names[row], includeHidden), row, column);
     Loop::tick();
   }
 }

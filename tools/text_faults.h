@@ -13,7 +13,7 @@ inline std::pair<float, float> span(const Widget& widget) {
 }
 
 // What a label is written on: the nearest widget around it that isn't a label.
-inline const Widget* ground(Node node) {
+inline const Widget* backgroundOf(Node node) {
   for (node = node.parent(); node; node = node.parent())
     if (const auto widget = node.get<Widget>(); widget && !dynamic_cast<Label*>(widget.get())) return widget.get();
   return nullptr;
@@ -22,14 +22,14 @@ inline const Widget* ground(Node node) {
 // Says what is wrong with a label, or nothing. A label with its own box shrinks to fit, but must stay readable. Any other
 // must fit on what it is written on.
 inline std::string of(const Label& label) {
-  constexpr float readable = 20;  // some 11 points on a phone
-  if (label.shownSize() < readable) return "is too small to read";
-  const Widget* below = ground(label.node());
+  constexpr float minSize = 20;  // about 11 points on a phone
+  if (label.shownSize() < minSize) return "is too small to read";
+  const Widget* below = backgroundOf(label.node());
   if (!below || label.fit() != Label::Fit::grow) return "";
   const auto [left, right] = span(label);
   const auto [from, to] = span(*below);
-  const bool standsOnIt = left + right > 2 * from && left + right < 2 * to;
-  return standsOnIt && (left < from - 1 || right > to + 1) ? "is too wide" : "";
+  const bool isOverBackground = left + right > 2 * from && left + right < 2 * to;
+  return isOverBackground && (left < from - 1 || right > to + 1) ? "is too wide" : "";
 }
 
 }  // namespace textFaults

@@ -8,9 +8,9 @@
 
 #include "engine/format.h"
 
-Jobs::Jobs(const files::Path& folder) : folder_(folder), memory_(folder / "made.txt") {
-  if (!std::filesystem::exists(memory_)) return;
-  const std::string lines = files::read(memory_);
+Jobs::Jobs(const files::Path& folder) : folder_(folder), listFile_(folder / "made.txt") {
+  if (!std::filesystem::exists(listFile_)) return;
+  const std::string lines = files::read(listFile_);
   for (const auto& line : split(lines, '\n')) {
     const size_t blank = line.find(' ');
     const files::Path path = blank == line.npos ? "" : line.substr(blank + 1);
@@ -18,24 +18,24 @@ Jobs::Jobs(const files::Path& folder) : folder_(folder), memory_(folder / "made.
   }
 }
 
-Jobs::~Jobs() { remember(); }
+Jobs::~Jobs() { saveList(); }
 
-void Jobs::remember() const {
+void Jobs::saveList() const {
   std::string lines;
   for (const auto& [path, from] : made_) lines += from + " " + path.string() + "\n";
-  files::write(memory_, lines);
+  files::write(listFile_, lines);
 }
 
 void Jobs::run(const std::vector<Job>& jobs) {
-  const auto place = [this](const Job& job) { return job.makes.lexically_relative(folder_); };
+  const auto place = [this](const Job& job) { return job.output.lexically_relative(folder_); };
   std::vector<std::pair<const Job*, std::string>> due;
   for (const Job& job : jobs) {
     wanted_.insert(place(job));
-    const std::string from = Hash::of(job.from).text();
-    if (made_[place(job)] != from || !std::filesystem::exists(job.makes)) due.emplace_back(&job, from);
+    const std::string from = Hash::of(job.inputs).text();
+    if (made_[place(job)] != from || !std::filesystem::exists(job.output)) due.emplace_back(&job, from);
   }
   for (const auto& [job, from] : due) made_[place(*job)] = "";
-  remember();  // after an interruption, unfinished files are made again
+  saveList();  // after an interruption, unfinished files are made again
   std::atomic<size_t> next = 0;
   std::mutex mutex;
   std::string failures;
@@ -44,10 +44,10 @@ void Jobs::run(const std::vector<Job>& jobs) {
       const auto& [job, from] = due[i];
       std::string failure;
       try {
-        std::filesystem::create_directories(job->makes.parent_path());
-        job->make(job->makes);
+        std::filesystem::create_directories(job->output.parent_path());
+        job->make(job->output);
       } catch (const std::exception& error) {
-        failure = job->makes.string() + ": " + error.what() + "\n";
+        failure = job->output.string() + ": " + error.what() + "\n";
       }
       const std::lock_guard lock(mutex);
       made_[place(*job)] = failure.empty() ? from : "";
@@ -61,7 +61,7 @@ void Jobs::run(const std::vector<Job>& jobs) {
   if (!failures.empty()) throw std::runtime_error(failures);
 }
 
-void Jobs::tidy() {
+void Jobs::removeStale() {
   std::erase_if(made_, [this](const auto& made) {
     if (wanted_.contains(made.first)) return false;
     std::filesystem::remove_all(folder_ / made.first);

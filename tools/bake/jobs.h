@@ -4,9 +4,9 @@
 #include "engine/hash.h"
 
 struct Job {
-  files::Path makes;
-  std::string from;                                    // everything that the content depends on, or hashes of it
-  std::function<void(const files::Path& makes)> make;  // writes the file or folder
+  files::Path output;
+  std::string inputs;                                   // everything that the content depends on, or hashes of it
+  std::function<void(const files::Path& output)> make;  // writes the file or folder
 };
 
 class Jobs {
@@ -15,12 +15,12 @@ class Jobs {
   ~Jobs();
 
   void run(const std::vector<Job>& jobs);  // runs all jobs, and throws afterwards if any failed
-  void tidy();                             // deletes files from earlier runs that no job makes now
+  void removeStale();                      // deletes files from earlier runs that no job makes now
 
  private:
-  void remember() const;
+  void saveList() const;
 
-  const files::Path folder_, memory_;
+  const files::Path folder_, listFile_;
   std::map<files::Path, std::string> made_;  // by path in the folder, which may be moved or copied
   std::set<files::Path> wanted_;
 };

@@ -35,7 +35,7 @@ std::string contentOf(const std::vector<Path>& paths) {
 void copyFile(const Path& from, const Path& to) { fs::copy_file(from, to, fs::copy_options::overwrite_existing); }
 
 // Where a drawn picture is cached, for all checkouts of this user.
-Path drawnBefore(const Path& picture) {
+Path cachedDrawing(const Path& picture) {
   const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
   const Path folder = (cache ? Path(cache) : Path(home ? home : "/tmp") / ".cache") / "glimmerton/sprites";
   fs::create_directories(folder);
@@ -43,12 +43,12 @@ Path drawnBefore(const Path& picture) {
 }
 
 void draw(const Path& picture, const Path& png) {
-  const Path kept = drawnBefore(picture);
-  if (!fs::exists(kept)) {
+  const Path cached = cachedDrawing(picture);
+  if (!fs::exists(cached)) {
     runProgram({"rsvg-convert", "-z", std::to_string(Picture::density), picture, "-o", png});
-    files::write(kept, files::read(png));
+    files::write(cached, files::read(png));
   } else {
-    copyFile(kept, png);
+    copyFile(cached, png);
   }
 }
 
@@ -58,18 +58,18 @@ class Bakery {
       : content_(std::move(content)), sounds_(std::move(sounds)), output_(output), jobs_(output) {}
 
   void bake() {
-    generate();
+    runScripts();
     drawSprites();
     packAtlases();
     packBundles();
     copyBuiltin();
-    jobs_.tidy();
-    openToAll();
+    jobs_.removeStale();
+    makeReadable();
   }
 
  private:
   // Runs the scripts that print a table or draw an atlas's pictures. They may read all tables and each other.
-  void generate() {
+  void runScripts() {
     const std::string tools = contentOf(filesIn(content_, ".py"));
     const std::string tables = tools + contentOf(filesIn(content_ / "tables", ".py")) +
                                contentOf(filesIn(content_ / "tables", ".csv")) +
@@ -123,28 +123,28 @@ class Bakery {
 
   void copyBuiltin() {
     std::vector<Job> jobs;
-    const auto bring = [&](const Path& from, const Path& to) {
+    const auto copy = [&](const Path& from, const Path& to) {
       jobs.push_back({output_ / "builtin" / to, files::read(from), [=](const Path& p) { copyFile(from, p); }});
     };
     for (const char* folder : {"Kit", "Defalut/Prefabs"})
       for (const Path& file : filesIn(content_ / "templates" / folder, ".xml"))
-        bring(file, "templates" / Path(folder) / file.filename());
+        copy(file, "templates" / Path(folder) / file.filename());
     for (const Path& sound : filesIn(sounds_ / "Defalut/Sound", ".ogg"))
-      bring(sound, "sounds/Defalut/Sound" / sound.filename());
+      copy(sound, "sounds/Defalut/Sound" / sound.filename());
     for (const std::string atlas : {"uiwindow", "main"}) {  // with their names in the game's cache
       const Path bundle = patch_ / "resources/atlas" / (atlas + ".assetbundle");
-      bring(bundle, "bundles/atlas+" + atlas + ".assetbundle." + Hash::of(files::read(bundle)).text());
+      copy(bundle, "bundles/atlas+" + atlas + ".assetbundle." + Hash::of(files::read(bundle)).text());
     }
-    bring(content_ / "texts/title.tsv", "texts/title.tsv");
+    copy(content_ / "texts/title.tsv", "texts/title.tsv");
     for (const Path font :
          {"/usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf", "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf",
           "/usr/share/fonts/truetype/nanum/NanumBarunGothicBold.ttf"})
-      bring(font, "fonts" / font.filename());
+      copy(font, "fonts" / font.filename());
     jobs_.run(jobs);
   }
 
   // Lets all users of this machine play: by default, only the owner could read the files.
-  void openToAll() const {
+  void makeReadable() const {
     for (const auto& entry : fs::recursive_directory_iterator(output_))
       if (entry.is_regular_file())
         fs::permissions(entry, fs::perms::group_read | fs::perms::others_read, fs::perm_options::add);
@@ -183,9 +183,9 @@ class Bakery {
   void listBundles(const std::vector<Job>& bundles) {
     std::string list;
     for (const Job& bundle : bundles) {
-      const std::string content = files::read(bundle.makes);
+      const std::string content = files::read(bundle.output);
       list += (list.empty() ? "" : ",\n") + std::string("    {\"Name\": \"") +
-              bundle.makes.lexically_relative(patch_ / "resources").generic_string() + "\", \"Hash\": \"" +
+              bundle.output.lexically_relative(patch_ / "resources").generic_string() + "\", \"Hash\": \"" +
               Hash::of(content).text() + "\", \"Size\": " + std::to_string(content.size()) + "}";
     }
     list = "{\n  \"Datas\": [\n" + list + "\n  ]\n}\n";
@@ -208,7 +208,7 @@ class Bakery {
 };
 
 // Lists folders, too: they change when a file is added or removed.
-void tellDependencies(const Path& content, const Path& output) {
+void writeDependencies(const Path& content, const Path& output) {
   std::string list = (output / "baked").string() + ": " + content.string();
   for (const auto& entry : fs::recursive_directory_iterator(content)) {
     list += " \\\n ";
@@ -226,7 +226,7 @@ int main(int argc, char** argv) {
   try {
     const Path content = fs::absolute(argv[1]).lexically_normal(), output = fs::absolute(argv[3]);
     Bakery(content, fs::absolute(argv[2]), output).bake();
-    tellDependencies(content, output);
+    writeDependencies(content, output);
   } catch (const std::exception& error) {
     return std::cerr << "bake: " << error.what() << "\n", 1;
   }

@@ -17,13 +17,13 @@ using server::Account, server::Dice, server::Number, server::Row, server::Text;
 
 namespace {
 
-constexpr int perLife = 10'000;  // match numbers that are reserved for each life
+constexpr int matchesPerLife = 10'000;  // match numbers that are reserved for each life
 
 int levelOf(const Row& die) { return parseInt(die[Dice::diceClass]); }
 int rarityOf(const Row& die) { return gradeOf(parseInt(die[Dice::id])); }
 
 // Resets the dice that don't deal damage, as if the player had never upgraded them.
-void forgetHelpers(Account& account, const server::Content& content) {
+void resetHelpers(Account& account, const server::Content& content) {
   for (Row& die : account.dice.rows)
     if (!dealsDamage(content, parseInt(die[Dice::id])))
       die[Dice::diceClass] = std::to_string(firstClass(content, die[Dice::id]));
@@ -61,7 +61,7 @@ bool isList(std::string_view deck) { return readInt(split(deck, ',')[0]).has_val
 // Replaces the account's deck by one that follows a single rule.
 void chooseDeck(Account& account, const server::Content& content, const std::string& deck) {
   if (deck == "own") return;
-  if (deck == "dealers") return forgetHelpers(account, content);
+  if (deck == "dealers") return resetHelpers(account, content);
   const auto dice = isList(deck) ? listedDice(account, deck) : bestDice(account, deck == "legendary");
   for (size_t place = 0; place < 5; ++place)
     account.numbers[size_t(5 * account[Number::currentSelectDeckPage] + 5) + place] = parseLong(dice.at(place)[Dice::index]);
@@ -101,7 +101,7 @@ void printRow(int first, int last, const Scores& scores) {
 
 Lives::Lives(const Options& options) : options(options), file(options.accounts / "accounts.db") {
   std::map<std::string, std::vector<std::string>> found;
-  for (const server::Score& score : server::Accounts(file).best({server::trophies}, perLife))
+  for (const server::Score& score : server::Accounts(file).best({server::trophies}, matchesPerLife))
     found[score.id.substr(0, score.id.rfind('.'))].push_back(score.id);
   for (auto& [name, weeks] : found) {
     std::ranges::sort(weeks, {},
@@ -138,7 +138,7 @@ void Lives::play(LocalBattles& field, int life, const Done& done) const {
       const auto records = wire::readAnswer(ask(field.requests.back())).records;
       return std::ranges::find(records, int(wire::BT_::EnterPVP_AI), &wire::Record::type)->data;
     };
-    Outcome outcome = fight(field, life * perLife + duel, [&](Battle_single& battle) {
+    Outcome outcome = fight(field, life * matchesPerLife + duel, [&](Battle_single& battle) {
       if (options.kept > 0 && isList(options.decks[turn])) battle.start(hoard(*battle.my_player_me, options.kept));
     });
     outcome.grade = int(account[Number::grade]), outcome.lead = opponentsLead(account);
@@ -151,27 +151,27 @@ void Lives::play(LocalBattles& field, int life, const Done& done) const {
 
 void printLives(std::vector<Outcome> all) {
   constexpr std::array groups{1, 2, 5, 7, 10, 15, 21};  // the first class of each group
-  constexpr int few = 20;
+  constexpr int groupSize = 20;
   std::array<Scores, groups.size() - 1> classes;
-  std::map<int, Scores> twenties;
+  std::map<int, Scores> groupsOfTwenty;
   std::ranges::sort(all, {}, &Outcome::match);
-  int row = 0, longest = 0, life = -1;
+  int defeatsInRow = 0, maxDefeatsInRow = 0, life = -1;
   for (const Outcome& outcome : all) {
-    if (std::exchange(life, outcome.match / perLife) != outcome.match / perLife) row = 0;
+    if (std::exchange(life, outcome.match / matchesPerLife) != outcome.match / matchesPerLife) defeatsInRow = 0;
     classes.at(size_t(std::ranges::upper_bound(groups, outcome.grade) - groups.begin() - 1))[life].add(outcome);
-    twenties[outcome.match % perLife / few][life].add(outcome);
-    row = outcome.winner == 0 ? 0 : row + 1;
-    longest = std::max(longest, row);
+    groupsOfTwenty[outcome.match % matchesPerLife / groupSize][life].add(outcome);
+    defeatsInRow = outcome.winner == 0 ? 0 : defeatsInRow + 1;
+    maxDefeatsInRow = std::max(maxDefeatsInRow, defeatsInRow);
   }
   constexpr const char* columns = "|lives|duels|won %|give or take|opponents' lead, levels\n-|-|-|-|-|-\n";
   std::cout << "class" << columns;
   for (size_t i = 0; i < classes.size(); ++i) printRow(groups[i], groups[i + 1] - 1, classes[i]);
   std::cout << "\nduels" << columns;
-  int fewest = few;
-  for (const auto& [place, scores] : twenties) {
-    printRow(few * place + 1, few * place + few, scores);
+  int minWins = groupSize;
+  for (const auto& [place, scores] : groupsOfTwenty) {
+    printRow(groupSize * place + 1, groupSize * place + groupSize, scores);
     for (const auto& [life, score] : scores)
-      if (score.duels == few) fewest = std::min(fewest, score.won);
+      if (score.duels == groupSize) minWins = std::min(minWins, score.won);
   }
-  std::cout << "\nlongest row of defeats: " << longest << "; fewest victories in twenty: " << fewest << '\n';
+  std::cout << "\nlongest row of defeats: " << maxDefeatsInRow << "; fewest victories in twenty: " << minWins << '\n';
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int longest = 30 * 60;  // seconds
+constexpr int maxSeconds = 30 * 60;  // seconds
 
 std::array<float, 5> damageOf(const player& side) {
   std::array<float, 5> damage{};
@@ -29,7 +29,7 @@ Outcome fight(LocalBattles& field, int match, const std::function<void(Battle_si
   LocalBattles::begin(BattleManager::battletype::single, uint64_t(match));
   const auto battle = Battle_single::instance;
   prepare(*battle);
-  for (int tick = 0; tick < longest * 60 && !battle->resultobj; ++tick) Loop::tick();
+  for (int tick = 0; tick < maxSeconds * 60 && !battle->resultobj; ++tick) Loop::tick();
   Outcome outcome{
       .match = match, .seconds = int(BattleManager::instance->TotalTime), .waves = monstergenerate::instance->WaveCount};
   if (const auto reported = field.sent(wire::Totalpacket_type::BattleReward); !reported.empty())

@@ -69,7 +69,7 @@ void printKinds(const Options& options, const std::vector<Outcome>& all) {
   for (const auto& [kind, strength] : strengthsIn(duels)) {
     const auto& [count, damage] = records[kind];
     std::cout << formatText("{0}|{1:F0}|{2:F0}|{3}|{4:F0}|{5}\n", kind, 100 * chanceToWin(strength.value),
-                            50 * strength.doubt, count, 100 * damage / float(count), cell(diceTemplate_::name, kind));
+                            50 * strength.deviation, count, 100 * damage / float(count), cell(diceTemplate_::name, kind));
   }
 }
 
@@ -81,7 +81,7 @@ void printDecks(const Options& options, const std::vector<Outcome>& all) {
   std::cout << "first die|won, %|give or take|duels|name\n-|-|-|-|-\n";
   for (const auto& [kind, won] : duels) {
     const double share = double(std::ranges::count(won, true)) / double(won.size());
-    std::cout << formatText("{0}|{1:F0}|{2:F0}|{3}|{4}\n", kind, 100 * share, 100 * doubtOf(share, int(won.size())),
+    std::cout << formatText("{0}|{1:F0}|{2:F0}|{3}|{4}\n", kind, 100 * share, 100 * marginOfError(share, int(won.size())),
                             won.size(), cell(diceTemplate_::name, kind));
   }
 }

@@ -18,8 +18,8 @@ void add(std::vector<int>& deck, Random& random, auto test) {
 }
 
 void fill(std::vector<int>& deck, Random& random) {
-  for (const auto& [dealing, most] : {std::pair{true, 3}, {false, 2}})
-    while (deck.size() < 5 && std::ranges::count(deck, dealing, dealsDamage) < most)
+  for (const auto& [dealing, maxCount] : {std::pair{true, 3}, {false, 2}})
+    while (deck.size() < 5 && std::ranges::count(deck, dealing, dealsDamage) < maxCount)
       add(deck, random, [=](int kind) { return !isAwakened(kind) && dealsDamage(kind) == dealing; });
 }
 
@@ -59,9 +59,9 @@ Fighter grown(const std::vector<int>& deck, int castle, const Growth& growth) {
 
 }  // namespace
 
-// A strategy that the computer never uses: keeps up to `most` dice of the deck's first kind, powers them up first, and
+// A strategy that the computer never uses: keeps up to `maxCount` dice of the deck's first kind, powers them up first, and
 // merges only the others.
-Routine hoard(player& side, int most) {
+Routine hoard(player& side, int maxCount) {
   side.UserAIDelayTime = side.fAI_DelayTime = 1e9f;
   const int kind = side.deck_character[0]->id;
   const auto press = [&](BattleMode::Button button, int slot = 0) {
@@ -80,7 +80,7 @@ Routine hoard(player& side, int most) {
     if (press(BattleMode::Button::attack) || dice.size() < size_t(board::tiles)) continue;
     for (const auto& die : dice) {
       const bool isKept = die->id == kind;
-      if (isKept && kept <= most) continue;
+      if (isKept && kept <= maxCount) continue;
       die->CombineTargetDice = die->FindNearCharacter(kind, isKept, true);
       if (!die->CombineTargetDice) continue;
       die->start(die->MoveToTargetCombine());

@@ -23,6 +23,6 @@ bool isAwakened(int kind);
 
 Match matchOf(const Options& options, int number);  // an odd number repeats the match before it, with swapped sides
 Outcome play(LocalBattles& field, const Options& options, int number);
-Routine hoard(player& side, int most);  // keeps and powers up this many dice of its deck's first kind
+Routine hoard(player& side, int maxCount);  // keeps and powers up this many dice of its deck's first kind
 Duel duelOf(const Options& options, const Outcome& outcome);
 bool deckWon(const Outcome& outcome);  // true if the deck from the options won

@@ -23,19 +23,19 @@ Matrix inverseOf(Matrix left) {
 
 // Logistic regression with Newton's method. A kind without duels counts as average, plus or minus 25 %.
 std::map<int, Strength> strengthsIn(const std::vector<Duel>& duels) {
-  constexpr double usualSpread = 0.5;
+  constexpr double priorDeviation = 0.5;
   std::map<int, size_t> places;
   for (const Duel& duel : duels)
     for (const auto& deck : duel.decks)
       for (const int kind : deck) places.try_emplace(kind, places.size());
   std::vector<double> values(places.size());
-  Matrix doubts;
+  Matrix covariance;
   for (int step = 0; step < 6; ++step) {
-    std::vector<double> slope;
-    Matrix curve(values.size(), std::vector<double>(values.size()));
+    std::vector<double> gradient;
+    Matrix hessian(values.size(), std::vector<double>(values.size()));
     for (size_t i = 0; i < values.size(); ++i) {
-      curve[i][i] = 1 / (usualSpread * usualSpread);
-      slope.push_back(-values[i] * curve[i][i]);
+      hessian[i][i] = 1 / (priorDeviation * priorDeviation);
+      gradient.push_back(-values[i] * hessian[i][i]);
     }
     for (const Duel& duel : duels) {
       std::vector<std::pair<size_t, int>> dice;  // 1: on the first side, -1: on the second
@@ -47,15 +47,15 @@ std::map<int, Strength> strengthsIn(const std::vector<Duel>& duels) {
         }
       const double chance = chanceToWin(sum), won = duel.winner < 0 ? 0.5 : duel.winner == 0;
       for (const auto& [i, sign] : dice) {
-        slope[i] += sign * (won - chance);
-        for (const auto& [other, otherSign] : dice) curve[i][other] += sign * otherSign * chance * (1 - chance);
+        gradient[i] += sign * (won - chance);
+        for (const auto& [other, otherSign] : dice) hessian[i][other] += sign * otherSign * chance * (1 - chance);
       }
     }
-    doubts = inverseOf(curve);
+    covariance = inverseOf(hessian);
     for (size_t i = 0; i < values.size(); ++i)
-      values[i] += std::inner_product(slope.begin(), slope.end(), doubts[i].begin(), 0.0);
+      values[i] += std::inner_product(gradient.begin(), gradient.end(), covariance[i].begin(), 0.0);
   }
   std::map<int, Strength> strengths;
-  for (const auto& [kind, i] : places) strengths[kind] = {values[i], std::sqrt(doubts[i][i])};
+  for (const auto& [kind, i] : places) strengths[kind] = {values[i], std::sqrt(covariance[i][i])};
   return strengths;
 }

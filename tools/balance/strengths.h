@@ -7,10 +7,12 @@ struct Duel {
 };
 
 struct Strength {
-  double value = 0, doubt = 1;  // log-odds, compared with an average kind
+  double value = 0, deviation = 1;  // log-odds, compared with an average kind
 };
 
 std::map<int, Strength> strengthsIn(const std::vector<Duel>& duels);
 
 inline double chanceToWin(double strength) { return 1 / (1 + std::exp(-strength)); }
-inline double doubtOf(double share, int duels) { return 2 * std::sqrt(share * (1 - share) / duels); }  // 95 % lie within
+inline double marginOfError(double share, int duels) {
+  return 2 * std::sqrt(share * (1 - share) / duels);
+}  // 95 % lie within

@@ -46,11 +46,11 @@ class Search {
   // Returns the five dice that seem best, or improves a given deck by exchanging one die. A random share gives kinds a
   // chance that are little known yet.
   Deck guess(Deck deck) {
-    constexpr double together = 0.3;  // how much a die's value depends on the dice beside it
+    constexpr double synergy = 0.3;  // how much a die's value depends on the dice beside it
     std::map<double, int> mine, others;
     for (const int kind : kindsWhere([](int kind) { return !isAwakened(kind); })) {
-      const auto& [value, doubt] = strengths[kind];
-      const double guessed = value + std::normal_distribution<>(0, std::hypot(doubt, together))(random);
+      const auto& [value, deviation] = strengths[kind];
+      const double guessed = value + std::normal_distribution<>(0, std::hypot(deviation, synergy))(random);
       (std::ranges::count(deck, kind) ? mine : others)[guessed] = kind;
     }
     if (!deck.empty()) std::erase(deck, mine.begin()->second);
@@ -75,7 +75,7 @@ std::string namesOf(const Deck& deck) {
 
 void print(const Trial& trial) {
   std::cout << formatText("{0:F0} % give or take {1:F0}  {2}", 100 * trial.share(),
-                          100 * doubtOf(trial.share(), trial.duels), namesOf(trial.deck));
+                          100 * marginOfError(trial.share(), trial.duels), namesOf(trial.deck));
   if (!trial.against.empty()) std::cout << "  against  " << namesOf(trial.against);
   std::cout << std::endl;
 }

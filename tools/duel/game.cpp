@@ -33,8 +33,8 @@ using stage_type = LiveBattle::stage_type;
 using wire::Totalpacket_type_battle;
 using Path = std::filesystem::path;
 
-constexpr const char* ready = "ready";  // a file: this game is ready to look for the other one
-constexpr int64_t patience = 120'000;   // ms after which a battle without progress has failed
+constexpr const char* ready = "ready";        // a file: this game is ready to look for the other one
+constexpr int64_t progressTimeout = 120'000;  // ms after which a battle without progress has failed
 
 // Describes a side. Both machines should write the same text at the same time. SP are left out, as the player who pays sees
 // the change first.
@@ -56,7 +56,7 @@ std::string describe(const LiveBattle& battle) {
                     sides[1]);
 }
 
-void act(LiveBattle& battle) {
+void playTurn(LiveBattle& battle) {
   battle.my_player_me->Battle_Auto();
   for (int slot = 0; slot < 5; ++slot)
     if (battle.my_player_me->isSpecialSkill_FireReady[size_t(slot)] && monstergenerate::instance->IsMonsterInField(true))
@@ -70,7 +70,7 @@ class Game {
         folder(folder),
         player(player),
         steps(plan.stepsOf(player)),
-        network(server, {.delay = plan.late[size_t(player)], .loss = plan.loss[size_t(player)]}, plan.speed) {
+        network(server, {.delay = plan.delay[size_t(player)], .loss = plan.loss[size_t(player)]}, plan.speed) {
     std::ifstream before(folder / "battle.txt");
     for (std::string line; std::getline(before, line);)
       std::erase_if(steps, [&](const Step& step) { return line == "  " + step.text; });
@@ -88,10 +88,10 @@ class Game {
     tickUntil([] { return *GameManager::isGameStarted && ProcessButton::isConnected(KzNetworkHelper::match); });
     mainScene::open();
     tickUntil([left = Clock::ticksPerSecond]() mutable { return --left == 0; });  // waits a second, like a player
-    networkIsBack = Clock::steady();
+    networkBackAt = Clock::steady();
     ProcessButton::connections.SendServerTCP = [this, send = ProcessButton::connections.SendServerTCP](
                                                    const std::string& text, int channel) {
-      if (channel == KzNetworkHelper::battle) lookForLastLife(text);
+      if (channel == KzNetworkHelper::battle) detectLastLife(text);
       if (this->plan.trace) note(formatText("{0} says {1} {2}", Clock::steady(), channel, text));
       send(text, channel);
     };
@@ -106,16 +106,16 @@ class Game {
     }
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();
-      watchReturn();
+      logReturn();
       if (!battle)  // the battle has ended in the lobby
         return fought && !GameManager::isReconnecting() && ProcessButton::curUIState == ProcessButton::UI_STATE::lobby;
       if (battle->stagetype == stage_type::none) return false;
       fought = true;
       watchStage(*battle);
-      followPlan(*battle);
+      runDueSteps(*battle);
       if (battle->stagetype == stage_type::readyToStart || BattleManager::instance->isPause) return false;
       if (battle->stagetype != stage_type::reconnect) log << formatText("{0} {1}", tick(), describe(*battle)) << std::endl;
-      if (!rests) act(*battle);
+      if (!isResting) playTurn(*battle);
       return bool(battle->resultobj);
     });
     leave();
@@ -126,44 +126,44 @@ class Game {
 
   void note(std::string_view text) { log << "  " << text << std::endl; }
 
-  void reach(const std::string& moment) { reached.try_emplace(moment, Clock::steady()); }
+  void recordMoment(const std::string& moment) { momentTimes.try_emplace(moment, Clock::steady()); }
 
   void watchStage(const LiveBattle& battle) {
     const auto stage = battle.stagetype;
-    if (stage != stage_type::readyToStart) reach("");
+    if (stage != stage_type::readyToStart) recordMoment("");
     for (const std::string_view moment :
          {enumNames<stage_type, 13>[size_t(stage)], std::string_view(battle.reported&& battle.fights() ? "cleared" : "")}) {
-      reach(std::string(moment));
-      reach(formatText("{0}:{1}", moment, monstergenerate::instance->WaveCount));
+      recordMoment(std::string(moment));
+      recordMoment(formatText("{0}:{1}", moment, monstergenerate::instance->WaveCount));
     }
   }
 
   // Notices when a side loses its last life. The message is "4,serial|SP|lives|kind|on the own side".
-  void lookForLastLife(std::string_view text) {
+  void detectLastLife(std::string_view text) {
     const auto type = Totalpacket_type_battle(parseInt(text.substr(0, text.find(','))));
     if (type != Totalpacket_type_battle::killmonster && type != Totalpacket_type_battle::killmonsterMulti) return;
     const auto values = split(text.substr(text.find(',') + 1), '|');
     const int lives = parseInt(values.at(2)), left = GetPlayerbyBattle(values.at(4) == "1")->hp;
-    if (lives > 0 && (lives >= left || type == Totalpacket_type_battle::killmonsterMulti)) reach("lastLife");
+    if (lives > 0 && (lives >= left || type == Totalpacket_type_battle::killmonsterMulti)) recordMoment("lastLife");
   }
 
-  void followPlan(LiveBattle& battle) {
+  void runDueSteps(LiveBattle& battle) {
     for (size_t i = 0; i < steps.size(); ++i) {
       const Step step = steps[i];
-      const auto since = reached.find(step.moment);
-      if (since == reached.end() || Clock::steady() < since->second + int64_t(step.after * 1000)) continue;
+      const auto since = momentTimes.find(step.moment);
+      if (since == momentTimes.end() || Clock::steady() < since->second + int64_t(step.after * 1000)) continue;
       steps.erase(steps.begin() + ptrdiff_t(i--));
       note(step.text);
-      follow(step, battle);
+      runStep(step, battle);
     }
   }
 
-  void follow(const Step& step, LiveBattle& battle) {
+  void runStep(const Step& step, LiveBattle& battle) {
     const int length = step.what == Step::What::moves ? 0 : int(step.length * 1000);
     switch (step.what) {
-      case Step::What::dies: _exit(killed);
+      case Step::What::dies: _exit(killedExitCode);
       case Step::What::givesup: return battle.giveUp();
-      case Step::What::rests: rests = true; return;
+      case Step::What::rests: isResting = true; return;
       case Step::What::cut: network.cut(length); break;
       case Step::What::moves: network.move(); break;
       case Step::What::silence: network.silence(length); break;
@@ -171,22 +171,22 @@ class Game {
         Loop::setAway(true);
         std::this_thread::sleep_for(std::chrono::milliseconds(length / plan.speed));
         Loop::setAway(false);
-        networkIsBack = Clock::steady();
-        next = std::chrono::steady_clock::now();
+        networkBackAt = Clock::steady();
+        nextTick = std::chrono::steady_clock::now();
         return;
     }
     log << "gone " << tick() << std::endl;
-    networkIsBack = Clock::steady() + length;
+    networkBackAt = Clock::steady() + length;
   }
 
   // Logs "back" and the seconds that a return took. After a short absence, the game just continues, and nothing synchronises
   // the two machines.
-  void watchReturn() {
+  void logReturn() {
     const bool returning = GameManager::isReturning;
     const auto battle = LiveBattle::running();
-    isPainted |= battle && battle->stagetype == stage_type::reconnect;
-    if (std::exchange(wasReturning, returning) && !returning && std::exchange(isPainted, false))
-      log << formatText("back {0}", float(Clock::steady() - networkIsBack) / 1000) << std::endl;
+    sawReconnect |= battle && battle->stagetype == stage_type::reconnect;
+    if (std::exchange(wasReturning, returning) && !returning && std::exchange(sawReconnect, false))
+      log << formatText("back {0}", float(Clock::steady() - networkBackAt) / 1000) << std::endl;
   }
 
   // Reads the result, and leaves the battle.
@@ -210,16 +210,17 @@ class Game {
       const auto battle = LiveBattle::running();
       const std::string now = battle ? formatText("{0} {1}", monstergenerate::instance->WaveCount, battle->stagetype) : "";
       if (std::exchange(stage, now) != now) since = Clock::steady();
-      if (Clock::steady() > since + patience) throw std::runtime_error("it stands still: " + now);
-      reportLate();
+      if (Clock::steady() > since + progressTimeout) throw std::runtime_error("it stands still: " + now);
+      logLateActions();
       Loop::tick();
-      next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);  // doesn't catch up after a long stop
-      std::this_thread::sleep_until(next);
+      nextTick =
+          std::max(nextTick + tick, std::chrono::steady_clock::now() - 15 * tick);  // doesn't catch up after a long stop
+      std::this_thread::sleep_until(nextTick);
     }
   }
 
   // Logs actions that arrive too late. They take effect at once here, but perhaps in another tick on the other machine.
-  void reportLate() {
+  void logLateActions() {
     tcp::pump();
     for (const std::string& text : *GameManager::packetqueue) {
       if (plan.trace) note(formatText("{0} hears {1}", Clock::steady(), text));
@@ -233,13 +234,13 @@ class Game {
   const Plan& plan;
   const Path folder;
   const int player;
-  std::vector<Step> steps;                 // that are still to come
-  std::map<std::string, int64_t> reached;  // moments so far, with their time
+  std::vector<Step> steps;                     // that are still to come
+  std::map<std::string, int64_t> momentTimes;  // moments so far, with their time
   PhoneNetwork network;
   std::ofstream log;
-  std::chrono::steady_clock::time_point next{};  // time of the next tick
-  int64_t networkIsBack = 0;
-  bool wasReturning = false, isPainted = false, rests = false;
+  std::chrono::steady_clock::time_point nextTick{};  // time of the next tick
+  int64_t networkBackAt = 0;
+  bool wasReturning = false, sawReconnect = false, isResting = false;
 };
 
 }  // namespace

@@ -22,6 +22,7 @@
 #include <csignal>
 #include <iostream>
 
+#include "battle_log.h"
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/format.h"
@@ -29,7 +30,6 @@
 #include "server/accounts.h"
 #include "server/new_account.h"
 #include "server/server.h"
-#include "story.h"
 
 namespace {
 
@@ -82,7 +82,7 @@ pid_t startGame(const Words& words, const std::string& server, const Path& folde
 }
 
 // Starts a server and both games, and waits for their end. If one game fails, the other is stopped.
-void play(const Words& words, const Path& folder, int speed) {
+void runGames(const Words& words, const Path& folder, int speed) {
   const auto start = std::chrono::steady_clock::now();
   const auto steady = [&] { return (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1000) * speed; };
   const server::Server server({.data = folder / "server", .content = files::shippedFolder(), .steady = steady});
@@ -92,42 +92,43 @@ void play(const Words& words, const Path& folder, int speed) {
   for (int status = 0; !games.empty();) {
     const auto ended = games.extract(wait(&status));
     const int player = ended.mapped(), code = WIFEXITED(status) ? WEXITSTATUS(status) : -1;
-    if (code == killed) games[startGame(words, server.url(), folder / players[size_t(player)], player)] = player;
+    if (code == killedExitCode) games[startGame(words, server.url(), folder / players[size_t(player)], player)] = player;
     else if (code != 0)
       for (const auto& [process, other] : games) kill(process, SIGTERM);
   }
 }
 
 // Checks that each player's reward matches the result they saw.
-void checkPay(server::Accounts& accounts, int mode, const std::array<Story, 2>& stories, Words& faults) {
-  std::array<int64_t, 2> paid{};
+void checkRewards(server::Accounts& accounts, int mode, const std::array<BattleLog, 2>& battleLogs, Words& faults) {
+  std::array<int64_t, 2> rewards{};
   for (size_t i = 0; i < 2; ++i) {
     const auto account = accounts.load(players[i]).value();
-    paid[i] = mode == 1 ? account[Number::trophy] - trophies : account[Number::card];
-    if (mode == 1 && stories[i].won && *stories[i].won != (paid[i] > 0))
+    rewards[i] = mode == 1 ? account[Number::trophy] - trophies : account[Number::card];
+    if (mode == 1 && battleLogs[i].won && *battleLogs[i].won != (rewards[i] > 0))
       faults.push_back(formatText("{0} reads that they have {1}, and gets {2} trophies", players[i],
-                                  *stories[i].won ? "won" : "lost", paid[i]));
+                                  *battleLogs[i].won ? "won" : "lost", rewards[i]));
   }
-  const bool brokeOff = stories[0].end.empty() && stories[1].end.empty() && paid[0] == paid[1];  // there was no result
-  const bool won = paid[0] > 0, otherWon = paid[1] > 0;
+  const bool brokeOff =
+      battleLogs[0].end.empty() && battleLogs[1].end.empty() && rewards[0] == rewards[1];  // there was no result
+  const bool won = rewards[0] > 0, otherWon = rewards[1] > 0;
   const bool fair = brokeOff || (mode == 1 ? won != otherWon : won && otherWon);  // the pay may differ in co-op
-  if (!fair) faults.push_back(formatText("they are paid {0} and {1}", paid[0], paid[1]));
+  if (!fair) faults.push_back(formatText("they are paid {0} and {1}", rewards[0], rewards[1]));
 }
 
-bool meet(const Words& words, const Path& folder) {
+bool runBattle(const Words& words, const Path& folder) {
   const Plan plan(words);
   for (const char* name : {"server", players[0], players[1]}) std::filesystem::create_directories(folder / name);
   server::Accounts accounts(folder / "server/accounts.db");
   openAccounts(accounts, plan);
-  play(words, folder, plan.speed);
-  const std::array<Story, 2> stories{Story(folder / "A/battle.txt"), Story(folder / "B/battle.txt")};
-  auto [seconds, alike, late, faults] = compare(stories[0], stories[1]);
-  checkPay(accounts, plan.mode, stories, faults);
+  runGames(words, folder, plan.speed);
+  const std::array<BattleLog, 2> battleLogs{BattleLog(folder / "A/battle.txt"), BattleLog(folder / "B/battle.txt")};
+  auto [seconds, alike, late, faults] = compare(battleLogs[0], battleLogs[1]);
+  checkRewards(accounts, plan.mode, battleLogs, faults);
   std::cout << formatText("alike in {0} of {1} seconds, {2} actions late\n", alike, seconds, late);
   for (const std::string& fault : faults) std::cout << "  " << fault << '\n';
   if (!faults.empty())
     for (size_t i = 0; i < 2; ++i)
-      for (const std::string& note : stories[i].notes) std::cout << "  " << players[i] << " in second " << note << '\n';
+      for (const std::string& note : battleLogs[i].notes) std::cout << "  " << players[i] << " in second " << note << '\n';
   std::cout.flush();
   if (faults.empty() && !plan.trace) std::filesystem::remove_all(folder);
   return faults.empty();
@@ -153,7 +154,7 @@ int main(int argc, char** argv) try {
       for (const std::string& word : all) std::cout << (word.find(' ') == word.npos ? " " + word : " '" + word + "'");
       std::cout << std::endl;
     }
-    failed += !meet(all, folder / std::to_string(battle));
+    failed += !runBattle(all, folder / std::to_string(battle));
   }
   if (failed) std::cout << failed << " of " << plan.battles << " failed\n";
   if (failed || plan.trace) std::cout << "logs in " << folder.string() << '\n';

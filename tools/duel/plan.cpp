@@ -51,7 +51,7 @@ Plan::Plan(std::span<const std::string> words) {
     else if (name == "--trace") trace = true;
     else if (name == "--battles") battles = parseInt(value);
     else if (name == "--speed") speed = parseInt(value);
-    else if (name == "--late") late = both(value);
+    else if (name == "--late") delay = both(value);
     else if (name == "--loss") loss = both(value);
     else if (name == "--dice") dice = decks(value);
     else steps.emplace_back(name);

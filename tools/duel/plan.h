@@ -18,7 +18,7 @@ struct Step {
 struct Plan {
   int mode = 1, battles = 1, speed = 4;
   bool random = false, trace = false;
-  std::array<int, 2> late{}, loss{};
+  std::array<int, 2> delay{}, loss{};
   std::array<std::vector<int>, 2> dice;  // the kinds in both decks; empty: a newcomer's deck
   std::vector<Step> steps;
 

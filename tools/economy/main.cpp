@@ -64,7 +64,7 @@ void add(Line& line, const Player& player) {
     if (parseInt(die[Dice::hiddenConditionIndex]) > 0) hero = std::max(hero, parseInt(die[Dice::diceClass]));
   line.skin += skin;
   line.hero += hero;
-  line.waiting += player.waitingForGold();
+  line.waiting += player.diceWaitingForGold();
   for (const auto& [number, name] : stocksShown) line.stocks[number] += double(player.account()[number]);
 }
 
@@ -76,11 +76,11 @@ Purse incomeOf(const Week& week) {
 }
 
 void printWeeks(const std::vector<Line>& lines, double players) {
-  std::string head =
+  std::string header =
       "week|class|deck|with rarity|won %|upgrades in it|visits with an upgrade, %|gold, "
       "thousands|diamonds|keys|boxes|dice that wait for gold|milestones|combat power|best skin|best hidden hero";
-  for (const auto& [number, name] : stocksShown) head += std::string("|") + name;
-  std::cout << head << "\n-" << std::regex_replace(head, std::regex("[^|]+"), "-").substr(1) << '\n';
+  for (const auto& [number, name] : stocksShown) header += std::string("|") + name;
+  std::cout << header << "\n-" << std::regex_replace(header, std::regex("[^|]+"), "-").substr(1) << '\n';
   for (size_t i = 0; i < lines.size(); ++i) {
     const auto& [week, grade, level, strength, waiting, power, skin, hero, stocks] = lines[i];
     const Purse income = incomeOf(week);
@@ -110,7 +110,7 @@ void printSources(const std::vector<Line>& lines) {
   std::cout << formatText("\nwon duels that open a box: {0:F0} %\n", 100.0 * all.winsWithBox / all.wins);
 }
 
-void live(const Plan& plan, const Options& options, const std::filesystem::path& folder) {
+void simulate(const Plan& plan, const Options& options, const std::filesystem::path& folder) {
   const int64_t start = parseDate("2026-01-05 08:00");
   int64_t now = start;
   const auto clock = [&] { return now; };
@@ -120,7 +120,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
   std::string firsts;
   int64_t paidWon = 0, idleWeeks = 0;
   constexpr int established = 9 * 7;  // days after which a player counts as established
-  int betterDecks = 0, longestWait = 0;
+  int improvements = 0, longestWait = 0;
   for (int i = 0; i < options.players; ++i) {
     now = start;
     Player player(world, now, formatText("{0}.{1}", plan.name[0] + std::string(plan.pays ? "p" : ""), i), plan.pays);
@@ -136,7 +136,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
       strongest = std::max(strongest, player.deckStrength());
       wait = isBetter ? 0 : wait + 1;
       longestWait = std::max(longestWait, wait);
-      betterDecks += isBetter && day >= established;
+      improvements += isBetter && day >= established;
       if (day % 7 < 6) continue;
       add(lines[size_t(day / 7)], player);
       idleWeeks += player.week.milestones == 0;
@@ -149,7 +149,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
     }
     const auto dayOf = [&](const std::optional<int64_t>& date) { return date ? (*date - start) / dayMs + 1 : 0; };
     firsts += formatText(" {0}/{1}", dayOf(player.firstLegend), dayOf(player.firstHiddenHero));
-    paidWon += player.won;
+    paidWon += player.paidWon;
   }
   std::cout << '\n' << plan.name << " a day\n";
   printWeeks(lines, options.players);
@@ -157,7 +157,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
   std::cout << "weeks without a milestone: " << idleWeeks << "; first legendary die / hidden hero on day" << firsts << '\n';
   if (const int days = options.players * (7 * options.weeks - established); days > 0)
     std::cout << formatText("from the third month on the deck gets better each {0:F0} days; longest wait: {1} days\n",
-                            double(days) / betterDecks, longestWait);
+                            double(days) / improvements, longestWait);
   if (plan.pays) std::cout << "paid " << paidWon / options.players << " won\n";
 }
 
@@ -181,7 +181,7 @@ int main(int count, char** words) try {
     if (fork() == 0) {
       std::ostringstream text;
       std::streambuf* const out = std::cout.rdbuf(text.rdbuf());  // so that processes don't mix their output
-      live(plan, options, folder / plan.name);
+      simulate(plan, options, folder / plan.name);
       std::cout.rdbuf(out);
       std::cout << text.str() << std::flush;
       _exit(0);

@@ -47,7 +47,7 @@ bool Player::ask(std::string_view source, Type type, const std::string& values) 
 void Player::visit(int minutes) {
   const int64_t end = now + minutes * minuteMs - overrun;
   const int before = week.upgrades;
-  if (std::exchange(today, now / dayMs) != now / dayMs) greet();
+  if (std::exchange(today, now / dayMs) != now / dayMs) startDay();
   ask("idle gold", T::GetIdleReward, "");
   for (const auto& [list, reward] :
        {std::pair{Text::DailyTribe, T::missionReward}, {Text::RemainDipatch, T::remainMissionReward}})
@@ -64,18 +64,18 @@ void Player::visit(int minutes) {
   overrun = now - end;
   hunt();
   shop();
-  while (growCastle(0, Number::castleLv) || growCastle(1, Number::greatHallLv)) continue;
-  growRunes();
-  growRareDice();
-  growSkins();
-  growGuardians();
+  while (upgradeCastle(0, Number::castleLv) || upgradeCastle(1, Number::greatHallLv)) continue;
+  upgradeRunes();
+  upgradeRareDice();
+  upgradeSkins();
+  upgradeGuardians();
   ++week.visits;
   week.visitsWithUpgrade += week.upgrades > before;
 }
 
 // Once a day
 
-void Player::greet() {
+void Player::startDay() {
   game.signIn();
   me = game.world.accounts.load(game.id).value();
   for (int one = 1; one < 20 && me[Number::guildindex] == 0; ++one) ask("guild", T::joinGuild, std::to_string(one));
@@ -87,12 +87,12 @@ void Player::greet() {
   for (int milestone = 1; milestone <= 80; ++milestone)
     week.milestones +=
         ask("hall of fame", T::GetHallofFameReward, formatText("{0},{1}", (milestone - 1) / 10 + 1, milestone));
-  if (pays) payMoney();
-  claimOfTheDay();
-  readPost();
+  if (pays) spendMoney();
+  claimDailyGifts();
+  claimPost();
 }
 
-void Player::claimOfTheDay() {
+void Player::claimDailyGifts() {
   constexpr int freeDiamonds = 24;
   ask("gifts", T::buyRuradOrozStore, std::to_string(freeDiamonds));
   ask("gifts", T::buyDailyStore, "1");  // the first offer is free
@@ -102,15 +102,15 @@ void Player::claimOfTheDay() {
   ask("capsules", T::processGacha, "1,1");
 }
 
-void Player::readPost() {
+void Player::claimPost() {
   for (const wire::Record& record : wire::readAnswer(game.ask(P::PT_getpostboxlist, "0")).records)
     if (record.type == int(BT_::updatepostbox) && record.key == "1") ask("post", P::PT_getpostbox, item(record.data, 0));
 }
 
 // Buys three starter packs, both passes whenever they have ended, and a legendary pack every month.
-void Player::payMoney() {
+void Player::spendMoney() {
   constexpr int starter = 7, coopPass = 31, seasonPass = 33, legendaryPack = 36;
-  if (won == 0)
+  if (paidWon == 0)
     for (int pack = starter; pack < starter + 3; ++pack) buy(pack);
   if (readDate(me[Text::premiumCoopTime]).value_or(0) <= now) buy(coopPass);
   if (me[Number::RoyalPassRewardCheck] == 0) buy(seasonPass);
@@ -129,7 +129,7 @@ void Player::buy(int product) {
   std::string number = std::to_string(++receipts);
   number.insert(0, 32 - number.size(), '0');
   if (ask("paid for", P::PT_buyitem, formatText("3,{0}#{0}.{1}.{2}", product, game.id, number)))
-    won += cell(billingTemplate_::price, product);
+    paidWon += cell(billingTemplate_::price, product);
 }
 
 // Battles
@@ -146,11 +146,11 @@ void Player::sendDice(size_t place) {
       for (const auto die : split(dice, '*')) busy.emplace(die);
   std::string chosen;
   for (size_t i = 0; i < split(game.world.content.cell(RewardBoardTemplate_::Tribe_type, row), '#').size(); ++i) {
-    const auto asked = [&](Column column) { return parseInt(item(game.world.content.cell(column, row), i)); };
+    const auto required = [&](Column column) { return parseInt(item(game.world.content.cell(column, row), i)); };
     const auto die = std::ranges::find_if(me.dice.rows, [&](const Row& die) {
       const auto own = [&](diceTemplate_ column) { return cell(column, parseInt(die[Dice::id])); };
-      return !isLent(die) && !busy.contains(die[Dice::id]) && levelOf(die) >= asked(Tribe_level) &&
-             own(diceTemplate_::grade) >= asked(Tribe_Grade) && own(diceTemplate_::tribe) == asked(Tribe_type);
+      return !isLent(die) && !busy.contains(die[Dice::id]) && levelOf(die) >= required(Tribe_level) &&
+             own(diceTemplate_::grade) >= required(Tribe_Grade) && own(diceTemplate_::tribe) == required(Tribe_type);
     });
     if (die == me.dice.rows.end()) return;
     busy.insert((*die)[Dice::id]);
@@ -159,11 +159,11 @@ void Player::sendDice(size_t place) {
   ask("missions", T::missionInfo, formatText("{0},{1}", chosen, place));
 }
 
-const std::string mark = ",,,1";  // identifies the battle, as there is only one at a time
+const std::string battleId = ",,,1";  // identifies the battle, as there is only one at a time
 
-void Player::beginFight(int kind, Quest quest, int64_t length) {
-  const bool isNew = me[Number::grade] < 3, isYoung = me[Number::grade] < 5;
-  ask("quests", T::FindAI, std::to_string(kind) + mark);
+void Player::playBattle(int kind, Quest quest, int64_t length) {
+  const bool isNew = me[Number::grade] < 3, isBeginner = me[Number::grade] < 5;
+  ask("quests", T::FindAI, std::to_string(kind) + battleId);
   now += length;
   const Quest castle = game.world.draw(2) ? Quest::playCastle : Quest::playHall;
   ask("quests", T::questClear,
@@ -171,7 +171,7 @@ void Player::beginFight(int kind, Quest quest, int64_t length) {
                  Quest::WithunhumanDeck, castle));
   ask("quests", T::questClear,
       formatText("{0}#{1}#{2}#,300000#100000#50000#", Quest::normaldamage, Quest::cridamage, Quest::runedamage));
-  const int stars = isNew || (isYoung && game.world.draw(2)) ? 4 : 5;
+  const int stars = isNew || (isBeginner && game.world.draw(2)) ? 4 : 5;
   for (int made = 3; made <= stars; ++made) ask("quests", T::questClear, formatText("{0},{1}", Quest::makestar, made));
   ask("quests", T::killmonster, isNew ? "1#2#4#,90#8#2#" : "1#2#3#4#,140#15#3#2#");
   for (const int boss : {4, 5, 6, 7, 8})
@@ -185,28 +185,28 @@ void Player::fight() {
 }
 
 void Player::playDuel() {
-  beginFight(1, Quest::battlePlay, 11 * minuteMs / 2);
+  playBattle(1, Quest::battlePlay, 11 * minuteMs / 2);
   const bool wins = game.world.draw(100) < chanceToWin(me[Number::grade]);
-  ask("duels", T::BattleReward, (wins ? "0" : "1") + mark);
+  ask("duels", T::BattleReward, (wins ? "0" : "1") + battleId);
   ++week.duels;
   week.wins += wins;
   week.winsWithBox += wins && me[Number::card] >= 10;
 }
 
 void Player::playCoop() {
-  constexpr int farthest = 64;
+  constexpr int maxStages = 64;
   constexpr int64_t stageLength = 17'500;
-  const int stages = std::min(int(12 + 2.6 * deckLevel()), farthest);
-  beginFight(2, Quest::cooperatePlay, stages * stageLength);
-  ask("co-op", T::BattleRewardCard, std::to_string(stages) + mark);
-  ask("co-op", T::BattleRewardCardAddReward, "0" + mark);
+  const int stages = std::min(int(12 + 2.6 * deckLevel()), maxStages);
+  playBattle(2, Quest::cooperatePlay, stages * stageLength);
+  ask("co-op", T::BattleRewardCard, std::to_string(stages) + battleId);
+  ask("co-op", T::BattleRewardCardAddReward, "0" + battleId);
 }
 
 // Plays with random dice, as that pays more.
 void Player::playTotalWar() {
   if (!ask("total war", T::startRandomTotalWar, "0,2,,1")) return;
   now += 9 * minuteMs;
-  ask("total war", T::BattleRewardTotalWar, std::to_string(14 + int(deckLevel() + game.world.draw(8)) / 9) + mark);
+  ask("total war", T::BattleRewardTotalWar, std::to_string(14 + int(deckLevel() + game.world.draw(8)) / 9) + battleId);
 }
 
 // Hunts as far as the deck would get in co-op, with the help of the guardians.
@@ -267,13 +267,13 @@ void Player::openBoxes() {
 
 void Player::useBag() {
   using enum wire::goodsType;
-  for (const auto& [slot, goods, least] : {std::tuple{Number::AddCoopEnter, AddCoopEnter, 1},
-                                           {Number::ChoiceBoxPiece, ChoiceBoxPiece, 10},
-                                           {Number::RewardBox, RewardBox, 1},
-                                           {Number::RateBox_GoldRange, RateBox_GoldRange, 1},
-                                           {Number::RateBox_DiaRange, RateBox_DiaRange, 1},
-                                           {Number::selecttest, selecttest, 1}})
-    while (me[slot] >= least && ask("bag", P::PT_UseInventoryItem, formatText("{0},1", goods))) continue;
+  for (const auto& [slot, goods, minCount] : {std::tuple{Number::AddCoopEnter, AddCoopEnter, 1},
+                                              {Number::ChoiceBoxPiece, ChoiceBoxPiece, 10},
+                                              {Number::RewardBox, RewardBox, 1},
+                                              {Number::RateBox_GoldRange, RateBox_GoldRange, 1},
+                                              {Number::RateBox_DiaRange, RateBox_DiaRange, 1},
+                                              {Number::selecttest, selecttest, 1}})
+    while (me[slot] >= minCount && ask("bag", P::PT_UseInventoryItem, formatText("{0},1", goods))) continue;
 }
 
 // Upgrades
@@ -294,11 +294,11 @@ double Player::deckStrength() const {
 
 double Player::strengthOf(const Row& die) const { return server::strengthOf(game.world.content, die); }
 
-int Player::waitingForGold() const {
+int Player::diceWaitingForGold() const {
   return int(std::ranges::count_if(me.dice.rows, [&](const Row& die) { return !isLent(die) && hasCards(die); }));
 }
 
-void Player::growRareDice() {
+void Player::upgradeRareDice() {
   const auto isLegend = [&](const Row& die) {
     return cell(diceTemplate_::grade, parseInt(die[Dice::id])) == 4 && !isLent(die);
   };
@@ -362,28 +362,28 @@ constexpr int64_t anyPrice = std::numeric_limits<int64_t>::max();
 
 // The highest price for anything except the deck's dice. Saves gold for the deck's next upgrade: others may cost a tenth of
 // its price.
-int64_t Player::mostForOthers() const {
+int64_t Player::maxPriceForOthers() const {
   int64_t cheapest = anyPrice;
   for (const Row& die : deck())
     if (hasCards(die)) cheapest = std::min(cheapest, priceOf(die).gold);
   return cheapest == anyPrice ? anyPrice : cheapest / 10;
 }
 
-bool Player::canSpare(int64_t price) const {
+bool Player::canAfford(int64_t price) const {
   constexpr int64_t saved = 5000;
-  return price <= mostForOthers() && me[Number::money] >= saved + price;
+  return price <= maxPriceForOthers() && me[Number::money] >= saved + price;
 }
 
 void Player::upgradeDice() {
-  const auto growAll = [&](std::vector<Row> dice, int64_t highestPrice) {
+  const auto upgradeAll = [&](std::vector<Row> dice, int64_t highestPrice) {
     return int(std::ranges::count_if(
         dice, [&](const Row& die) { return !isLent(die) && priceOf(die).gold <= highestPrice && upgrade(die); }));
   };
-  while (const int upgrades = growAll(deck(), anyPrice)) week.upgrades += upgrades, week.upgradesInDeck += upgrades;
-  while (const int upgrades = growAll(me.dice.rows, mostForOthers())) week.upgrades += upgrades;
+  while (const int upgrades = upgradeAll(deck(), anyPrice)) week.upgrades += upgrades, week.upgradesInDeck += upgrades;
+  while (const int upgrades = upgradeAll(me.dice.rows, maxPriceForOthers())) week.upgrades += upgrades;
 }
 
-void Player::growRunes() {
+void Player::upgradeRunes() {
   constexpr int grades = 5, colours = 3;
   const auto act = [&](RuneAct what, const std::string& values) {
     return ask(shops, P::PT_ProcessRune, formatText("{0},{1}", what, values));
@@ -415,7 +415,7 @@ void Player::shop() {
   constexpr int runeBox = 6, ticket = 7;
   constexpr int64_t saved = 300;  // for fusions
   while (me[Number::composeStone] > saved && buyInMarket(runeBox)) continue;
-  if (canSpare(cell(GoldStoreTemplate_::pricevalue, ticket))) buyInMarket(ticket);
+  if (canAfford(cell(GoldStoreTemplate_::pricevalue, ticket))) buyInMarket(ticket);
 }
 
 // Buys gold if an upgrade in the deck only lacks gold, otherwise a legendary box.
@@ -439,7 +439,7 @@ bool Player::buyInMarket(int row) {
 }
 
 // Raises a castle by one level, and buys what that needs.
-bool Player::growCastle(int castle, Number level) {
+bool Player::upgradeCastle(int castle, Number level) {
   using enum CastleEnchant_;
   const Content& content = game.world.content;
   const int next = content.rowWhere(
@@ -449,13 +449,13 @@ bool Player::growCastle(int castle, Number level) {
   const int offer = content.rowWhere(Table::GoldStoreTemplate,
                                      [&](int row) { return cell(GoldStoreTemplate_::rewardtype, row) == material; });
   const auto stock = size_t(cell(GoodsInfoTemplate_::linkintdata, int(material)));
-  while (me.numbers[stock] < cell(materialvalue, next) && canSpare(cell(GoldStoreTemplate_::pricevalue, offer)) &&
+  while (me.numbers[stock] < cell(materialvalue, next) && canAfford(cell(GoldStoreTemplate_::pricevalue, offer)) &&
          buyInMarket(offer))
     continue;
   return ask(shops, T::UpgradeCastle, std::to_string(castle));
 }
 
-void Player::growSkins() {
+void Player::upgradeSkins() {
   using enum SkinEnhanceTemplate_;
   const std::vector<Row> skins = me.skins.rows;
   for (const Row& skin : skins) {
@@ -463,7 +463,7 @@ void Player::growSkins() {
       return cell(Grade, row) == cell(SkinDiceTemplate_::SkinGrade, parseInt(skin[Skins::ID])) &&
              cell(Level, row) == parseInt(skin[Skins::SKIN_LEVEL]);
     });
-    while (canSpare(cell(CostValue, step)) && ask(shops, T::SkinDiceUpgrade, formatText("{0},{1}", skin[Skins::ID], step)))
+    while (canAfford(cell(CostValue, step)) && ask(shops, T::SkinDiceUpgrade, formatText("{0},{1}", skin[Skins::ID], step)))
       ++step;
   }
   for (const Row& die : deck())
@@ -473,14 +473,14 @@ void Player::growSkins() {
 }
 
 // Buys and upgrades guardians that cost gold. Diamonds are for boxes.
-void Player::growGuardians() {
+void Player::upgradeGuardians() {
   const auto act = [&](int what, const std::string& values) {
     return ask(shops, P::PT_ProcessGuardian, formatText("{0},,{1}", what, values));
   };
   for (const int guardian : {1, 2, 3}) {
-    if (canSpare(cell(GuardianTemplate_::buyPrice, guardian))) act(0, std::to_string(guardian));
+    if (canAfford(cell(GuardianTemplate_::buyPrice, guardian))) act(0, std::to_string(guardian));
     for (const int piece : {0, 1, 2})
-      while (canSpare(2000) && act(1, formatText("{0},{1}", guardian, piece))) continue;
+      while (canAfford(2000) && act(1, formatText("{0},{1}", guardian, piece))) continue;
     act(2, std::to_string(guardian));
   }
 }

@@ -27,12 +27,12 @@ class Player {
   void visit(int minutes);
   const server::Account& account() const { return me; }
   std::vector<server::Row> deck() const;
-  int waitingForGold() const;  // number of dice that have all cards for an upgrade
+  int diceWaitingForGold() const;  // number of dice that have all cards for an upgrade
   double deckLevel() const;
   double deckStrength() const;  // average, in levels of common dice
 
   Week week;
-  int64_t won = 0;  // total paid, in the currency won
+  int64_t paidWon = 0;  // total paid, in the currency won
   std::optional<int64_t> firstLegend, firstHiddenHero;
 
  private:
@@ -43,14 +43,14 @@ class Player {
   bool ask(std::string_view source, Type type, const std::string& values);
   int64_t cell(server::Column column, int row) const { return game.world.content.number(column, row); }
 
-  void greet();
-  void claimOfTheDay();
-  void readPost();
-  void payMoney();
+  void startDay();
+  void claimDailyGifts();
+  void claimPost();
+  void spendMoney();
   void buy(int product);
   void sendDice(size_t place);
   void fight();
-  void beginFight(int kind, wire::DailyQuestIndex_ quest, int64_t length);
+  void playBattle(int kind, wire::DailyQuestIndex_ quest, int64_t length);
   void playDuel();
   void playCoop();
   void playTotalWar();
@@ -63,16 +63,16 @@ class Player {
   void chooseDeck();
   void upgradeDice();
   bool upgrade(const server::Row& die);
-  int64_t mostForOthers() const;
-  bool canSpare(int64_t price) const;  // for anything except the deck's dice
+  int64_t maxPriceForOthers() const;
+  bool canAfford(int64_t price) const;  // for anything except the deck's dice
   void spendDiamonds();
   bool buyInMarket(int row);
   void shop();
-  void growRunes();
-  bool growCastle(int castle, server::Number level);
-  void growRareDice();
-  void growSkins();
-  void growGuardians();
+  void upgradeRunes();
+  bool upgradeCastle(int castle, server::Number level);
+  void upgradeRareDice();
+  void upgradeSkins();
+  void upgradeGuardians();
 
   double strengthOf(const server::Row& die) const;
 

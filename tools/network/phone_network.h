@@ -1,7 +1,7 @@
 // Simulates a phone's network between a game and its servers: slow, with losses, and sometimes gone.
 #pragma once
 
-struct Weather {
+struct NetworkConditions {
   int delay = 0;        // ms each way
   int jitter = 0;       // random extra delay, up to this many ms
   int loss = 0;         // percent of the data that must be sent again
@@ -11,7 +11,7 @@ struct Weather {
 class PhoneNetwork {
  public:
   // Forwards connections to the servers of a URL. `speed` is that of the game's clock.
-  PhoneNetwork(const std::string& url, Weather weather, int speed);
+  PhoneNetwork(const std::string& url, NetworkConditions conditions, int speed);
   ~PhoneNetwork();
 
   std::string url() const;  // for the game, in place of the servers' own
@@ -21,6 +21,6 @@ class PhoneNetwork {
   void move();           // to another network: open connections are dead, but neither side notices
 
  private:
-  struct Running;
-  std::unique_ptr<Running> running;
+  struct Impl;
+  std::unique_ptr<Impl> impl;
 };

@@ -21,10 +21,10 @@ void add(const Samples& from, float level, Samples& to, size_t at = 0) {
 }
 
 // Reverb: eight delay lines that feed one another.
-void addRoom(const Samples& in, float seconds, Stereo& out) {
+void addReverb(const Samples& in, float seconds, Stereo& out) {
   constexpr std::array<size_t, 8> lengths = {1031, 1327, 1523, 1871, 2089, 2333, 2741, 3079};
   std::array<Samples, 8> lines;
-  std::array<float, 8> keep, dull{};
+  std::array<float, 8> keep, damped{};
   for (size_t i = 0; i < 8; ++i) {
     lines[i].resize(lengths[i]);
     keep[i] = factor(-60 * float(lengths[i]) / (seconds * sampleRate));
@@ -36,24 +36,24 @@ void addRoom(const Samples& in, float seconds, Stereo& out) {
   for (size_t t = 0; t < length; ++t) {
     float sum = 0;
     for (size_t i = 0; i < 8; ++i) {
-      dull[i] += .6f * (lines[i][place[i]] * keep[i] - dull[i]);
-      sum += dull[i];
+      damped[i] += .6f * (lines[i][place[i]] * keep[i] - damped[i]);
+      sum += damped[i];
     }
     const float fresh = t < in.size() ? in[t] : 0;
     for (size_t i = 0; i < 8; ++i) {
-      lines[i][place[i]] = fresh + dull[i] - sum / 4;
+      lines[i][place[i]] = fresh + damped[i] - sum / 4;
       if (++place[i] == lengths[i]) place[i] = 0;
     }
-    out.left[t] += .35f * (dull[0] - dull[2] + dull[4] - dull[6]);
-    out.right[t] += .35f * (dull[1] - dull[3] + dull[5] - dull[7]);
+    out.left[t] += .35f * (damped[0] - damped[2] + damped[4] - damped[6]);
+    out.right[t] += .35f * (damped[1] - damped[3] + damped[5] - damped[7]);
   }
 }
 
 // Echoes that alternate between left and right, and lose their high notes.
 void addEcho(Samples echo, float seconds, Stereo& out, Samples& room) {
   for (size_t turn = 1; turn <= 5; ++turn) {
-    float dull = 0;
-    for (float& value : echo) value = dull += .5f * (.6f * value - dull);
+    float damped = 0;
+    for (float& value : echo) value = damped += .5f * (.6f * value - damped);
     const size_t at = turn * size_t(seconds * sampleRate);
     add(echo, turn % 2 ? 1 : .4f, out.left, at);
     add(echo, turn % 2 ? .4f : 1, out.right, at);
@@ -110,7 +110,7 @@ void trim(Samples& samples, float lead) {
 }
 
 // Reduces peaks so that they stay below full scale. Leaves everything else unchanged.
-float bounded(float value) {
+float softClip(float value) {
   constexpr float knee = .6f, top = .95f;
   const float size = std::abs(value);
   if (size <= knee) return value;
@@ -159,7 +159,7 @@ Stereo perform(const Piece& piece) {
     if (track.echo) add(samples, level * track.echo, echo);
   }
   if (!echo.empty()) addEcho(echo, piece.echo, out, room);
-  if (!room.empty()) addRoom(room, piece.room, out);
+  if (!room.empty()) addReverb(room, piece.room, out);
   return out;
 }
 
@@ -206,7 +206,7 @@ Audio mix(const Piece& piece) {
   const float wanted = piece.loudness + (piece.music ? musicLoudness : soundLoudness);
   for (int turn = 0; turn < 3; ++turn) {  // reducing the peaks makes it a little quieter
     const float gain = factor(wanted - loudness(piece, audio));
-    for (float& value : audio.samples) value = bounded(value * gain);
+    for (float& value : audio.samples) value = softClip(value * gain);
   }
   return audio;
 }

@@ -136,9 +136,9 @@ void playWave(const Layer& layer, const Note& note, Random& random, std::vector<
   Filters filters(layer);
   Throat throat;
   const std::string vowels = note.vowels.empty() ? "a" : note.vowels;
-  const float apart = std::exp2(layer.pair / 24);
+  const float detune = std::exp2(layer.pair / 24);
   const size_t start = size_t((note.start + layer.wait) * sampleRate);
-  float tremble = 1;
+  float tremolo = 1;
   for (size_t done = 0; !envelope.over(); done += block) {
     const float time = float(done) / sampleRate;
     const float progress = std::min(1.f, time / std::max(note.length, .01f));
@@ -154,12 +154,12 @@ void playWave(const Layer& layer, const Note& note, Random& random, std::vector<
     for (int i = 0; i < block; ++i) {
       const float modulation =
           layer.fm ? depth * modulator.next(Layer::Wave::sine, std::min(step * layer.fmRatio, .45f), 0, random) : 0;
-      float value = first.next(layer.wave, step / apart, modulation, random);
-      if (layer.pair) value = .7f * (value + second.next(layer.wave, step * apart, modulation, random));
+      float value = first.next(layer.wave, step / detune, modulation, random);
+      if (layer.pair) value = .7f * (value + second.next(layer.wave, step * detune, modulation, random));
       if (layer.drive) value = value * (1 + layer.drive) / (1 + layer.drive * std::abs(value));
       if (layer.throat) value = throat.next(value);
-      tremble += .02f * (loud - tremble);
-      addAt(samples, start + done + i, filters.next(value) * envelope.next() * tremble * layer.level * note.level);
+      tremolo += .02f * (loud - tremolo);
+      addAt(samples, start + done + i, filters.next(value) * envelope.next() * tremolo * layer.level * note.level);
     }
   }
 }

@@ -139,7 +139,7 @@ class Reader {
     const std::string& kind = block.header[0];
     if (block.header.size() < 2) throw std::runtime_error("'" + kind + "' needs a name");
     if (kind == "voice") return readVoice(block);
-    if (kind == "usual") return void(usual_.assign(block.header.begin() + 1, block.header.end()));
+    if (kind == "usual") return void(defaults_.assign(block.header.begin() + 1, block.header.end()));
     if (kind == "sound") return readSound(block);
     if (kind == "music") return readMusic(block);
     if (kind == "part") return readPart(block);
@@ -164,11 +164,11 @@ class Reader {
       }
       voice.push_back(layer);
     }
-    makeEven(voice);
+    normalize(voice);
   }
 
   // Gives all voices the same loudness, so that only a track's level decides how loud it is.
-  static void makeEven(Voice& voice) {
+  static void normalize(Voice& voice) {
     Random random(1);
     Audio note;
     play(voice, {.length = 1}, random, note.samples);
@@ -211,7 +211,7 @@ class Reader {
       lines = other->second.lines;
       rest = rest.subspan(2);
     } else {
-      apply(usual_, piece, tempo);
+      apply(defaults_, piece, tempo);
     }
     apply(rest, piece, tempo);
     piece.path = block.header[1];
@@ -309,19 +309,19 @@ class Reader {
         throw std::runtime_error(name + ", " + error.what());
       }
       for (const Note& note : line.notes()) {
-        if (note.start < float(part.steps)) player.track.notes.push_back(performed(note, float(start)));
+        if (note.start < float(part.steps)) player.track.notes.push_back(humanized(note, float(start)));
       }
     }
     return start + part.steps;
   }
 
   // Converts a note to seconds. Varies it a little, as a musician would, and makes beats louder.
-  Note performed(Note note, float partStart) {
+  Note humanized(Note note, float partStart) {
     const bool late = int(note.start) % 2 == 1, onBeat = std::fmod(note.start, 4.f) == 0;
     note.start = (partStart + note.start + (late ? music_.tempo.swing : 0)) * music_.tempo.step;
-    note.start += .004f + .004f * hand_.next();
+    note.start += .004f + .004f * variation_.next();
     note.length *= music_.tempo.step;
-    note.level *= (onBeat ? 1 : .85f) * (1 + .1f * hand_.next());
+    note.level *= (onBeat ? 1 : .85f) * (1 + .1f * variation_.next());
     return note;
   }
 
@@ -330,10 +330,10 @@ class Reader {
   }
 
   Recipes& recipes_;
-  Words usual_;
+  Words defaults_;
   std::map<std::string, Block> sounds_;
   Music music_;
-  Random hand_{1};
+  Random variation_{1};
   int line_ = 0;
 };
 

@@ -13,17 +13,17 @@ namespace {
 
 using Text = std::string_view;
 
-using Facts = std::map<std::string, std::string>;
+using Values = std::map<std::string, std::string>;
 
-Facts factsOf(const auto& numbers, const auto& texts) {
-  Facts facts;
-  for (int i = 0; const Text name : enumNames<server::Number>) facts[std::string(name)] = std::to_string(numbers[i++]);
-  for (int i = 0; const Text name : enumNames<server::Text>) facts[std::string(name)] = texts[i++];
-  return facts;
+Values valuesOf(const auto& numbers, const auto& texts) {
+  Values values;
+  for (int i = 0; const Text name : enumNames<server::Number>) values[std::string(name)] = std::to_string(numbers[i++]);
+  for (int i = 0; const Text name : enumNames<server::Text>) values[std::string(name)] = texts[i++];
+  return values;
 }
 
-void addRow(Facts& facts, const char* inventory, int key, const auto& fields) {
-  facts[inventory + std::string(" ") + std::to_string(key)] = join(fields, '#');
+void addRow(Values& values, const char* inventory, int key, const auto& fields) {
+  values[inventory + std::string(" ") + std::to_string(key)] = join(fields, '#');
 }
 
 }  // namespace
@@ -64,10 +64,10 @@ void change(server::Account& account, std::string_view field) {
 
 void printChanges(const server::Account& account) {
   using namespace playerinfo;
-  Facts now = factsOf(account.numbers, account.texts), known = factsOf(Data_int, Data_string);
+  Values now = valuesOf(account.numbers, account.texts), gameValues = valuesOf(Data_int, Data_string);
   const auto compare = [&](const char* name, const server::Inventory& rows, const auto& shown) {
     for (const server::Row& row : rows.rows) addRow(now, name, parseInt(row[rows.key]), row);
-    for (const auto& [key, row] : shown) addRow(known, name, key, row);
+    for (const auto& [key, row] : shown) addRow(gameValues, name, key, row);
   };
   compare("die", account.dice, inventory_Dice);
   compare("big rune", account.bigRunes, inventory_BigRune);
@@ -75,14 +75,14 @@ void printChanges(const server::Account& account) {
   compare("guardian", account.guardians, inventory_Guardian);
   compare("skin", account.skins, inventory_SkinDice);
 
-  static Facts before = now;
-  Facts all = before;
+  static Values previous = now;
+  Values all = previous;
   all.insert(now.begin(), now.end());
-  all.insert(known.begin(), known.end());
+  all.insert(gameValues.begin(), gameValues.end());
   for (const auto& [name, _] : all) {
-    if (before[name] != now[name]) std::cout << "  " << name << ": " << before[name] << " > " << now[name] << '\n';
-    if (known[name] != now[name])
-      std::cout << "  " << name << " is " << now[name] << ", but the game says " << known[name] << '\n';
+    if (previous[name] != now[name]) std::cout << "  " << name << ": " << previous[name] << " > " << now[name] << '\n';
+    if (gameValues[name] != now[name])
+      std::cout << "  " << name << " is " << now[name] << ", but the game says " << gameValues[name] << '\n';
   }
-  before = now;
+  previous = now;
 }

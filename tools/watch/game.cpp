@@ -33,14 +33,14 @@ Game::~Game() {
 }
 
 void Game::start() {
-  begun = true;
+  started = true;
   if (!host.empty()) player.id += player[server::Text::nickname];
   const files::Path device = host.empty() ? data : accounts / player.id;
   files::setDataFolder(device);
   SDL_setenv("XDG_DATA_HOME", device.c_str(), 1);  // for files::userFolder()
   if (server::Accounts stored(accounts / "accounts.db"); !stored.load(player.id)) stored.save(player);
   if (host.empty()) startServer();
-  if (weather) host = network.emplace(host, *weather, speed).url();
+  if (conditions) host = network.emplace(host, *conditions, speed).url();
   Display::open("watch", int(size.x), int(size.y));
   if (!isNewDevice) preferences::set("guest_id", player.id);
   preferences::save();
@@ -52,9 +52,9 @@ void Game::start() {
 void Game::startServer() {
   server.emplace(server::Options{.data = accounts,
                                  .content = files::shippedFolder(),
-                                 .standInShop = takesMoney,
-                                 .now = [this] { return Clock::system() + ahead; },
-                                 .steady = [this] { return Clock::steady() + before; },
+                                 .standInShop = sellsForMoney,
+                                 .now = [this] { return Clock::system() + serverDateOffset; },
+                                 .steady = [this] { return Clock::steady() + serverClockOffset; },
                                  .seed = 1});
   host = server->url();
 }
@@ -83,7 +83,7 @@ void Game::openTitle() {
 void Game::restart() {
   const int64_t now = Clock::steady();
   Loop::reset();
-  before += now - Clock::steady();
+  serverClockOffset += now - Clock::steady();
   FileManager::id.clear();
   preferences::forget();
   open();
@@ -92,8 +92,8 @@ void Game::restart() {
 void Game::doze(float seconds) {
   const auto time = std::chrono::milliseconds(std::lround(seconds * 1000));
   Loop::setAway(true);
-  if (isTimed()) std::this_thread::sleep_for(time / speed);
-  else before += time.count();  // only the server's time passes
+  if (runsInRealTime()) std::this_thread::sleep_for(time / speed);
+  else serverClockOffset += time.count();  // only the server's time passes
   Loop::setAway(false);
 }
 
@@ -103,10 +103,11 @@ bool Game::runUntil(const std::function<bool()>& test, float seconds) {
   const auto tick = std::chrono::nanoseconds(1'000'000'000 / (Clock::ticksPerSecond * speed));
   for (int left = int(std::lround(seconds * Clock::ticksPerSecond)); left > 0 && !test(); --left) {
     Loop::tick();
-    next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);  // doesn't catch up after a long stop
-    while (isTimed() ? std::chrono::steady_clock::now() < next : !server->idle() || http::running()) {
+    nextTick =
+        std::max(nextTick + tick, std::chrono::steady_clock::now() - 15 * tick);  // doesn't catch up after a long stop
+    while (runsInRealTime() ? std::chrono::steady_clock::now() < nextTick : !server->idle() || http::running()) {
       http::pump();
-      std::this_thread::sleep_for(std::chrono::microseconds(isTimed() ? 1000 / speed : 20));
+      std::this_thread::sleep_for(std::chrono::microseconds(runsInRealTime() ? 1000 / speed : 20));
     }
   }
   return test();

@@ -94,14 +94,14 @@ Vec2 find(Text place) {
   std::optional<Vec2> at;
   game->runUntil(
       [&] {
-        const auto nodes = seen(place);
-        const auto node = std::ranges::find_if(nodes, isOnTop);
+        const auto nodes = findVisible(place);
+        const auto node = std::ranges::find_if(nodes, isReachable);
         if (node != nodes.end()) at = middleOf(*node);
         return at.has_value();
       },
       10);
   if (at) return *at;
-  const auto hidden = seen(place);
+  const auto hidden = findVisible(place);
   if (hidden.empty()) throw std::runtime_error("nothing like that is on the screen");
   const auto cover = Touch::areaAt(middleOf(hidden[0]));
   throw std::runtime_error(cover ? "it lies behind " + cover.node().name() : "it can't be touched");
@@ -153,7 +153,7 @@ void wander(Text taps) {
   for (int left = parseInt(taps); left > 0; --left) {
     if (ProcessButton::inBattle() && !fights) openScreen("lobby");
     std::vector<Node> all;
-    forEachSeen(root(), [&](Node node) {
+    forEachVisible(root(), [&](Node node) {
       if (canBeTapped(node)) all.push_back(node);
     });
     if (!all.empty()) {
@@ -205,14 +205,14 @@ void drag(Text places) {
   release({});
 }
 
-void until(Text place) {
-  if (!game->runUntil([=] { return !seen(place).empty(); }, 300)) throw std::runtime_error("it did not come");
+void waitFor(Text place) {
+  if (!game->runUntil([=] { return !findVisible(place).empty(); }, 300)) throw std::runtime_error("it did not come");
 }
 
 // The network
 
-int toLose = 0;
-float lateness = 0;
+int answersToLose = 0;
+float answerDelay = 0;
 
 // Spares requests that the game sends by itself. Otherwise these might get lost instead of a tap's request.
 network::Delivery deliver(const std::string& address, const std::string& form) {
@@ -220,11 +220,11 @@ network::Delivery deliver(const std::string& address, const std::string& form) {
   wire::Form request = wire::readForm(form);
   for (const auto type : {wire::PACKETTYPE::PT_ServerLog, wire::PACKETTYPE::PT_checktime})
     if (request["type"] == std::to_string(int(type))) return {};
-  const bool lost = toLose > 0;
-  toLose -= lost;
+  const bool lost = answersToLose > 0;
+  answersToLose -= lost;
   if (lost)
     std::cout << "(lost: the answer to " << (form.empty() ? address : request["type"] + "*" + request["data"]) << ")\n";
-  return {lost, int64_t(lateness * 1000)};
+  return {lost, int64_t(answerDelay * 1000)};
 }
 
 void leaveNetwork(Text) {
@@ -246,25 +246,25 @@ PhoneNetwork& phoneNetwork() {
 // The account on the server
 
 // A player who came through the title has a new account.
-server::Account load(server::Accounts& accounts) {
+server::Account loadAccount(server::Accounts& accounts) {
   return accounts.load(FileManager::id.empty() ? game->player.id : FileManager::id).value();
 }
 
 void playElsewhere(Text field) {
   server::Accounts accounts(game->accounts / "accounts.db");
-  server::Account player = load(accounts);
+  server::Account player = loadAccount(accounts);
   change(player, field);
   accounts.save(player);
 }
 
 void showChanges(Text) {
   server::Accounts accounts(game->accounts / "accounts.db");
-  printChanges(load(accounts));
+  printChanges(loadAccount(accounts));
 }
 
 // Preparations
 
-void visit(Text place) {
+void useServer(Text place) {
   const auto parts = split(place, ' ');
   game->host = parts.at(0);
   game->accounts = parts.at(1);
@@ -272,8 +272,8 @@ void visit(Text place) {
 
 void setNetwork(Text numbers) {
   const auto parts = split(numbers, ' ');
-  const int least = parseInt(parts.at(0)), most = parseInt(parts.at(1));
-  game->weather = {.delay = least, .jitter = most - least, .stalls = true};
+  const int min = parseInt(parts.at(0)), max = parseInt(parts.at(1));
+  game->conditions = {.delay = min, .jitter = max - min, .stalls = true};
   if (parts.size() > 2) game->speed = parseInt(parts[2]);
 }
 
@@ -290,9 +290,9 @@ void setSize(Text size) {
 const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { change(game->player, field); }},
                                                   {"language", setLanguage},
                                                   {"size", setSize},
-                                                  {"guest", visit},
+                                                  {"guest", useServer},
                                                   {"network", setNetwork},
-                                                  {"unpaid", [](Text) { game->takesMoney = false; }},
+                                                  {"unpaid", [](Text) { game->sellsForMoney = false; }},
                                                   {"title",
                                                    [](Text again) {
                                                      game->atTitle = true;
@@ -316,16 +316,16 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
           {"screen", openScreen},
           {"auto", [](Text) { GameManager::bUserAIMode = true; }},
           {"boss", sendBoss},
-          {"until", until},
-          {"lose", [](Text answers) { toLose = parseInt(answers); }},
-          {"late", [](Text seconds) { lateness = parseFloat(seconds); }},
+          {"until", waitFor},
+          {"lose", [](Text answers) { answersToLose = parseInt(answers); }},
+          {"late", [](Text seconds) { answerDelay = parseFloat(seconds); }},
           {"away", leaveNetwork},
           {"online", [](Text) { network::offline = false; }},
           {"move", [](Text) { phoneNetwork().move(); }},
           {"stall", [](Text seconds) { phoneNetwork().silence(int(parseFloat(seconds) * 1000)); }},
           {"doze", [](Text seconds) { game->doze(parseFloat(seconds)); }},
           {"restart", [](Text) { game->restart(); }},
-          {"sleep", [](Text days) { game->ahead += parseInt(days) * dayMs; }},
+          {"sleep", [](Text days) { game->serverDateOffset += parseInt(days) * dayMs; }},
           {"run", [](Text seconds) { game->run(parseFloat(seconds)); }},
           {"hear",
            [](Text text) {
@@ -336,24 +336,24 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
           {"shot", [](Text file) { Display::screenshot(file); }},
           {"text", [](Text) { printTexts(); }}};
 
-void play(Text line) {
+void runStep(Text line) {
   const Text name = line.substr(0, line.find(' ')), rest = line.substr(std::min(name.size() + 1, line.size()));
   const auto preparation = preparations.find(name);
   if (preparation != preparations.end()) {
-    if (game->begun) throw std::runtime_error("the game has begun already");
+    if (game->started) throw std::runtime_error("the game has begun already");
     return preparation->second(rest);
   }
   const auto step = steps.find(name);
   if (step == steps.end()) throw std::runtime_error("there is no such step");
-  if (!game->begun) game->start();
+  if (!game->started) game->start();
   step->second(rest);
 }
 
 // False if the step failed.
-bool tryTo(const std::string& line) {
+bool tryStep(const std::string& line) {
   try {
     if (line.starts_with('#')) std::cout << line << std::endl;
-    else if (!line.empty()) play(line);
+    else if (!line.empty()) runStep(line);
     return true;
   } catch (const std::exception& error) {
     std::cerr << "watch: " << line << ": " << error.what() << std::endl;
@@ -364,7 +364,7 @@ bool tryTo(const std::string& line) {
 // A timed game continues while it waits for input.
 bool nextLine(std::string& line) {
   pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
-  while (game->begun && game->isTimed() && !std::cin.rdbuf()->in_avail() && poll(&input, 1, 0) == 0)
+  while (game->started && game->runsInRealTime() && !std::cin.rdbuf()->in_avail() && poll(&input, 1, 0) == 0)
     game->run(1.f / Clock::ticksPerSecond);
   return bool(std::getline(std::cin, line));
 }
@@ -382,7 +382,7 @@ int main(int argc, char** argv) {
   Game played;
   game = &played;
   bool done = true;
-  for (int i = 1; i < argc && done; ++i) done = tryTo(argv[i]);
-  for (std::string line; argc == 1 && nextLine(line);) done &= tryTo(line);
+  for (int i = 1; i < argc && done; ++i) done = tryStep(argv[i]);
+  for (std::string line; argc == 1 && nextLine(line);) done &= tryStep(line);
   return done ? 0 : 1;
 }

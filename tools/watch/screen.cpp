@@ -31,22 +31,22 @@ Vec2 middleOf(Node node) {
   return node.transform()({box.x + box.w / 2, box.y + box.h / 2});
 }
 
-void forEachSeen(Node node, const std::function<void(Node)>& step) {
+void forEachVisible(Node node, const std::function<void(Node)>& step) {
   if (!node.shown()) return;
   if (Display::area().contains(middleOf(node))) step(node);
-  for (const Node child : node.children()) forEachSeen(child, step);
+  for (const Node child : node.children()) forEachVisible(child, step);
 }
 
-std::vector<Node> seen(Text place) {
+std::vector<Node> findVisible(Text place) {
   std::vector<Node> found;
-  forEachSeen(root(), [&](Node node) {
+  forEachVisible(root(), [&](Node node) {
     const auto label = node.get<Label>();
     if (isCalled(node, place) || (label && label->text().find(place) != std::string::npos)) found.push_back(node);
   });
   return found;
 }
 
-bool isOnTop(Node node) {
+bool isReachable(Node node) {
   const auto area = Touch::areaAt(middleOf(node));
   if (!area) return false;
   for (Node above = node; above; above = above.parent())
@@ -56,7 +56,7 @@ bool isOnTop(Node node) {
   return false;
 }
 
-bool canBeTapped(Node node) { return node.get<TouchArea>() && isOnTop(node); }
+bool canBeTapped(Node node) { return node.get<TouchArea>() && isReachable(node); }
 
 std::string pathOf(Node node) {
   std::string path(plainName(node));
@@ -67,7 +67,7 @@ std::string pathOf(Node node) {
 }
 
 void printTexts() {
-  forEachSeen(root(), [](Node node) {
+  forEachVisible(root(), [](Node node) {
     const auto label = node.get<Label>();
     const bool taps = canBeTapped(node);
     if (!taps && (!label || label->text().empty())) return;

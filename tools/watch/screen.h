@@ -3,10 +3,10 @@
 #include "engine/geometry.h"
 #include "engine/node.h"
 
-void forEachSeen(Node node, const std::function<void(Node)>& step);
-std::vector<Node> seen(std::string_view place);  // objects with this name or text
+void forEachVisible(Node node, const std::function<void(Node)>& step);
+std::vector<Node> findVisible(std::string_view place);  // objects with this name or text
 Vec2 middleOf(Node node);
-bool isOnTop(Node node);  // a tap on its middle would reach it
+bool isReachable(Node node);  // a tap on its middle would reach it
 bool canBeTapped(Node node);
 std::string pathOf(Node node);
 void printTexts();

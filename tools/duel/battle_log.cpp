@@ -1,4 +1,4 @@
-#include "story.h"
+#include "battle_log.h"
 
 #include <fstream>
 
@@ -7,11 +7,11 @@
 
 namespace {
 
-struct Seen {
+struct Snapshot {
   std::string boards;  // excludes the stage and the monsters
   int64_t health = 0;  // the life of all monsters together
 
-  explicit Seen(const std::string& state) : boards(state.substr(std::min(state.find(" | "), state.size()))) {
+  explicit Snapshot(const std::string& state) : boards(state.substr(std::min(state.find(" | "), state.size()))) {
     for (size_t at; (at = boards.find("; monsters")) != boards.npos;) {
       const size_t end = std::min(boards.find(" | ", at), boards.size());
       for (const auto monster : split(std::string_view(boards).substr(at, end - at), ' '))
@@ -20,15 +20,15 @@ struct Seen {
     }
   }
   // Players don't notice smaller differences.
-  bool isHealthLike(const Seen& other) const {
+  bool hasSimilarHealth(const Snapshot& other) const {
     return std::abs(health - other.health) <= std::max(health, other.health) / 20;
   }
-  bool isLike(const Seen& other) const { return boards == other.boards && isHealthLike(other); }
+  bool isSimilar(const Snapshot& other) const { return boards == other.boards && hasSimilarHealth(other); }
 };
 
 }  // namespace
 
-Story::Story(const std::filesystem::path& path) {
+BattleLog::BattleLog(const std::filesystem::path& path) {
   std::ifstream file(path);
   for (std::string line; std::getline(file, line);) {
     const size_t space = line.find(' ');
@@ -46,31 +46,32 @@ Story::Story(const std::filesystem::path& path) {
 
 // True if this machine saw the same state at about the same tick. After a return, a machine may count ticks a little
 // differently.
-bool Story::saw(int tick, const std::string& state) const {
+bool BattleLog::hasState(int tick, const std::string& state) const {
   const auto first = states.lower_bound(tick - 2), last = states.upper_bound(tick + 2);
-  return std::any_of(first, last, [seen = Seen(state)](const auto& entry) { return seen.isLike(Seen(entry.second)); });
+  return std::any_of(first, last,
+                     [seen = Snapshot(state)](const auto& entry) { return seen.isSimilar(Snapshot(entry.second)); });
 }
 
 // Compares the two games once a second. A shot may take effect one tick later on one machine, but not more. After a late
 // action, the monsters differ until a return makes both machines equal again.
-Comparison compare(const Story& one, const Story& other) {
+Comparison compare(const BattleLog& one, const BattleLog& other) {
   Comparison result{.late = int(one.late.size() + other.late.size())};
-  int apart = 0;
+  int secondsApart = 0;
   bool disturbed = false, parted = false;
   for (const auto& [tick, state] : one.states) {
     const auto either = [&](auto ticks) { return (one.*ticks).contains(tick) || (other.*ticks).contains(tick); };
-    disturbed = either(&Story::late) || either(&Story::gone) || (disturbed && !either(&Story::back));
+    disturbed = either(&BattleLog::late) || either(&BattleLog::gone) || (disturbed && !either(&BattleLog::back));
     if (tick % Clock::ticksPerSecond || !other.states.contains(tick)) continue;
-    const bool alike = other.saw(tick, state);
+    const bool alike = other.hasState(tick, state);
     ++result.seconds;
     result.alike += alike;
-    const bool far = !alike && !Seen(state).isHealthLike(Seen(other.states.at(tick)));
-    apart = far && !disturbed ? apart + 1 : 0;
-    if (apart == 3 && !std::exchange(parted, true))
+    const bool far = !alike && !Snapshot(state).hasSimilarHealth(Snapshot(other.states.at(tick)));
+    secondsApart = far && !disturbed ? secondsApart + 1 : 0;
+    if (secondsApart == 3 && !std::exchange(parted, true))
       result.faults.push_back(
           formatText("parted in second {0}:\n  {1}\n  {2}", tick / Clock::ticksPerSecond, state, other.states.at(tick)));
   }
-  if (!one.end.empty() && !other.end.empty() && Seen(one.end).boards != Seen(other.end).boards)
+  if (!one.end.empty() && !other.end.empty() && Snapshot(one.end).boards != Snapshot(other.end).boards)
     result.faults.push_back("they ended differently:\n  " + one.end + "\n  " + other.end);
   return result;
 }
