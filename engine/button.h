@@ -6,7 +6,6 @@ class Button : public TouchArea {
  public:
   bool allowed() const { return allowed_; }
   void allow(bool on);  // off: the button is grey and takes touches without a click
-  bool responds() const override { return true; }
   void click() override;
   void press(bool down) override;
   void read(const Attributes& attributes) override;  // grey="button_grey": its sprite while not allowed
@@ -26,6 +25,7 @@ class Toggle : public Button {
 
   bool value() const { return value_; }
   void set(bool value);
+  bool responds() const override { return true; }
   void click() override;
   // value="yes"; on="Check" and off="Cross" name the child shown for each value.
   void read(const Attributes& attributes) override;

@@ -79,6 +79,7 @@ bool clipped(Node node, Vec2 point) {
 
 struct Found {
   Depth depth;
+  size_t order;  // within the same depth, later areas are on top
   Ref<TouchArea> area;
   float distance;  // 0: the finger is inside
 };
@@ -96,7 +97,8 @@ std::optional<float> missDistance(const TouchArea& area, Vec2 finger) {
 // True if the player probably meant the missed button: it lies on the area that was hit, or that one does nothing.
 bool wasMeant(const Found& missed, const Found& hit) {
   const Vec2 middle = ViewTransform::of(missed.area.node()).own(missed.area->box().middle());
-  return missed.depth > hit.depth && (!hit.area->responds() || hit.area->box().contains(toLocal(hit.area.node(), middle)));
+  const bool isAbove = std::pair(missed.depth, missed.order) > std::pair(hit.depth, hit.order);
+  return isAbove && (!hit.area->responds() || hit.area->box().contains(toLocal(hit.area.node(), middle)));
 }
 
 // All areas that a touch at this point reaches, the topmost first.
@@ -109,7 +111,7 @@ std::vector<Ref<TouchArea>> areasAt(Vec2 point) {
     for (Component* component : node.components)
       if (const auto area = component_detail::as<TouchArea>(component); area && area->enabled())
         if (const auto by = missDistance(*area, toLocal(Node(node), point)); by && !clipped(Node(node), point))
-          (*by > 0 ? missed : hits).push_back({depth, area, *by});
+          (*by > 0 ? missed : hits).push_back({depth, hits.size() + missed.size(), area, *by});
     for (const auto& child : node.children) self(self, *child.node, depth);
   };
   walk(walk, *root().data(), {});

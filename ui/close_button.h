@@ -10,6 +10,7 @@ class UICloseButton : public Button {
   bool isTweenClose = true;
   NotCopied<std::function<void()>> closeAction;
 
+  bool responds() const override { return true; }
   void click() override;
   void read(const Attributes& attributes) override;  // tween="no"
   void ready() override;
