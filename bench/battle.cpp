@@ -1,7 +1,7 @@
-// A battle at its fullest: 30 dice at work, 60 monsters, 150 projectiles and their effects.
-//   its rules: at most 0.5 ms a tick, and no memory taken in a tick in which nothing is created
-//   drawn as well: at most 12 ms a picture
-//   a whole battle without a picture: at least 100 times faster than the clock
+// Measures the busiest possible battle: 30 dice, 60 monsters, 150 projectiles and their effects. Limits:
+//   a tick without drawing      0.5 ms, and no allocation if the tick creates nothing
+//   a tick with its frame       12 ms
+//   a whole battle, not drawn   at least 100 times faster than real time
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
@@ -13,7 +13,7 @@
 #include "tests/modes_local/local_battles.h"
 
 namespace {
-thread_local int64_t allocations = 0;  // of the thread that plays
+thread_local int64_t allocations = 0;  // only the game's thread counts
 }
 
 void* operator new(size_t size) {
@@ -26,15 +26,15 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
-constexpr int monstersASide = 30;
-constexpr size_t projectiles = 150;
+constexpr int monstersPerSide = 30;
+constexpr size_t maxProjectiles = 150;
 
-size_t flying() {
+size_t countProjectiles() {
   return size_t(std::ranges::count_if(missilemanager::instance->MissilePoolList(),
                                       [](Node shot) { return shot.get<Missile>()->isLife; }));
 }
 
-// Wave one, with all boards, paths and skies full; nobody falls and nothing else comes.
+// The first wave with full boards and paths. No monster dies, and no more spawn.
 struct FullBattle : LocalBattles {
   Ref<Battle_single> battle;
 
@@ -43,7 +43,7 @@ struct FullBattle : LocalBattles {
     for (const bool isme : {true, false}) {
       const auto side = GetPlayerbyBattle(isme);
       for (int tile = 0; tile < board::tiles; ++tile) side->place(tile, {tile % 5 + 1, 1, 1, tile % 7 + 1}, false);
-      for (int i = 0; i < monstersASide; ++i) {
+      for (int i = 0; i < monstersPerSide; ++i) {
         const Node monster =
             monstergenerate::instance->SpawnMonster(isme, i % 3 + 1, 1000 + i, int64_t(1e15), 0, int64_t(1e15));
         for (int ticks = 0; ticks < i * 30; ++ticks) monster.get<Monster>()->move();
@@ -53,9 +53,9 @@ struct FullBattle : LocalBattles {
     for (int i = 0; i < 120; ++i) tick();
   }
 
-  // One tick, with the projectiles that have landed replaced.
+  // Runs one tick. Replaces projectiles that have hit, so that their number stays the same.
   void tick() {
-    for (size_t i = flying(); i < projectiles; ++i) {
+    for (size_t i = countProjectiles(); i < maxProjectiles; ++i) {
       const bool isme = i % 2;
       const auto& die = GetPlayerbyBattle(isme)->tile_character[i % board::tiles];
       const auto& targets = monstergenerate::instance->targets(isme);
@@ -66,16 +66,16 @@ struct FullBattle : LocalBattles {
   }
 };
 
-void aTickOfAFullBattle(benchmark::State& state) {
+void tickOfFullBattle(benchmark::State& state) {
   FullBattle full;
   const int64_t before = allocations;
   for (auto _ : state) full.tick();
   state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(aTickOfAFullBattle)->Unit(benchmark::kMillisecond);
+BENCHMARK(tickOfFullBattle)->Unit(benchmark::kMillisecond);
 
-// The dice rest and the projectiles have far to go: everything moves, and nothing is created.
-void aTickThatCreatesNothing(benchmark::State& state) {
+// The dice don't shoot and the projectiles never arrive, so everything moves but nothing is created.
+void tickWithoutNewObjects(benchmark::State& state) {
   FullBattle full;
   for (const bool isme : {true, false})
     for (const auto& die : GetPlayerbyBattle(isme)->dice()) die->missiletiime = BattleManager::now() + int64_t(1e9);
@@ -96,23 +96,23 @@ void aTickThatCreatesNothing(benchmark::State& state) {
   for (auto _ : state) Loop::tick();
   state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond)->Iterations(5000);  // then monsters arrive
+BENCHMARK(tickWithoutNewObjects)->Unit(benchmark::kMillisecond)->Iterations(5000);  // later, monsters reach the castle
 
 void draw() {
   Display::draw();
-  uint32_t pixel;  // waits until it is done
+  uint32_t pixel;  // reading a pixel waits until the frame is drawn
   const SDL_Rect corner{0, 0, 1, 1};
   SDL_RenderReadPixels(SDL_GetRenderer(SDL_GetWindowFromID(1)), &corner, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);
 }
 
-void aPictureOfAFullBattle(benchmark::State& state) {
+void frameOfFullBattle(benchmark::State& state) {
   FullBattle full;
-  for (int i = 0; i < 60; ++i) full.tick(), draw();  // what is seen for the first time is unpacked
+  for (int i = 0; i < 60; ++i) full.tick(), draw();  // loads the pictures first
   for (auto _ : state) full.tick(), draw();
 }
-BENCHMARK(aPictureOfAFullBattle)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(frameOfFullBattle)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
-void aWholeBattle(benchmark::State& state) {
+void wholeBattle(benchmark::State& state) {
   double played = 0;
   uint64_t seed = 0;
   for (auto _ : state) {
@@ -121,9 +121,9 @@ void aWholeBattle(benchmark::State& state) {
     battles.runUntil([] { return bool(Battle_single::instance->resultobj); }, 3600);
     played += double(Clock::ticks()) / Clock::ticksPerSecond;
   }
-  state.counters["times faster than the clock"] = benchmark::Counter(played, benchmark::Counter::kIsRate);
+  state.counters["times faster than real time"] = benchmark::Counter(played, benchmark::Counter::kIsRate);
 }
-BENCHMARK(aWholeBattle)->Unit(benchmark::kSecond);
+BENCHMARK(wholeBattle)->Unit(benchmark::kSecond);
 
 }  // namespace
 

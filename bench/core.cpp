@@ -1,4 +1,4 @@
-// What every screen and every shot asks for: cells and texts.
+// Measures loading the tables, and reading cells and texts, which all screens and battles do all the time.
 #include <benchmark/benchmark.h>
 
 #include "core/game_data.h"

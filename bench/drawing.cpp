@@ -1,6 +1,7 @@
-// Drawing, waited for until it is done.
-//   1,000 sprites: at most 1.1 times what the same quads cost without the engine, and 0.15 ms of its own
-//   a full battle: at most 12 ms a picture;  an unchanged screen: at most 0.01 ms a tick
+// Measures drawing, up to the moment when the frame is finished. Limits:
+//   1,000 sprites         1.1 times the time for the same quads without the engine, and 0.15 ms to collect them
+//   a full battle         12 ms per frame
+//   an unchanged screen   0.01 ms per tick
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
@@ -50,7 +51,7 @@ std::vector<Node> thousandSprites() {
   return nodes;
 }
 
-void aThousandSprites(benchmark::State& state) {
+void thousandMovingSprites(benchmark::State& state) {
   const auto nodes = thousandSprites();
   for (auto _ : state) {
     nodes[0].place(nodes[0].position() + Vec2{0.1f, 0});
@@ -60,7 +61,7 @@ void aThousandSprites(benchmark::State& state) {
   Loop::reset();
 }
 
-void theSameQuadsWithoutTheEngine(benchmark::State& state) {
+void sameQuadsWithoutEngine(benchmark::State& state) {
   thousandSprites();
   Canvas canvas(renderer());
   canvas.collectFrame({1, 0, 0, -1, 360, 640}, {720, 1280});
@@ -73,14 +74,14 @@ void theSameQuadsWithoutTheEngine(benchmark::State& state) {
   Loop::reset();
 }
 
-void theEnginesOwnTimeForThem(benchmark::State& state) {
+void collectThousandSprites(benchmark::State& state) {
   thousandSprites();
   Canvas canvas(renderer());
   for (auto _ : state) canvas.collectFrame({1, 0, 0, -1, 360, 640}, {720, 1280});
   Loop::reset();
 }
 
-void aFullBattle(benchmark::State& state) {
+void fullBattle(benchmark::State& state) {
   const Node screen = create("battle");
   sprite(screen, "board_theirs", {0, 400});
   sprite(screen, "board_mine", {0, -122});
@@ -135,7 +136,7 @@ void aFullBattle(benchmark::State& state) {
   Loop::reset();
 }
 
-void anUnchangedScreen(benchmark::State& state) {
+void unchangedScreen(benchmark::State& state) {
   thousandSprites();
   Loop::tick();
   Display::draw();
@@ -146,11 +147,11 @@ void anUnchangedScreen(benchmark::State& state) {
   Loop::reset();
 }
 
-BENCHMARK(aThousandSprites)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK(theSameQuadsWithoutTheEngine)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK(theEnginesOwnTimeForThem)->Unit(benchmark::kMillisecond);
-BENCHMARK(aFullBattle)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK(anUnchangedScreen)->Unit(benchmark::kMillisecond);
+BENCHMARK(thousandMovingSprites)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(sameQuadsWithoutEngine)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(collectThousandSprites)->Unit(benchmark::kMillisecond);
+BENCHMARK(fullBattle)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(unchangedScreen)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-// What arrives over the network: TCP messages up to the queue, and the whole start from the sign-in to the account.
+// Measures how fast TCP messages reach the queue, and how long the game takes from the sign-in until the account is loaded.
 #include <benchmark/benchmark.h>
 
 #include <thread>
@@ -14,7 +14,7 @@
 #include "ui/loaders.h"
 #include "wire/envelope.h"
 
-static void tenThousandMessagesQueued(benchmark::State& state) {
+static void queueTenThousandMessages(benchmark::State& state) {
   std::string stream;
   for (int i = 0; i < 10000; ++i) stream += wire::answerFrame("12.4*3,u1,1|20|1$3,u1,2|90|1$7,u1,1$");
   KzConnector connector(KzNetworkHelper::battle);
@@ -24,10 +24,10 @@ static void tenThousandMessagesQueued(benchmark::State& state) {
     GameManager::packetqueue->clear();
   }
 }
-BENCHMARK(tenThousandMessagesQueued)->Unit(benchmark::kMillisecond);
+BENCHMARK(queueTenThousandMessages)->Unit(benchmark::kMillisecond);
 
-// In real time, with 60 ticks a second as in the game.
-static void signInDataAndAccount(benchmark::State& state) {
+// Runs in real time, at 60 ticks per second like the game.
+static void signInAndLoadAccount(benchmark::State& state) {
   const auto folder = std::filesystem::temp_directory_path() / "bench-start";
   files::setDataFolder(folder);
   PlainContent::open();
@@ -49,6 +49,6 @@ static void signInDataAndAccount(benchmark::State& state) {
   Loop::reset();
   std::filesystem::remove_all(folder);
 }
-BENCHMARK(signInDataAndAccount)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(signInAndLoadAccount)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 BENCHMARK_MAIN();

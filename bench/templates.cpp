@@ -1,4 +1,4 @@
-// A window of 1,000 objects: created and laid out in at most 1 ms.
+// Measures creating and laying out a window of 1,000 objects. Limit: 1 ms.
 #include <benchmark/benchmark.h>
 
 #include "core/plain_content.h"
@@ -21,7 +21,7 @@ Node openQuests() {
   return window;
 }
 
-void aWindowOf1000Objects(benchmark::State& state) {
+void openWindowOf1000Objects(benchmark::State& state) {
   PlainContent::open();
   state.counters["objects"] = double(count(openQuests()));
   clear(root());
@@ -34,7 +34,7 @@ void aWindowOf1000Objects(benchmark::State& state) {
   }
   Loop::reset();
 }
-BENCHMARK(aWindowOf1000Objects)->Unit(benchmark::kMicrosecond);
+BENCHMARK(openWindowOf1000Objects)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

@@ -1,10 +1,10 @@
-// What arrives on a TCP connection: frames found, tables verified, texts taken out.
+// Measures reading data from a TCP connection: finding the frames, verifying them and extracting their texts.
 #include <benchmark/benchmark.h>
 
 #include "wire/envelope.h"
 #include "wire/received_texts.h"
 
-static void tenThousandMessages(benchmark::State& state) {
+static void readTenThousandMessages(benchmark::State& state) {
   std::string stream;
   for (int i = 0; i < 10000; ++i) stream += wire::answerFrame("12.4*3,u1,1|20|1$3,u1,2|90|1$7,u1,1$");
   for (auto _ : state) {
@@ -18,6 +18,6 @@ static void tenThousandMessages(benchmark::State& state) {
     if (found != 10000) state.SkipWithError("messages were lost");
   }
 }
-BENCHMARK(tenThousandMessages)->Unit(benchmark::kMillisecond);
+BENCHMARK(readTenThousandMessages)->Unit(benchmark::kMillisecond);
 
 BENCHMARK_MAIN();

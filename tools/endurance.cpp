@@ -10,7 +10,7 @@ using ProcessButton::UI_STATE;
 
 namespace {
 
-constexpr int maxSeconds = 2 * 60 * 60;  // seconds
+constexpr int maxSeconds = 2 * 60 * 60;
 
 const std::map<std::string_view, UI_STATE> modes{{"coop", UI_STATE::battle_coop_ai},
                                                  {"totalwar", UI_STATE::battle_totalwar},
@@ -46,9 +46,9 @@ Options read(std::span<char*> words) {
     else if (name == "--critical") options.player.critical = parseInt(value);
     else if (name == "--kinds")
       for (size_t i = 0; i < 5; ++i) options.player.dice[i] = parseInt(split(value, ',').at(i));
-    else throw std::runtime_error("what is " + std::string(name) + "?");
+    else throw std::runtime_error("there is no option " + std::string(name));
   }
-  if (options.mode == UI_STATE{}) throw std::runtime_error("which battle: coop, totalwar or randomtotalwar?");
+  if (options.mode == UI_STATE{}) throw std::runtime_error("name a battle: coop, totalwar or randomtotalwar");
   return options;
 }
 

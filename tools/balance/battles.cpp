@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int maxSeconds = 30 * 60;  // seconds
+constexpr int maxSeconds = 30 * 60;
 
 std::array<float, 5> damageOf(const player& side) {
   std::array<float, 5> damage{};
@@ -44,9 +44,9 @@ Outcome fight(LocalBattles& field, int match, const std::function<void(Battle_si
 
 // Each process plays its share, and writes the outcomes into a common pipe.
 std::vector<Outcome> playAll(int processes, int jobs, const std::function<void(int, const Done&)>& play) {
-  static_assert(sizeof(Outcome) <= 512, "a pipe takes so much at once");
+  static_assert(sizeof(Outcome) <= 512, "larger writes to a pipe may be split");
   int ends[2];
-  if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+  if (pipe(ends) != 0) throw std::runtime_error("can't create a pipe");
   for (int worker = 0; worker < processes; ++worker) {
     if (fork() != 0) continue;
     logs::setSink([](logs::Level level, std::string_view text) {

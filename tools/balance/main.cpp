@@ -107,7 +107,7 @@ Options read(std::span<char*> words) {
     else if (name == "--deck") options.decks.emplace_back(value);
     else if (name == "--against") options.against = numbersIn(value);
     else if (name == "--only") options.kinds = numbersIn(value);
-    else throw std::runtime_error("what is " + std::string(name) + "?");
+    else throw std::runtime_error("there is no option " + std::string(name));
   }
   if (!options.accounts.empty() && options.decks.empty()) options.decks = {"own"};
   if (options.accounts.empty() && !options.decks.empty()) options.deck = numbersIn(options.decks[0]);

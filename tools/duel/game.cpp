@@ -210,7 +210,7 @@ class Game {
       const auto battle = LiveBattle::running();
       const std::string now = battle ? formatText("{0} {1}", monstergenerate::instance->WaveCount, battle->stagetype) : "";
       if (std::exchange(stage, now) != now) since = Clock::steady();
-      if (Clock::steady() > since + progressTimeout) throw std::runtime_error("it stands still: " + now);
+      if (Clock::steady() > since + progressTimeout) throw std::runtime_error("the battle makes no progress: " + now);
       logLateActions();
       Loop::tick();
       nextTick =

@@ -31,15 +31,15 @@ std::array<std::vector<int>, 2> decks(std::string_view text) {
 
 Step::Step(std::string_view text) : text(text) {
   const auto words = split(text, ' ');
-  if (words.size() < 3) throw std::runtime_error("a step says who, what and when: " + this->text);
+  if (words.size() < 3) throw std::runtime_error("a step needs a player, an action and a time: " + this->text);
   player = parseInt(words[0]) - 1;
   const auto kind = enumNamed<What, 7>(words[1]);
-  if (player < 0 || player > 1 || !kind) throw std::runtime_error("nobody can do this: " + this->text);
+  if (player < 0 || player > 1 || !kind) throw std::runtime_error("unknown player or action: " + this->text);
   what = *kind;
   const auto when = split(words[2], '+');
   if (const auto second = readFloat(when[0])) after = *second;
   else if (isMoment(when[0].substr(0, when[0].find(':')))) moment = when[0];
-  else throw std::runtime_error("no moment of a battle: " + this->text);
+  else throw std::runtime_error("unknown moment: " + this->text);
   if (when.size() > 1) after = parseFloat(when[1]);
   if (words.size() > 3) length = parseFloat(words[3]);
 }

@@ -167,7 +167,7 @@ Options read(std::span<char*> words) {
     if (name == "--weeks") options.weeks = parseInt(value);
     else if (name == "--players") options.players = parseInt(value);
     else if (name == "--accounts") std::filesystem::create_directories(options.accounts = value);
-    else throw std::runtime_error("what is " + std::string(name) + "?");
+    else throw std::runtime_error("there is no option " + std::string(name));
   }
   return options;
 }

@@ -100,7 +100,7 @@ void trim(Samples& samples, float lead) {
   while (!samples.empty() && std::abs(samples.back()) < peak * .002f) samples.pop_back();
   constexpr size_t rise = sampleRate / 700, fall = sampleRate / 80;
   const size_t middle = size_t(lead * sampleRate);
-  if (samples.size() < middle + rise + fall) throw std::runtime_error("is over at once");
+  if (samples.size() < middle + rise + fall) throw std::runtime_error("the sound is too short");
   const std::span<float> all = samples;
   fade(all.first(rise), true);
   fade(all.last(fall), false);

@@ -99,7 +99,7 @@ class Reader {
       if (line[0] != ' ') {
         blocks.push_back({number, split(line), {}});
       } else if (blocks.empty()) {
-        throw std::runtime_error("line " + std::to_string(number) + ": belongs to nothing");
+        throw std::runtime_error("line " + std::to_string(number) + ": indented, but nothing is above it");
       } else {
         blocks.back().lines.push_back({number, line});
       }
@@ -186,7 +186,7 @@ class Reader {
     for (const auto& [number, text] : lines) {
       line_ = number;
       const size_t bar = text.find('|');
-      if (bar == std::string::npos) throw std::runtime_error("no notes: they stand behind a |");
+      if (bar == std::string::npos) throw std::runtime_error("no notes: they must follow a |");
       Player player = readPlayer(split(text.substr(0, bar)));
       Line line({.from = player.from, .up = tempo.up});
       line.read(text.substr(bar + 1));
@@ -240,7 +240,7 @@ class Reader {
   }
 
   Player readPlayer(const Words& words) {
-    if (words.empty()) throw std::runtime_error("which voice?");
+    if (words.empty()) throw std::runtime_error("name a voice");
     const auto voice = recipes_.voices.find(words[0]);
     if (voice == recipes_.voices.end()) throw std::runtime_error("there is no voice '" + words[0] + "'");
     Player player;
@@ -254,7 +254,7 @@ class Reader {
   // "part B 8" has eight bars. "part B like A" copies A, and changes some of its tracks. A track that is too short repeats.
   void readPart(const Block& block) {
     const Words& header = block.header;
-    if (header.size() < 3) throw std::runtime_error("how many bars?");
+    if (header.size() < 3) throw std::runtime_error("the number of bars is missing");
     const bool like = header[2] == "like" && header.size() > 3;
     Part part = like ? findPart(header[3]) : Part{.steps = int(number(header[2]) * music_.tempo.bar)};
     std::set<std::string> begun;
@@ -297,7 +297,7 @@ class Reader {
     const auto chords = part.notes.find("chords");
     std::vector<Chord> harmony;
     if (chords != part.notes.end()) harmony = chordsOf(chords->second, int(music_.tempo.bar));
-    if (!harmony.empty() && int(harmony.size()) != part.steps) throw std::runtime_error("not each bar has its chords");
+    if (!harmony.empty() && int(harmony.size()) != part.steps) throw std::runtime_error("each bar needs chords");
     for (auto& [name, player] : music_.players) {
       const auto notes = part.notes.find(name);
       if (notes == part.notes.end() || split(notes->second).empty()) continue;

@@ -65,7 +65,7 @@ void Game::open() {
   looks = Random(1);
   BackKeyManager::Init();
   ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
-  if (!runUntil([] { return *GameManager::isGameStarted; }, 10)) throw std::runtime_error("the lobby does not open");
+  if (!runUntil([] { return *GameManager::isGameStarted; }, 10)) throw std::runtime_error("the lobby doesn't open");
   run(1);
 }
 

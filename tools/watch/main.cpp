@@ -102,7 +102,7 @@ Vec2 find(Text place) {
       10);
   if (at) return *at;
   const auto hidden = findVisible(place);
-  if (hidden.empty()) throw std::runtime_error("nothing like that is on the screen");
+  if (hidden.empty()) throw std::runtime_error("not on the screen");
   const auto cover = Touch::areaAt(middleOf(hidden[0]));
   throw std::runtime_error(cover ? "it lies behind " + cover.node().name() : "it can't be touched");
 }
@@ -174,7 +174,7 @@ void doubleTap(Text place) {
 
 std::pair<Vec2, Vec2> findTwo(Text places, Text between) {
   const size_t middle = places.find(between);
-  if (middle == places.npos) throw std::runtime_error("and the second place?");
+  if (middle == places.npos) throw std::runtime_error("the second place is missing");
   return {find(places.substr(0, middle)), find(places.substr(middle + between.size()))};
 }
 
@@ -206,7 +206,8 @@ void drag(Text places) {
 }
 
 void waitFor(Text place) {
-  if (!game->runUntil([=] { return !findVisible(place).empty(); }, 300)) throw std::runtime_error("it did not come");
+  if (!game->runUntil([=] { return !findVisible(place).empty(); }, 300))
+    throw std::runtime_error("it didn't appear within five minutes");
 }
 
 // The network
@@ -239,7 +240,7 @@ void leaveNetwork(Text) {
 }
 
 PhoneNetwork& phoneNetwork() {
-  if (!game->network) throw std::runtime_error("it must begin with a network");
+  if (!game->network) throw std::runtime_error("this needs the preparation \"network\"");
   return *game->network;
 }
 
@@ -278,7 +279,8 @@ void setNetwork(Text numbers) {
 }
 
 void setLanguage(Text language) {
-  if (!std::ranges::count(TextManager::languages, language)) throw std::runtime_error("korean, english or japanese?");
+  if (!std::ranges::count(TextManager::languages, language))
+    throw std::runtime_error("the language must be korean, english or japanese");
   game->language = language;
 }
 
@@ -340,7 +342,7 @@ void runStep(Text line) {
   const Text name = line.substr(0, line.find(' ')), rest = line.substr(std::min(name.size() + 1, line.size()));
   const auto preparation = preparations.find(name);
   if (preparation != preparations.end()) {
-    if (game->started) throw std::runtime_error("the game has begun already");
+    if (game->started) throw std::runtime_error("preparations must come before all other steps");
     return preparation->second(rest);
   }
   const auto step = steps.find(name);

@@ -36,7 +36,7 @@ float peak(std::span<const float> samples) {
 // Describes what is wrong with the audio; empty if nothing is.
 std::string faults(const Piece& piece, const Audio& audio) {
   const std::span<const float> samples = audio.samples;
-  if (samples.size() < 1000) return "is over at once";
+  if (samples.size() < 1000) return "is too short";
   std::string faults;
   if (!(peak(samples) < .97f)) faults += " clips";
   const float wanted = piece.loudness + (piece.music ? musicLoudness : soundLoudness);
