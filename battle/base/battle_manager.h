@@ -49,10 +49,10 @@ class BattleManager : public Single<BattleManager> {
     bufftype id{};
     Color damagecolor;
     int level = 0, value1 = 0;
-    int tick = 0;  // pause between two effects of the buff; 0: it has no repeated effect
-    int64_t lasttick = 0;
+    int tick = 0;          // pause between two effects of the buff; 0: it has no repeated effect
+    int64_t lasttick = 0;  // time of the last effect; before the first one: when the buff was added
     int stackCount = 0;
-    int duration = 0;  // 0: endless
+    int duration = 0;  // counted from lasttick; 0: endless
     Node AttachFx;
     bool isRemain = false, isme = false;
   };
@@ -69,13 +69,14 @@ class BattleManager : public Single<BattleManager> {
   bool isSoloPlaying = false;                  // the other live player has left; this machine plays on alone
   static inline PerLogin<bool> isFriendMatch;  // the current battle, or the next one, is against a friend
   float TotalTime = 0;                         // seconds since the battle began
-  float WaveTime = 0;                          // seconds since the wave began; in live battles both machines compare it
+  float WaveTime = 0;  // live battles: seconds in the current stage; the server compares both machines
   bool isFirstBoss = false;
   int nextBosskind = 0, nextBosskind2 = 0;
   int initwaveCount = 0, WaveRedCount = 10;
-  // When the wave's time, and the monsters' HP, were last sent to the other machine.
+  // When WaveTime, and the monsters' HP, were last sent to the server.
   int64_t WaveCheckTime1 = 0, WaveCheckTime2 = 0;
-  // Unanswered pings, here and at the other player. The connection counts as bad from 2 and from 4 on.
+  // pingCount: unanswered pings of this machine; 2 or more are a bad connection. enemyServerPing: seconds since the server
+  // last heard from the other player; 4 or more are a bad connection.
   int pingCount = 0, enemyServerPing = 0;
   std::vector<DelayPacket> packetlist;
   void replay(float until);            // handles the queued messages that are due before that time
@@ -106,26 +107,28 @@ class BattleManager : public Single<BattleManager> {
   std::string mySeedNumber = "1";
 
   // battle_manager_effects.cpp
-  bool isTopPosition(bool isme, Vec2 position) const;
+  bool isTopPosition(bool isme, Vec2 position) const;          // true on the horizontal leg of the path
   Vec2 GetLandTargetLocalPosition(bool isme, int randomseed);  // a random place on the path, drawn from that stream
-  void addfx_field(bool isme, std::string_view fx);
+  void addfx_field(bool isme, std::string_view fx);            // on that side's field
   Node addfx_battle(Vec2 world, std::string_view fx);
-  Node addfx_notgrid(Node target, std::string_view fx, int max);
-  Node addfx_grid(Node target, std::string_view fx);
+  Node addfx_notgrid(Node target, std::string_view fx, int max);  // where the target is now
+  Node addfx_grid(Node target, std::string_view fx);              // moves with the target
   Node addLabelprefabs(Vec2 world, std::string_view text, Color color, bool overConsole = false);
 
   // battle_manager_lives.cpp
-  void HeartBreak(int damage, int castle, bool isme);
-  void streamHeart(bool isme);
-  void shakeField();  // when a skill strikes; ignored while the field is already shaking
+  void HeartBreak(int damage, int castle, bool isme);  // takes lives from that side
+  void streamHeart(bool isme);                         // shows the lives from a snapshot
+  void shakeField();                                   // when a skill strikes; ignored while the field is already shaking
 
   // battle_manager_sync.cpp: synchronises the battle clocks of both machines
-  void Sync(bool isBoss);
+  void Sync(bool isBoss);  // reports the time in the stage to the server
   void SetTImeSync(std::string_view seconds);
   void SetTImeSync_speed(std::string_view seconds);
   void noticeEnemyspeed(std::string_view seconds);
   void ResetSpeed();
   void InitWaveData();
+
+  // battle_manager_pause.cpp
   void AutoPause(float seconds, std::string_view textKey);
   void stand(std::string_view textKey = "");  // pauses until goOn(); the text tells the player why
   void goOn();

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Returns a side's hearts, the last one first: four for the castle, three for the great hall, five in total war.
+// Returns a side's hearts: four for the castle, three for the great hall, five in total war. The first one is lost last.
 std::vector<Node> hearts(const BattleManager& battle, const Side& side, bool greatHall) {
   const bool totalWar = battle.battle_type == BattleManager::battletype::randomtotalwar;
   const Node row = side.root().find(greatHall && !totalWar ? "life2" : "life");

@@ -14,7 +14,7 @@ void BattleManager::AutoPause(float seconds, std::string_view textKey) {
   pauseTicksLeft_ = std::max(int(std::lround(seconds * Clock::ticksPerSecond)), 1);
 }
 
-// Called before anything else in a tick. If a pause ended in the middle of one, some objects would be a tick ahead.
+// Runs before dice and monsters in each tick. If a pause ended later in a tick, some objects would be a tick ahead.
 void BattleManager::updatePause() {
   if (pauseTicksLeft_ > 0 && --pauseTicksLeft_ == 0) pause(false);
 }

@@ -1,4 +1,4 @@
-// Synchronises the battle clocks of both machines: the one that is ahead pauses, the other one runs faster.
+// Synchronises the battle clocks of both machines: the server lets the one that is ahead pause, or the other one run faster.
 #include "battle/base/battle_manager.h"
 #include "core/game_data.h"
 #include "core/signed_in.h"

@@ -1,5 +1,5 @@
 // Debug output during a battle (./play --debug 1): figures in a window, and labels on the field. In this mode the computer
-// opponent doesn't act, and summoning needs no SP.
+// opponent doesn't act, summoning needs no SP, and merges always give the first die of the deck.
 #pragma once
 #include "battle/base/battle_manager.h"
 #include "engine/format.h"

@@ -11,7 +11,7 @@ struct Hit {
   std::string rune_SpriteName = "None";
   int tileindex = -1;                       // tile whose damage statistics count this hit; -1: none
   int RateDamage = 0, TotalRateDamage = 0;  // extra damage in basis points: of the current HP, and of the full HP
-  bool DrawForce = false;                   // always show the damage number, even if there are many already
+  bool DrawForce = false;                   // its damage number never replaces an older one, however many there are
 
   Hit withDamage(int64_t newDamage) const {
     Hit hit = *this;

@@ -16,13 +16,13 @@ Node findOrCreateChild(Node parent, std::string_view name) {
 
 }  // namespace
 
-// A pooled effect. It is over when all its particles and tweens have ended.
+// A pooled effect. It is over when all its particles and tweens have ended, and its field object is gone.
 struct ObjectPoolManager::Effect {
   Node object;
   bool recyclable = true;
   Vec2 scale{1, 1};
   float rotation = 0;
-  Ref<FieldObject> owner;  // the field object that the effect belongs to
+  Ref<FieldObject> owner;  // the field object that the effect belongs to, if any
   std::vector<Ref<Particles>> particles;
   std::vector<Ref<Tween>> tweens;
 

@@ -19,7 +19,7 @@ class ObjectPoolManager : public Single<ObjectPoolManager> {
   Node MissilePoolObject, PlayerMonsterPoolObject, EnemyMonsterPoolObject, PoolObject, PoolObjectBack, PoolObjectConsole;
 
   // Plays an effect at a world position or on another object. At most max play at once (0: no limit): then it reuses the
-  // oldest one.
+  // oldest one. isBackPool: the effect is drawn below the dice.
   Node GetPrefab(std::string_view name, Vec2 world, int max = 0, bool isBackPool = false);
   Node GetPrefab(std::string_view name, Node parent, int max = 0);
   Node GetPrefabOverConsole(std::string_view name, Vec2 world, int max = 0);  // drawn above the battle's buttons

@@ -14,11 +14,11 @@ struct Side : Component {
   Node monsterZone() const;
 
   virtual void earnSP(int value, bool isAbsorb = false) = 0;  // SP that its dice have earned
-  // One of its dice has hit a monster: counts damage and rune experience, and pays SP for a kill.
+  // One of its dice has hit a monster: counts the damage. A kill can also bring rune experience and SP.
   virtual void recordHit(const Hit& hit, Vec2 place, bool killed) = 0;
   virtual void layGas(Vec2 place, const Hit& hit, int tick, int milliseconds) = 0;
 
-  // Boss attacks on its dice; most of them choose random dice. They return false if there was no die to hit.
+  // Boss attacks on its dice. petrify() and stunDice() choose random dice, and return false if there are none.
   virtual bool petrify(int milliseconds) = 0;
   virtual bool stunDice() = 0;
   virtual void changeDice() = 0;

@@ -41,7 +41,7 @@ class Character : public Component {
   std::string rune_SpriteName = "None";
   int rune_attackBonus = 0, rune_criticalBonus = 0, rune_AttackSpeedBonus = 0;
 
-  // Bonuses from its neighbours
+  // Bonuses from other dice, mostly from its neighbours
   int buff_attackdamage = 0, buff_attackspeed = 0, buff_criticalrate = 0, buff_death = 0;
   int buff_DoubleAttackRate = 0, buff_siroAtk = 0, buff_siroAtkSpd = 0, buff_siroCriRate = 0;
   std::vector<int> tunguriLinklist;
@@ -67,7 +67,7 @@ class Character : public Component {
 
   dicekind kind() const { return dicekind(id); }
   Ref<player> side() const { return GetPlayerbyBattle(isme); }
-  // True while the number of such dice on the board makes them stronger.
+  // True while the number of dice of its kind on the board makes them stronger.
   bool isSuper() const { return SuperArchonFx.shown() || SuperBalrogFx.shown(); }
 
   // character_setup.cpp
@@ -93,7 +93,7 @@ class Character : public Component {
   int64_t GetStackDamage(Ref<Monster> monster);
   int skinDamage() const;   // added to the damage of each shot
   int damageBonus() const;  // sum of all damage bonuses, in hundredths of a percent
-  int subInterval() const;  // ms between two uses of its second skill; 0: never
+  int subInterval() const;  // ms between two uses of its second attack (fields, light swords); 0: it has none
 
   // character_abilities.cpp
   virtual void actionbuffcheck4bay(int tile);
@@ -103,12 +103,13 @@ class Character : public Component {
   virtual void checkarchon();
   virtual void checkBalrog();
   void siroBuffCheck();
-  void CharacterTransCheck(int checkValue);
+  void CharacterTransCheck(int checkValue);  // draws the die's form if checkValue is -1
 
   // character_merge.cpp
   void OnPress(bool selected);
   void cancelDrag();  // ends a drag without merging
   Routine SmartCombineCheck();
+  // Returns the nearest die to merge with: of kind `id`, or of all others if isContains is false. id -1: of any kind.
   Node FindNearCharacter(int id, bool isContains, bool isSwitch);
   bool isPossibleCombineCharacter(const Character& target) const;
   bool mergesWith(const Character& target) const;  // checks their kinds only
@@ -118,8 +119,8 @@ class Character : public Component {
   void OnDropbyPressUp(Node drag);
   static constexpr int alone = -1, swaps = -2;  // in merge requests, instead of the other die's tile
   void mergeWith(Character& dragged);           // becomes a random die of its deck, one star higher
-  // Completes a merge: changes this die, removes the other one and triggers their merge abilities. In live battles, the
-  // server sends a new seed for the stream.
+  // Completes a merge: changes this die, removes the other one and triggers their merge abilities, which draw from `stream`.
+  // In live battles, `seed` comes from the server: it restarts the stream of a die that the merge summons.
   void become(int kind, int stars, Character& dragged, int stream, std::optional<int> seed = {});
 
   // character_change.cpp
@@ -136,7 +137,7 @@ class Character : public Component {
     std::array<int, 4> skills{};
     int addCriDmg = 0;
     std::string_view rune = "None";
-    int spread = 0;  // number within a volley: each shot starts at another place around the die
+    int spread = 0;  // each shot starts at another place around the die
   };
   void fireMissile(Node target, const Shot& shot);
 

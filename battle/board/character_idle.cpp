@@ -40,7 +40,7 @@ void Character_Idle::update() {
   const int64_t damage = getdamage(targetObject, classValue(DiceValueType::damage), false);
   const auto roll = [&] { return battle->getrandomnumber(seedtileindex, 0, 10000); };
   const bool isCri = roll() < crirate + buff_criticalrate, isDeath = roll() < buff_death;
-  if (kind() == dicekind::thorn_fairy || laysMines(kind())) return;  // the idle battle has nothing on its path
+  if (kind() == dicekind::thorn_fairy || laysMines(kind())) return;  // nothing is laid on the path in the idle battle
   fireMissile(targetObject, {.damage = damage, .isCri = isCri, .isDeath = isDeath});
 }
 

@@ -80,8 +80,8 @@ class player : public Side {
   void init(bool isME);
   void initcastleBuff();  // castles strengthen dice only in duels
   float getCastleBuff(int bufftype, int wave) const;
-  int castleAttackBonus(int dice) const;  // attack bonus for dice of the castle's own tribe, in hundredths of a percent
-  void GainSP(int addValue, bool isAbsorb);
+  int castleAttackBonus(int dice) const;     // attack bonus for dice of the castle's own tribe, in hundredths of a percent
+  void GainSP(int addValue, bool isAbsorb);  // on this machine only
   void InitStartSP();
   int get_empty_tileindex(bool isSummonerPosition);  // -1: none
   int GetFirstSummonStargrade();
@@ -144,4 +144,4 @@ class player : public Side {
 
 Ref<player> GetPlayerbyBattle(bool isme);  // none between battles
 Routine SpawnFieldRunes(bool isme);        // player_runes.cpp: three on each board
-void endField();                           // removes the battle's dice, projectiles and monsters
+void endField();                           // stops the battle's dice, and removes projectiles and monsters

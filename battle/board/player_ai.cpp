@@ -115,7 +115,8 @@ bool mergeFirst(const Ref<Character>& die) {
   return merge(die, die->FindNearCharacter(int(dicekind::mimic), mimic, true).get<Character>());
 }
 
-// Merges feeders into one with as many stars as an eater. That takes two with one star less, or eight with two stars less.
+// Merges two feeders if there are enough to get one with as many stars as an eater: two with one star less, or eight with
+// two stars less.
 bool mergeFeeders(const Dice& eaters, const Dice& feeders) {
   for (const auto& eater : eaters) {
     size_t need = 2;

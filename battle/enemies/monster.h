@@ -47,7 +47,7 @@ class Monster : public FieldObject {
   float totalwork = 0;                // units walked
   int fieldobjslow = 0;               // slowdown by ground objects in this tick, in basis points
   std::vector<BattleManager::Buff> buff_list;
-  float BangBangTime = 0, StunTime = 0, SilenceTime = 0;
+  float BangBangTime = 0, StunTime = 0, SilenceTime = 0;  // seconds left
   bool isOnceBang = false, isOnceStun = false, isOnceSilence = false, TeleportCheck = false;
 
   // Bosses only
@@ -62,11 +62,11 @@ class Monster : public FieldObject {
   // monster.cpp: spawning and removal
   void SpawnMonster(bool isme, int id, int64_t hp, int rewardSp, int indexid, int64_t maxHp);
   void SpawnMonster(const Kind& kind, int64_t hp);  // punitive war
-  void DestroyMonster(bool isForced);
+  void DestroyMonster(bool isForced);               // isForced: counts no kill, and leaves no gas
 
   // monster_walk.cpp
   void move();
-  void goOn(int leg, Vec2 place, float walked);  // continues from a place on its path
+  void goOn(int leg, Vec2 place, float walked);  // walks on from a place on its path
   Vec2 heading() const;                          // its walking direction, smoothed at corners
   void OnEndPoint();
   void Teleport();  // back to the start of the path, at most once
@@ -75,10 +75,10 @@ class Monster : public FieldObject {
 
   // monster_debuffs.cpp
   using Buff = BattleManager::Buff;
-  void addbuff(const Buff& buff, std::string_view icon = "None");  // ignored if it already has one of this kind
-  void addbuffsum(const Buff& buff, std::string_view icon = "None");
-  void addbuff_betterValue(const Buff& buff);
-  void chill(int value, Color color);  // slows it further with each call, and shows more ice
+  void addbuff(const Buff& buff, std::string_view icon = "None");     // ignored if it already has one of this kind
+  void addbuffsum(const Buff& buff, std::string_view icon = "None");  // adds its value to the one of this kind
+  void addbuff_betterValue(const Buff& buff);                         // replaces a weaker one of this kind
+  void chill(int value, Color color);                                 // slows it further with each call, and shows more ice
   int getbuffvalue(BattleManager::bufftype id) const;
   int getbuffstackCount(BattleManager::bufftype id) const;
   bool existbuff(BattleManager::bufftype id) const;
@@ -132,7 +132,7 @@ class Monster : public FieldObject {
   void aimLaser();
   Node targetTile(int column) const;
   Routine skillcasting(float time);
-  float ActiveSkill();  // returns its duration in seconds
+  float ActiveSkill();  // uses the skill; returns its duration in seconds
   void petrify(int milliseconds);
   void dash();
   void drawSword();

@@ -1,4 +1,4 @@
-// Spawns bosses, which gain part of the HP that was left on the field.
+// Spawns bosses. In duels, they gain half of the HP that was left on their side's field.
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"

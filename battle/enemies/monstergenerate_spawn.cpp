@@ -33,7 +33,7 @@ float monstergenerate::interval(int offset) const {
 
 int64_t monstergenerate::CalculateHP(int offset, int count) const {
   const float ratio = decimal(M::HPRatio, row(offset));
-  if (offset > 2) {  // a boss's HP grows with the wave; in total war it doubles each time
+  if (offset > 2) {  // a boss's HP grows with the wave; in total war it doubles with each wave
     const bool totalWar = BattleManager::instance->battle_type == BattleManager::battletype::randomtotalwar;
     return saturate<int64_t>(double(ratio) * (totalWar ? std::pow(2.0, std::max(WaveCount, 0)) : double(WaveCount)));
   }

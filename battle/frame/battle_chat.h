@@ -4,6 +4,6 @@
 namespace ProcessButton {
 
 void ShowBattleChat(bool bShow);
-void AddBattleChat(bool isme, std::string_view chat, bool alert);  // a line in the format of the servers
+void AddBattleChat(bool isme, std::string_view chat, bool alert);  // chat: a line with escaped characters, as it is sent
 
 }  // namespace ProcessButton

@@ -61,7 +61,7 @@ class BattleFrame : public BattleMode {
   void receiveOpponent(std::string_view profile);  // the other player, as described by the server
 
  protected:
-  // Set-up, in this order
+  // Set-up
   void open(Node screen, BattleManager::battletype type);
   void applyOwnBonuses();                                        // bonuses of the account: runes, masteries, names
   void applyProfile(player& side, const BoardProfile& profile);  // also sets the deck

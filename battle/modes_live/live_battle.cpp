@@ -190,8 +190,8 @@ void LiveBattle::watchConnection() {
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }
 
-// The battle continues without this player, who catches up later. After a long absence the connection may be dead without a
-// sign of it, so a single unanswered ping is enough to reconnect.
+// Tells the server when the game goes to the background and returns. The other player waits a moment, then plays on alone.
+// After a long absence the connection may be dead without a sign of it, so a single unanswered ping is enough to reconnect.
 void LiveBattle::onAway(bool away) {
   if (stagetype == stage_type::none || isOver()) return;
   if (!ProcessButton::isConnected(KzNetworkHelper::battle)) {

@@ -63,10 +63,10 @@ class LiveBattle : public BattleFrame {
   virtual void enterStage(stage_type type) = 0;  // starts a stage other than finish and giveUp
   virtual Node openResult(bool gaveUp, std::string_view quitter) = 0;
   virtual void updateRunning() = 0;          // each tick of a running battle
-  virtual bool isFieldCleared() const = 0;   // no monster is left on either board or still to come
+  virtual bool isFieldCleared() const = 0;   // no monster is left or still to come; in duels, on the own board
   virtual Report readyReport() const = 0;    // the message that reports this machine as ready
   virtual void sendStageReport() const = 0;  // sends what the server needs before monsters or bosses come
-  virtual void payForSummon(player&) {}      // when asking for a summon; otherwise the server sets SP and price
+  virtual void payForSummon(player&) {}      // co-op subtracts the price at once, without waiting for the server
 
   bool allows(bool isme, Button button) const override;
   bool summon(player& owner) override;

@@ -1,4 +1,4 @@
-// During a boss fight, both machines exchange the HP of all monsters.
+// During a boss fight, both machines report the HP of all monsters. The server sends corrections if they differ.
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
 #include "core/game_data.h"

@@ -96,7 +96,7 @@ void makeSolo(const Message&) {
 
 void pong(const Message&) { BattleManager::instance->pingCount = 0; }
 
-// How many pings are unanswered: first those of the named player, then those of the other one.
+// The message has the seconds since the server last heard from the named player, and from the other one.
 void ping(const Message& message) {
   constexpr int pingsWhenGone = 10;
   const auto battle = BattleManager::instance;

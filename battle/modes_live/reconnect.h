@@ -15,7 +15,7 @@ void ErrorReconnect();     // after the message about the lost connection; opens
 void TestLeaveBattle();    // leaves the battle for good and opens the lobby
 bool hasBattleToResume();  // true if currentBattleInfo names a battle
 Routine ReconnectGame();   // rejoins the battle in currentBattleInfo
-bool isReconnecting();     // true while waiting for the server's answer
+bool isReconnecting();     // true while the game tries to return to a battle
 void endReconnect();       // when the server has answered, or the player has left
 
 }  // namespace GameManager

@@ -245,7 +245,7 @@ void streamdataUser(const GameManager::Message& message) {
   std::array<std::optional<Board>, 2> boards;  // reads everything before replacing anything
   for (size_t i = 0; i < boards.size() && i < texts.size(); ++i)
     if (!texts[i].empty()) boards[i] = readBoard(texts[i]);
-  // Only a machine that has kept playing can tell which dice it hasn't seen itself. After a boss attack, some may differ.
+  // Dice can differ after a boss attack. Only a machine that has kept playing can tell which ones it hasn't seen itself.
   const bool hasKeptPlaying = own || !boards[1];
   for (size_t i = 0; i < boards.size(); ++i) {
     const auto side = GetPlayerbyBattle((i == 0) == own);

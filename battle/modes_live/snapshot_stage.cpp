@@ -57,7 +57,7 @@ struct Extras {
   std::string theirCounts;  // co-op counts each board separately
   float stageTime = 0;      // shows the server which machine is ahead
   int stages = 0;
-  int64_t left = 0, theirLeft = 0;  // duels: HP of removed monsters, which the bosses get
+  int64_t left = 0, theirLeft = 0;  // duels: HP of removed monsters; the bosses get half of it
   int spreaders = 0, theirSpreaders = 0;
   auto fields() {
     return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages, left, theirLeft, spreaders, theirSpreaders);
@@ -88,7 +88,8 @@ void readList(std::string_view text, std::array<T, size>& values) {
 
 PerBattle<int64_t> roundTrip;
 
-// Returns how old the server's time is when it arrives, estimated from the round trip since the last command.
+// Returns the seconds to add to the server's time for its way here. The protocol defines them as the milliseconds since the
+// last command, divided by 500.
 float messageAge() {
   if (const int64_t sent = std::exchange(NetworkManager::tcpPacketTime, 0)) roundTrip = Clock::steady() - sent;
   return float(*roundTrip) / 500;

@@ -147,7 +147,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
   changestage(stage_type::normal);
 }
 
-// Chooses the boss by the last digit of the wave. Digits without a boss repeat the last one.
+// Chooses the boss by the last digit of the wave. If no boss has that digit, the boss of the last wave comes again.
 void Battle_RandomTotalWar::chooseBoss() const {
   using M = monsterTemplate_;
   for (int row = 1; row < rows(Table::MonsterTemplate); ++row) {

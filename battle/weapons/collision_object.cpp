@@ -67,7 +67,7 @@ void CollisionObject::arm(const Install& install) {
 void CollisionObject::init(const Hit& newHit) {
   constexpr float unlimited = 999999;
   arm({.hit = newHit, .duration = unlimited});
-  play(node().all<TweenScale>(true), 0);  // the pool has also started the tweens of its end
+  play(node().all<TweenScale>(true), 0);  // stops the tweens of its end, which the pool has also started
 }
 
 void CollisionObject::FireInstall(const Install& install) {
@@ -242,7 +242,8 @@ void CollisionObject::explode() {
   const std::string_view fx = cell(diceTemplate_::fx, hit.diceID);
   const Vec2 at = node().world();
   isLife = false;
-  // Mines without an index explode on each machine by themselves.
+  // Reports a mine that the server has numbered, so that it also disappears on the other machine. Mines that were laid while
+  // a player was alone have no number.
   if (hit.isme && battle->live() && !battle->isSoloPlaying && index != 0)
     ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_removeSubMissile, 0, index, fx);
   if (fx != "None") {

@@ -13,18 +13,18 @@ class CollisionObject : public FieldObject {
   float fDuration = 0, fSpeed = 0, fCheckTime = 0;  // seconds; the speed is in table units
   Vec2 vArrivePosition;                             // in the monster zone
   int iTickTime = 0, rune_addCriDmg = 0;
-  int index = 0;  // identifies it on both machines of a live battle
+  int index = 0;  // number on both machines of a live battle; 0: none
 
   struct Install {
     Hit hit;
     Vec2 from, to;  // in the monster zone
     float duration = 0, speed = 0;
-    int tick = 0;
+    int tick = 0;          // ms between two hits
     int runeCritical = 0;  // critical bonus from the die's rune
   };
   static Ref<CollisionObject> lay(std::string_view effect, const Install& install);
   static Ref<CollisionObject> find(int index);  // among the laid ones
-  static int lying(bool isme);                  // number of laid ones
+  static int lying(bool isme);                  // by the dice of that side
   static void purify(bool isme);                // everything on that side's path fades out
   static void removeAll();
   void registerAs(std::string_view effect);  // adds it to `laid`

@@ -18,7 +18,7 @@ namespace {
 constexpr Color white{}, red{255, 0, 0};
 constexpr int maxLightning = 10;  // at a time: more would cover too much of the screen
 
-// Creates an effect with up to two bolts, which connect() shows. It disappears after half a second.
+// Creates an effect with up to two bolts, which showBolt() shows. It disappears after half a second.
 Node makeLightning(const Missile& from) {
   const Node bolts = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, from.hit.diceID),
                                                             from.node().world(), maxLightning);
