@@ -67,7 +67,7 @@ void BattleManager::logDraw(int slot, int value) {
 int BattleManager::getrandomnumber_bydeck(int slot) { return streams_.at(size_t(slot)).range(0, 5); }
 
 std::vector<int> BattleManager::GetRandomInt(int slot, int length, int min, int max) {
-  if (length > max - min) throw std::runtime_error("there are not so many different numbers");
+  if (length > max - min) throw std::runtime_error("a range is too small for so many different numbers");
   std::vector<int> values;
   while (int(values.size()) < length) {
     const int value = getrandomnumber(slot, min, max);

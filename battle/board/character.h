@@ -113,7 +113,7 @@ class Character : public Component {
   Node FindNearCharacter(int id, bool isContains, bool isSwitch);
   bool isPossibleCombineCharacter(const Character& target) const;
   bool mergesWith(const Character& target) const;  // checks their kinds only
-  bool isRipe() const;                             // it is due to grow, with some tolerance for network delay
+  bool isDueToGrow() const;                        // with some tolerance for network delay
   Routine MoveToTargetCombine();
   Routine ComeBackZeroPosition(float speed);
   void OnDropbyPressUp(Node drag);
@@ -137,7 +137,7 @@ class Character : public Component {
     std::array<int, 4> skills{};
     int addCriDmg = 0;
     std::string_view rune = "None";
-    int spread = 0;  // each shot starts at another place around the die
+    int volleyIndex = 0;  // each shot starts at another place around the die
   };
   void fireMissile(Node target, const Shot& shot);
 

@@ -74,8 +74,9 @@ void Character::update() {
   if (!battle || !mode || mode->diceStop()) return;
   const int64_t now = BattleManager::now();
   if (battle->stands()) {
-    const bool clockRunsOn = battle->battle_type != BattleManager::battletype::single && !battle->live();
-    if (!pausedSince_ && clockRunsOn) pausedSince_ = now;
+    // In live battles, now() stops as well. In duels against the computer, the timers run on during a pause.
+    const bool stopsTimers = battle->battle_type != BattleManager::battletype::single && !battle->live();
+    if (!pausedSince_ && stopsTimers) pausedSince_ = now;
     return;
   }
   if (const int64_t since = std::exchange(pausedSince_, 0)) {
@@ -160,7 +161,7 @@ void Character::fireExtraShots(Node target, bool isCri, std::array<int, 4> skill
   Shot bullet{0, false, false, skills, rune_criticalBonus, rune_SpriteName};
   if (kind() == dicekind::awake_narserd && side()->isAwakeNarserdActiveSkillOn) {
     bullet.isCri = isCri;
-    for (bullet.spread = 1; bullet.spread < stargrade; ++bullet.spread) fireMissile(target, bullet);
+    for (bullet.volleyIndex = 1; bullet.volleyIndex < stargrade; ++bullet.volleyIndex) fireMissile(target, bullet);
     return;
   }
   for (const auto& other : monstergenerate::instance->findmonster_random_multi(isme, stargrade - 1, target))

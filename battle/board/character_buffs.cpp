@@ -13,7 +13,7 @@ using bufftype = BattleManager::bufftype;
 
 namespace {
 
-constexpr int ripe = 2;  // value of a growth buff whose time is over
+constexpr int growthDue = 2;  // value of a growth buff whose time is over
 
 void restartScaleTweens(Node node) {
   for (const auto& tween : node.all<TweenScale>(true)) tween->restart();
@@ -21,11 +21,11 @@ void restartScaleTweens(Node node) {
 
 }  // namespace
 
-bool Character::isRipe() const {
+bool Character::isDueToGrow() const {
   constexpr int64_t tolerance = 1000;  // ms by which the two machines may differ
   const int64_t soon = BattleManager::now() + tolerance;
   return std::ranges::any_of(buff_list, [&](const auto& buff) {
-    return buff.id == bufftype::growth && (buff.value1 == ripe || buff.lasttick + buff.tick < soon);
+    return buff.id == bufftype::growth && (buff.value1 == growthDue || buff.lasttick + buff.tick < soon);
   });
 }
 
@@ -53,7 +53,7 @@ void Character::buff_update() {
     buff.lasttick = now;
     switch (buff.id) {
       case bufftype::growth:
-        buff.value1 = ripe;
+        buff.value1 = growthDue;
         if (stargrade <= 6) grow();
         else buff_list.erase(buff_list.begin() + ptrdiff_t(i));
         return;  // the list has changed

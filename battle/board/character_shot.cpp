@@ -80,8 +80,8 @@ void Character::fireMissile(Node aim, const Shot& shot) {
 
   fillMissile(*missile, *this, shot, special);
   Vec2 from = node().parent().world();
-  if (shot.spread) {  // the start decides when the shot lands: it must be the same on both machines
-    const float angle = 2.4f * float(TotalAttackCount + shot.spread);
+  if (shot.volleyIndex) {  // the start decides when the shot lands: it must be the same on both machines
+    const float angle = 2.4f * float(TotalAttackCount + shot.volleyIndex);
     const Vec2 offset = Vec2{std::cos(angle), std::sin(angle)} * 0.05f;
     from += isme ? offset : BattleMode::current->mirrored(offset);
   }

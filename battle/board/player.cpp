@@ -116,7 +116,7 @@ void player::init(bool isMine) {
   Kenji_ComboCount = Siro_ComboCount = 0;
   normalDamage = criDamage = runeDamage = 0;
   isSpecialSkill_FireReady = {};
-  skillLasts = {};
+  skillSecondsLeft = {};
   TileIndexSendTCP = {};
   for (auto& meter : dpsData) meter.Init();
   if (battle->isDuel() || battle->isCoop()) {

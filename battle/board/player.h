@@ -57,7 +57,7 @@ class player : public Side {
 
   std::array<int, 5> specialSkill_StackCount{};
   std::array<bool, 5> isSpecialSkill_FireReady{};
-  std::array<float, 5> skillLasts{};  // seconds left of each slot's timed skill
+  std::array<float, 5> skillSecondsLeft{};  // seconds left of each slot's timed skill
   bool isAwakeNarserdActiveSkillOn = false;
   int Kenji_ComboCount = 0, Siro_ComboCount = 0;
   int64_t normalDamage = 0, criDamage = 0, runeDamage = 0;

@@ -350,10 +350,10 @@ Routine SpecialSkillManager::countDown(bool isme, int slot, float seconds) {
   const auto side = GetPlayerbyBattle(isme);
   const Hold clean([=] {
     destroy(label);
-    if (side) side->skillLasts[size_t(slot)] = 0;
+    if (side) side->skillSecondsLeft[size_t(slot)] = 0;
   });
   for (; side && seconds > 0; seconds -= Clock::delta()) {
-    side->skillLasts[size_t(slot)] = seconds;
+    side->skillSecondsLeft[size_t(slot)] = seconds;
     label.text(formatText("{0:N0}", seconds));
     co_await NextTick();
   }

@@ -66,8 +66,8 @@ class Monster : public FieldObject {
 
   // monster_walk.cpp
   void move();
-  void goOn(int leg, Vec2 place, float walked);  // walks on from a place on its path
-  Vec2 heading() const;                          // its walking direction, smoothed at corners
+  void continueFrom(int leg, Vec2 place, float walked);  // walks on from a place on its path
+  Vec2 heading() const;                                  // its walking direction, smoothed at corners
   void OnEndPoint();
   void Teleport();  // back to the start of the path, at most once
   void ComeBackSpawnPosition();

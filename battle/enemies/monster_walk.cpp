@@ -40,7 +40,7 @@ void Monster::move() {
     fade_->reverse();
 }
 
-void Monster::goOn(int leg, Vec2 place, float walked) {
+void Monster::continueFrom(int leg, Vec2 place, float walked) {
   movetype = leg;
   totalwork = walked;
   node().place(place);

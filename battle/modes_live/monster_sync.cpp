@@ -27,7 +27,8 @@ Routine DelayMonsterHPSync(std::string text) {
 void SetMonsterHPSync(const GameManager::Message& message) {
   if (message.data.empty()) return;
   const auto parts = split(message.data, '%');
-  if (parts.size() < 4) throw std::runtime_error("the monsters' lives lack a part: " + std::string(message.data));
+  if (parts.size() < 4)
+    throw std::runtime_error("a message with the monsters' HP lacks a part: " + std::string(message.data));
   BattleManager::instance->start(DelayMonsterHPSync(std::string(parts[3])));
 }
 

@@ -98,10 +98,10 @@ void pong(const Message&) { BattleManager::instance->pingCount = 0; }
 
 // The message has the seconds since the server last heard from the named player, and from the other one.
 void ping(const Message& message) {
-  constexpr int pingsWhenGone = 10;
+  constexpr int secondsWhenGone = 10;
   const auto battle = BattleManager::instance;
   if (const auto values = split(message.data, '#'); values.size() >= 2)
-    battle->enemyServerPing = battle->isSoloPlaying ? pingsWhenGone : readInt(values[message.own()]).value_or(0);
+    battle->enemyServerPing = battle->isSoloPlaying ? secondsWhenGone : readInt(values[message.own()]).value_or(0);
   SendServerTCP(Totalpacket_type_battle::pt_Pong, "");
 }
 

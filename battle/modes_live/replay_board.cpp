@@ -30,7 +30,7 @@ int freeTile(const player& side, int wanted) {
   const auto& dice = side.tile_character;
   if (!dice[size_t(wanted)]) return wanted;
   const auto free = std::ranges::find_if(dice, [](const auto& die) { return !die; });
-  if (free == dice.end()) throw std::runtime_error("a summon finds no tile");
+  if (free == dice.end()) throw std::runtime_error("there is no free tile for a summoned die");
   return int(free - dice.begin());
 }
 
@@ -74,7 +74,7 @@ void merge(const Action& action) {
   const int gained = stars - die->stargrade;  // must be 1; a boss may have taken a star since the request
   const bool growsAlone = isSpaceMatter(die->kind());
   const bool isAllowed = from == alone
-                             ? (growsAlone ? gained == 1 && die->isRipe() : die->kind() == dicekind::yamamoto)
+                             ? (growsAlone ? gained == 1 && die->isDueToGrow() : die->kind() == dicekind::yamamoto)
                              : gained == 1 && dieOn(from)->stargrade == die->stargrade && dieOn(from)->mergesWith(*die);
   if (!isAllowed) return;
   const int stream = BattleManager::streamOf(action.side.isme, tile);

@@ -33,7 +33,7 @@ void requirePath(const wire::Laid& laid) {
   const bool isFastEnough = laid.speed * 2 >= float(number(diceTemplate_::missilespeed, laid.die));
   const bool isTimeLimited = laysMines(dicekind(laid.die)) || laid.duration <= maxDuration;
   if (!isFastEnough || !isTimeLimited || !isOnField(laid.fromX, laid.fromY) || !isOnField(laid.toX, laid.toY))
-    throw std::runtime_error("it lies on no path");
+    throw std::runtime_error("an object for the path has a wrong place, speed or duration");
 }
 
 void install(const Message& message) {
@@ -44,7 +44,7 @@ void install(const Message& message) {
   requireDie(laid.die, 1, 1);
   requireEffect(laid.effect, laid.die);
   requirePath(laid);
-  if (CollisionObject::lying(message.own()) >= 1000) return;  // no honest player has that many
+  if (CollisionObject::countLaid(message.own()) >= 1000) return;  // no honest player has that many
   const CollisionObject::Install install{.hit = {.isme = message.own(),
                                                  .diceID = laid.die,
                                                  .damage = laid.damage + laid.runeAttack / 1000,

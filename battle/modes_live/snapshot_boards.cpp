@@ -19,10 +19,11 @@ struct Owner {
   std::string id, name, trophy;
   std::array<int, 6> skins{};
   int toldSp = 0, freeSkills = 0;
-  std::array<float, 5> skillLasts{};
+  std::array<float, 5> skillSecondsLeft{};
   int summons = 0, merges = 0, powerUps = 0;
   auto fields() {
-    return std::tie(price, sp, lives, id, name, trophy, skins, toldSp, freeSkills, skillLasts, summons, merges, powerUps);
+    return std::tie(price, sp, lives, id, name, trophy, skins, toldSp, freeSkills, skillSecondsLeft, summons, merges,
+                    powerUps);
   }
 };
 
@@ -218,7 +219,7 @@ void restore(player& side, const Board& board, bool own) {
   }
   for (const auto& die : side.dice()) die->begin();
   for (int slot = 0; slot < 5; ++slot)
-    SpecialSkillManager::instance->last(side.isme, slot, board.owner.skillLasts[size_t(slot)]);
+    SpecialSkillManager::instance->last(side.isme, slot, board.owner.skillSecondsLeft[size_t(slot)]);
   for (const TileState& state : board.dice) resumeDie(*side.tile_character[size_t(state.die.tile)], state, own);
 }
 
@@ -305,7 +306,7 @@ std::string player::stream() const {
   std::copy_n(SkinStatValue.begin(), owner.skins.size(), owner.skins.begin());
   owner.toldSp = sp_told;
   owner.freeSkills = freeSkills();
-  owner.skillLasts = skillLasts;
+  owner.skillSecondsLeft = skillSecondsLeft;
   owner.summons = spawnCount;
   owner.merges = CombineCount;
   owner.powerUps = PowerUpCount;

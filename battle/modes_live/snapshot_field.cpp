@@ -57,13 +57,13 @@ struct Shot {
   int64_t damage = 0;
   int skill1 = 0, skill2 = 0, speed = 0, skill3 = 0, skill4 = 0;
   bool isCri = false, isDeath = false;
-  int made = 2, tile = 0, runeCritical = 0;
+  int makeHistory = 2, tile = 0, runeCritical = 0;
   std::string rune;
   int shots = 0, hitsOnTarget = 0, form = 1, target = 0, rate = 0, totalRate = 0;
   bool isLife = true, targetIsme = false;
   Vec2 start, place, right;  // start and place: in the writer's monster zone
   auto fields() {
-    return std::tie(isme, dice, variant, damage, skill1, skill2, speed, skill3, skill4, isCri, isDeath, made, tile,
+    return std::tie(isme, dice, variant, damage, skill1, skill2, speed, skill3, skill4, isCri, isDeath, makeHistory, tile,
                     runeCritical, rune, shots, hitsOnTarget, form, target, rate, totalRate, isLife, targetIsme, start.x,
                     start.y, place.x, place.y, right.x, right.y);
   }
@@ -140,7 +140,7 @@ void restore(Monster& monster, const MonsterRecord& from, bool own) {
                                  .duration = debuff.duration,
                                  .isRemain = debuff.isRemain,
                                  .isme = debuff.isme == own});
-  monster.goOn(head.leg, own ? tail.place : BattleMode::current->mirrored(tail.place), head.walked);
+  monster.continueFrom(head.leg, own ? tail.place : BattleMode::current->mirrored(tail.place), head.walked);
   monster.isfield = head.hp > 0 && tail.exists;
   monster.SetHPBar();
   if (!monster.isfield) monstergenerate::remove(monster);
@@ -204,7 +204,7 @@ void launch(Missile& missile, const Shot& shot, const Ref<Monster>& target, bool
   missile.skill4Value = shot.skill4;
   missile.missilespeed = shot.speed;
   missile.isDeath = shot.isDeath;
-  missile.MakeHistory = shot.made;
+  missile.MakeHistory = shot.makeHistory;
   missile.rune_addCriDmg = shot.runeCritical;
   missile.shootCount = shot.shots;
   missile.LastAttackCount = shot.hitsOnTarget;

@@ -37,9 +37,9 @@ struct Counters {
 
 // Duels and co-op start with different fields, and co-op has more at the end.
 struct DuelHead {
-  float left = 0;
-  bool runs = false;
-  auto fields() { return std::tie(left, runs); }
+  float secondsLeft = 0;
+  bool isCountingDown = false;
+  auto fields() { return std::tie(secondsLeft, isCountingDown); }
 };
 struct CoopHead {
   int stage = 0;
@@ -57,10 +57,10 @@ struct Extras {
   std::string theirCounts;  // co-op counts each board separately
   float stageTime = 0;      // shows the server which machine is ahead
   int stages = 0;
-  int64_t left = 0, theirLeft = 0;  // duels: HP of removed monsters; the bosses get half of it
+  int64_t bossHp = 0, theirBossHp = 0;  // duels: HP of removed monsters; the bosses get half of it
   int spreaders = 0, theirSpreaders = 0;
   auto fields() {
-    return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages, left, theirLeft, spreaders, theirSpreaders);
+    return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages, bossHp, theirBossHp, spreaders, theirSpreaders);
   }
 };
 
@@ -167,11 +167,11 @@ void updateBossTime(const Message& message) {
   battle->WaveTime = extras.stageTime;
   battle->initwaveCount = extras.stages;
   live->settingtimeflag = true;
-  live->WaveTime = duelHead.left;
-  live->bosstimecheck = duelHead.runs;
+  live->WaveTime = duelHead.secondsLeft;
+  live->bosstimecheck = duelHead.isCountingDown;
   if (const auto pvp = Battle_pvp::instance; duel) {
-    pvp->monsterHpSum = own ? extras.left : extras.theirLeft;
-    pvp->monsterHpSum_Enemy = own ? extras.theirLeft : extras.left;
+    pvp->monsterHpSum = own ? extras.bossHp : extras.theirBossHp;
+    pvp->monsterHpSum_Enemy = own ? extras.theirBossHp : extras.bossHp;
   }
   live->needBossSelect = coopTail.needBossSelect;
   live->resumeStage(stage(stageNumber));

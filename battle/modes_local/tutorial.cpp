@@ -32,7 +32,7 @@ enum Step {
 // clang-format on
 
 // The first battle: its number of monsters, and the seconds after which a lesson continues by itself.
-constexpr int monsterCount = 41, lessonTimeout = 20;
+constexpr int monsterCount = 42, lessonTimeout = 20;
 constexpr int chargedKind = 3, mergedKind = 2;  // the kind whose skill the first merge charges; the kind that it gives
 constexpr float readingTime = 4;                // seconds to read a panel in the second battle
 
@@ -124,12 +124,12 @@ void updateFirstBattle(Battle_single& battle) {
   battle.WaveTime -= Clock::delta();
   if (battle.WaveTime > 0) BattleManager::instance->WarningSpawnTimer(battle.WaveTime);
   else BattleManager::instance->WarningSpawnTimerOff();  // the lesson may take longer
-  if (secondsSinceEvent() >= 1 && lesson->monsters <= monsterCount) {
+  if (secondsSinceEvent() >= 1 && lesson->monsters < monsterCount) {
     showLessonFor(++lesson->monsters);
     monstergenerate::instance->TutorialMonsterSpawn(lesson->monsters);
     restartTimer();
   }
-  if (lesson->monsters > monsterCount && !battle.hasMonstersLeft()) battle.changestage(Battle_single::stage_type::finish);
+  if (lesson->monsters >= monsterCount && !battle.hasMonstersLeft()) battle.changestage(Battle_single::stage_type::finish);
 }
 
 // Shows slowly how a killed monster moves over to the other side.
@@ -246,13 +246,13 @@ void tutorial::update(Battle_single& battle) {
 }
 
 void tutorial::explainRunes(Battle_single& battle) {
-  static constexpr int number = 11, lastStep = 9;  // players get their first runes only after the earlier steps
+  static constexpr int number = 11, minStep = 9;  // players get their first runes only after the earlier steps
   const player& me = *battle.my_player_me;
   const auto counts = [](const player::RuneBonus& runes) {
     return runes.AtkBonus || runes.CriDmgBonus || runes.AtkSpdBonus;
   };
   if (!playerinfo::IsTutorialPlay(number) ||
-      playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] < lastStep || GameManager::bUserAIMode ||
+      playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] < minStep || GameManager::bUserAIMode ||
       battle.isAuto || !(counts(me.RedRune) || counts(me.YellowRune) || counts(me.BlueRune)))
     return;
   const Node panel = BattleManager::instance->battleObj.find("Tutorial");

@@ -113,7 +113,7 @@ Ref<CollisionObject> CollisionObject::find(int index) {
   return {};
 }
 
-int CollisionObject::lying(bool isme) {
+int CollisionObject::countLaid(bool isme) {
   int all = 0;
   for (const auto& [effect, objects] : laid)
     for (const Node object : objects) {

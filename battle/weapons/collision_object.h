@@ -24,7 +24,7 @@ class CollisionObject : public FieldObject {
   };
   static Ref<CollisionObject> lay(std::string_view effect, const Install& install);
   static Ref<CollisionObject> find(int index);  // among the laid ones
-  static int lying(bool isme);                  // by the dice of that side
+  static int countLaid(bool isme);              // by the dice of that side
   static void purify(bool isme);                // everything on that side's path fades out
   static void removeAll();
   void registerAs(std::string_view effect);  // adds it to `laid`

@@ -9,9 +9,10 @@ class Guardian : public Component {
   enum class tagTargetType { FIRST = 1, MAXHP, RANDOM };
 
   std::array<int, size_t(wire::ST_Inventory_GuardianInfo::max)> GuardianInfo{};  // its inventory row
-  int AttackType = 1, AttackDamage = 0, AttackSpeed = 0, AttackCritical = 0;
+  int AttackType = 1, AttackDamage = 0, AttackCritical = 0;
+  int AttackSpeed = 0;  // ms between two shots
   int64_t MissileTime = 0;
-  bool IsGuaridnaDisable = false;  // the slot holds an active guardian
+  bool IsGuaridnaDisable = false;  // despite its name: true if the slot holds a guardian
   Node targetObject;
 
   void Init(std::span<const std::string> row);

@@ -11,7 +11,8 @@ class Missile : public Component {
   bool isLife = false, isDeath = false;
   int IndexId = 1, TargetId = 0, missilespeed = 0, rune_addCriDmg = 0;
   int skill1Value = 0, skill2Value = 0, skill3Value = 0, skill4Value = 0;
-  int shootCount = 0, LastAttackCount = 0, windSpiritState = 1, MakeHistory = 2;
+  int shootCount = 0, LastAttackCount = 0, windSpiritState = 1;
+  int MakeHistory = 2;  // 1: a special projectile, 2: a normal one; only passed on in snapshots
   bool IsGrardianMissile = false;
   int GrardianMissileId = 0;
   Node targetobj;

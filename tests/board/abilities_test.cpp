@@ -79,7 +79,7 @@ TEST_F(Abilities, TheComputerKeepsPlayingWhenASkillHasNoTarget) {
   me.isSpecialSkill_FireReady[0] = true;
   const auto monster = send(1, 1'000'000);
   monster->kind.speed = 0;
-  monster->goOn(3, me.loadpoint[2], 0);  // near the end of its path
+  monster->continueFrom(3, me.loadpoint[2], 0);  // near the end of its path
   for (int i = 0; i < 300; ++i) {
     me.UserAIProcess();
     Loop::tick();

@@ -273,7 +273,7 @@ TEST_F(Snapshot, TimedSkillsContinueAfterRestoring) {
   const player& side = *GetPlayerbyBattle(true);
   EXPECT_FALSE(side.isAwakeNarserdActiveSkillOn) << "the older snapshot must end the skill";
   EXPECT_NE(side.tile_character[1]->BuffCheckBayCount, 8);
-  EXPECT_EQ(side.skillLasts, (std::array<float, 5>{}));
+  EXPECT_EQ(side.skillSecondsLeft, (std::array<float, 5>{}));
 }
 
 TEST_F(Snapshot, PendingChargesCountBeforeWriting) {
