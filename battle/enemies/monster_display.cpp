@@ -88,7 +88,7 @@ void Monster::createMarks() {
   for (auto [mark, name] : {std::pair{&stunMark_, "StunFX"}, {&silenceMark_, "SilenceFX"}}) {
     if (!*mark) {
       *mark = pool->GetPrefab(name, node());
-      pool->SetActiveCheck(*mark, false);  // it stays until the stun is over
+      pool->SetActiveCheck(*mark, false);  // the mark stays until the stun or silence is over
     }
     mark->hide();
   }

@@ -1,4 +1,4 @@
-// Shows and reports one side for all results, and opens the results of duels.
+// For all results: a side's deck, and its summary for the server. Also opens the results of duels.
 #pragma once
 #include "battle/frame/battle_frame.h"
 
