@@ -223,7 +223,7 @@ class Character : public Component {
   void closeCard();
   void shadeOthers(bool on);
   void pickUp();
-  void release();  // merges with the die below, or returns to its tile
+  void release();  // flies to the die that lights up, or returns to its tile
   void refuseDrop();
   void returnToTile();
   void showRefusal();

@@ -1,4 +1,5 @@
-// Merging. The player drags a die onto another one, which lights up. Once released, the die flies there, and they merge.
+// Merging. While the player drags a die, the nearest one that it can merge with lights up. Once released, the die flies
+// there, and they merge.
 #include "battle/base/explain.h"
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
@@ -122,7 +123,7 @@ void Character::showRefusal() {
   if (const auto shake = node().find("Character").get<TweenShake>()) shake->restart();
 }
 
-// In each tick, looks for a die near the held one to merge with.
+// In each tick, looks for the nearest die that the held one can merge with.
 Routine Character::SmartCombineCheck() {
   const Vec2 origin = node().position();
   const Node screen = BattleManager::instance->battleObj;

@@ -75,7 +75,7 @@ class BattleFrame : public BattleMode {
   virtual bool allows(bool /*isme*/, Button) const { return true; }
   bool isButtonEnabled(bool isme, Button button) const;  // false until the runes are on the boards
   virtual int chooseTile(player& owner) { return owner.get_empty_tileindex(false); }
-  int chooseTileByRunes(player& owner) const;                                // prefers free tiles with a rune
+  int chooseTileByRunes(player& owner) const;                                // finds free runes more often than by chance
   virtual void adjustSummon(const player&, int& /*tile*/, int& /*slot*/) {}  // a lesson may choose both
   virtual bool summon(player& owner);
   virtual bool powerUp(player& owner, int slot);
