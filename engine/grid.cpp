@@ -12,7 +12,6 @@ void Grid::read(const Attributes& attributes) {
   columns = attributes.flag("columns", columns);
   keepsHidden = attributes.flag("keeps-hidden", keepsHidden);
   pivot = attributes.pair("pivot", pivot);
-  itself = attributes.flag("itself", itself);
 }
 
 std::vector<Node> Grid::cells() const {
@@ -23,7 +22,6 @@ std::vector<Node> Grid::cells() const {
 
 void Grid::reposition() {
   const std::vector<Node> all = cells();
-  laidOut_ = all.size();
   if (const auto view = node().getAbove<ScrollView>()) view->contentChanged();
   if (all.empty()) return;
   const int count = int(all.size()), line = perLine > 0 ? std::min(perLine, count) : count;
@@ -33,8 +31,4 @@ void Grid::reposition() {
     const int x = columns ? i / line : i % line, y = columns ? i % line : i / line;
     all[size_t(i)].place(corner + Vec2{(float(x) + 0.5f) * cell.x, -(float(y) + 0.5f) * cell.y});
   }
-}
-
-void Grid::lateUpdate() {
-  if (itself && cells().size() != laidOut_) reposition();
 }

@@ -9,15 +9,12 @@ class Grid : public Component {
   bool columns = false;      // lines run downwards instead of to the right
   bool keepsHidden = false;  // hidden children keep their cell
   Vec2 pivot{0, 1};          // the point of the whole grid at the object's position; (0, 1) is its upper left corner
-  bool itself = false;       // calls reposition() when the number of cells changes
 
-  void reposition();  // updates the layout now
+  void reposition();  // call it after children have been added, removed, shown or hidden
 
-  void read(const Attributes& attributes) override;  // cell="w h" per-line columns keeps-hidden pivot itself
+  void read(const Attributes& attributes) override;  // cell="w h" per-line columns keeps-hidden pivot
   void awake() override { reposition(); }
-  void lateUpdate() override;
 
  private:
   std::vector<Node> cells() const;
-  size_t laidOut_ = 0;
 };
