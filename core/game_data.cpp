@@ -63,7 +63,7 @@ void readTable(Data& next, size_t table, std::string_view text) {
     std::string_view* to = &next.cells[layout.begin[table] + size_t(row * shape.columns)];
     size_t from = 0;
     for (int column = 0;; ++column) {
-      if (column >= shape.columns) throw std::runtime_error(wire::nameOf({Table(table), column}, row) + " is too much");
+      if (column >= shape.columns) throw std::runtime_error(wire::nameOf({Table(table), column}, row) + " does not exist");
       const size_t comma = line.find(',', from);
       to[column] = line.substr(from, comma == line.npos ? comma : comma - from);
       if (comma == line.npos) break;
@@ -138,7 +138,7 @@ bool LoadGameData(std::string text) {
     data = std::move(next);
     dataversion = version;
   } catch (const std::exception& error) {
-    logs::error(std::string("the game data is damaged, the old one stays: ") + error.what());
+    logs::error(std::string("the new game data is damaged, so the old data stays: ") + error.what());
     return false;
   }
   for (const auto& listener : listeners()) listener();

@@ -12,5 +12,5 @@ void Actions::add(Call call, Identity identity) {
 
 void Actions::run() const {
   const std::vector<Entry> now = entries_;
-  for (const Entry& entry : now) guarded("an action of", "a list", entry.call);
+  for (const Entry& entry : now) guarded("running", "an action", entry.call);
 }

@@ -47,7 +47,7 @@ class Reader {
 Bundle::Bundle(const files::Path& path) : file(path) {
   try {
     Reader reader(file.content());
-    if (!file.content().starts_with(firstLine)) throw std::runtime_error("it doesn't begin as one");
+    if (!file.content().starts_with(firstLine)) throw std::runtime_error("the first line is wrong");
     reader.take(firstLine.size());
     std::vector<size_t> sizes;
     for (uint32_t left = reader.number(); left > 0; --left) {
@@ -60,7 +60,7 @@ Bundle::Bundle(const files::Path& path) : file(path) {
       assets[i].content = reader.take(sizes[i]);
     }
   } catch (const std::runtime_error& error) {
-    throw std::runtime_error(path.string() + " is no bundle: " + error.what());
+    throw std::runtime_error(path.string() + " is not a bundle: " + error.what());
   }
   std::ranges::sort(assets, isBefore, &Asset::name);
 }

@@ -70,8 +70,8 @@ void notify(int id, Notification notification) {
   logs::info(
       formatText("notification {0} in {1:F0} s: {2}: {3}", id, notification.delay, notification.title, notification.text));
 }
-void cancelNotification(int id) { logs::info(formatText("notification {0} is called off", id)); }
-void cancelNotifications() { logs::info("all notifications are called off"); }
+void cancelNotification(int id) { logs::info(formatText("notification {0} is cancelled", id)); }
+void cancelNotifications() { logs::info("all notifications are cancelled"); }
 
 }  // namespace platform
 

@@ -8,7 +8,7 @@ namespace {
 template <class T>
 Ref<T> part(Node node, const char* what) {
   const Ref<T> found = node.get<T>();
-  if (!found && node) logs::errorOnce("\"" + node.name() + "\" is no " + what);
+  if (!found && node) logs::errorOnce("\"" + node.name() + "\" is not a " + what);
   return found;
 }
 

@@ -20,7 +20,7 @@ void SpriteAnimation::read(const Attributes& a) {
 void SpriteAnimation::awake() {
   const auto sprite = node().get<Sprite>();
   frames_ = Atlases::names(sprite ? sprite->atlas() : "", prefix_);
-  if (frames_.empty()) logs::errorOnce("no sprite begins with \"" + prefix_ + "\"");
+  if (frames_.empty()) logs::errorOnce("no sprite's name starts with \"" + prefix_ + "\"");
   setFramesPerSecond(rate_);
 }
 

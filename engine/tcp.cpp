@@ -182,7 +182,7 @@ void pump() {
         handler();
       }
     } catch (const std::exception& error) {
-      logs::error(std::string("a message from the server was given up: ") + error.what());
+      logs::error(std::string("a message from a server could not be handled: ") + error.what());
     }
   }
 }

@@ -46,10 +46,11 @@ void receiveRecords(const wire::Answer& answer) {
     try {
       for (const OnRecord handle : handlers->second) handle(record);
     } catch (const std::exception& error) {
-      return logs::error("record " + std::to_string(record.type) + "/" + record.key + " ended its answer: " + error.what());
+      return logs::error("record " + std::to_string(record.type) + "/" + record.key +
+                         " stopped its answer: " + error.what());
     }
   }
-  if (!answer.fault.empty()) logs::error("a record without a type ended its answer: " + answer.fault);
+  if (!answer.fault.empty()) logs::error("a record without a type stopped its answer: " + answer.fault);
 }
 
 void receiveReply(const Reply& reply) {

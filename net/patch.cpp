@@ -181,7 +181,7 @@ bool tryLoad(const List& list) {
     ResourceLoader::PreLoad(list);
     return true;
   } catch (const std::runtime_error& error) {
-    logs::warning(std::string("the patch was published damaged: ") + error.what());
+    logs::warning(std::string("the published patch is damaged: ") + error.what());
     return false;
   }
 }
