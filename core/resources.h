@@ -14,7 +14,7 @@ std::optional<std::string> Load_RealTime(std::string_view name);  // pictures fo
 void openBuiltIn();  // opens the assets that come with the program: message boxes and texts for the start
 
 using bundles::Listed;
-// These two skip bundles that were never downloaded, and throw if a bundle is damaged.
+// These two skip bundles that aren't on this device, and throw if one can't be used.
 void PreLoad(const std::vector<Listed>& patchList);
 void ReloadRealTime(const std::vector<Listed>& patchList);
 void UnloadResourceAll();

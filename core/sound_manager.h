@@ -9,6 +9,7 @@ inline void Play(int number) { Play(SoundType(number)); }
 void Play(SoundType type, float delay);                      // delay: seconds of game time
 void PlayDoubleVoice(SoundType type);                        // plays a voice even if the same one is already playing
 void PlaySoundStartPoint(SoundType type, float startPoint);  // plays an effect; startPoint: seconds to skip
+// Fades the current music out, then the new music in. The volume changes by `speed` every 0.1 s.
 void BGMFadeInOutSoundChange(SoundType type, float speed = 0.1f);
 void StopBGM();
 SoundType lobbySound();  // the lobby's music in the current season

@@ -12,7 +12,7 @@ inline constexpr std::array<std::string_view, 3> languageTexts{"한국어", "Eng
 bool SelectLanguage(std::string_view language, bool remembers = true);
 void EnsureLanguage();  // selects English if there is no language yet, so that players can read why the game can't start
 int languageIndex();    // -1 if no language is selected
-void InitLangauge();    // selects the stored language, or else that of the player's country
+void InitLangauge();    // selects the stored language, or else Korean in Korea and English in other countries
 inline constexpr const char* countryKey = "deviceSelectedCountry";  // the preference with the player's country
 
 // If two texts have the same key, the first one counts. So built-in texts take precedence over the game data.

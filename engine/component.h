@@ -68,12 +68,13 @@ class Component {
   virtual void onDestroy() {}
   virtual void onAway(bool) {}  // the player left the game (true) or came back
 
-  // Starts a timed routine. It runs at once up to its first wait, and ends when the object is hidden or destroyed.
+  // Starts a timed routine. It runs at once up to its first wait, and ends when the object is hidden or destroyed. On a
+  // hidden object it doesn't start, which logs an error.
   RoutineRef start(Routine routine);
   void stopRoutines();
 
-  // Timers by name, at most one of each. A timer fires in the next timer pass at the earliest. Starting a running timer
-  // again keeps its due time.
+  // Timers by name, at most one of each. Times are in seconds of game time. Timers also run while the object is hidden.
+  // Starting a running timer again replaces its callback, but keeps its due time.
   void repeat(std::string_view name, float delay, float period, std::function<void()> call);
   void after(std::string_view name, float delay, std::function<void()> call);
   void cancel(std::string_view name);

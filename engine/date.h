@@ -22,7 +22,7 @@ std::string formatDate(int64_t date, std::string_view format = standardDate);
 std::string formatSpan(int64_t span, std::string_view format = "HH:mm:ss");
 
 // Reads "2024-05-01", "2024-05-01 18:30" or "2024-05-01T18:30:05.250", also with slashes or dots; or exactly the given
-// format. None if the text is no date.
+// format. None if the text isn't a date.
 std::optional<int64_t> readDate(std::string_view text);
 std::optional<int64_t> readDate(std::string_view text, std::string_view format);
 int64_t parseDate(std::string_view text);                // throws if it isn't a date

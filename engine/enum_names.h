@@ -8,7 +8,7 @@ consteval std::string_view enumName() {
   return text.substr(from, text.rfind(']') - from);
 }
 
-// The names of the values 0 to count - 1; by default, of all up to the one called max. A value without an enumerator gets a
+// The names of the values 0 to count - 1; by default, of all before the one called max. A value without an enumerator gets a
 // text that isn't a name.
 template <class Enum, int count = int(Enum::max)>
 inline constexpr auto enumNames = []<int... value>(std::integer_sequence<int, value...>) {

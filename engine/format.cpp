@@ -59,7 +59,7 @@ Decimal decimal(T number) {
 }
 
 struct Layout {
-  int minWholeDigits = 1;  // at least this many
+  int minWholeDigits = 1;
   int minDecimals = 0, maxDecimals = 0;
   bool grouped = false;
 };

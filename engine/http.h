@@ -34,7 +34,7 @@ Request post(const std::string& address, const std::string& form);  // form: nam
 // Downloads into a file, which appears only when complete. With a hash, the content must match it.
 Request download(const std::string& address, const std::filesystem::path& path, const std::optional<Hash>& hash = {});
 
-std::string hostOf(const std::string& address);       // the host's name in small letters, or its IP address
+std::string hostOf(const std::string& address);       // the host's name in lower case, or its IP address
 std::string interfaceOf(const std::string& address);  // the network interface of a link-local address: "eth0"
 // The host name that the server must prove with a certificate; empty if the connection isn't encrypted.
 std::string certificateHost(const std::string& address);

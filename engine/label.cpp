@@ -196,7 +196,7 @@ Label::Lines Label::fitLines() {
   shownSize_ = fontSize_;
   Lines lines = breakLines(shownSize_, width);
   const auto fits = [&] {
-    const size_t count = lines.lines.size();  // a single line may be taller than the box, if its letters fit
+    const size_t count = lines.lines.size();  // a single line always fits: its height includes space around the letters
     return !lines.brokeWord && (count == 1 || heightOf(count, shownSize_) <= size().y);
   };
   while (fit_ == Fit::shrink && !fits() && shownSize_ > minFontSize) lines = breakLines(--shownSize_, width);

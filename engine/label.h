@@ -27,7 +27,7 @@ class Label : public Widget {
   Fit fit() const { return fit_; }
   void setFit(Fit fit);
   void setTags(bool on);                        // off for texts by players, where brackets are only brackets
-  void setOutline(std::optional<Color> color);  // thicker below the letters, like a shadow; none on light paper
+  void setOutline(std::optional<Color> color);  // thicker below the letters, like a shadow; none: no outline
 
   void draw(Canvas& canvas) const override;
 

@@ -18,6 +18,6 @@ class Line : public Widget {
   std::string atlas_, sprite_;  // picture along the line; none: a plain line
   Vec2 from_, to_;
   float startWidth_ = 0.02f, endWidth_ = 0.02f;
-  std::optional<Color> endColor_;  // the colour at its end
+  std::optional<Color> endColor_;
   bool additive_ = false;
 };

@@ -58,8 +58,8 @@ class Node {
   void placeWorld(Vec2 position) const;
   Transform transform() const;  // from its own units to screen units
   void shift(Vec2 by) const;    // draws it at an offset, but leaves its position unchanged
-  // Shows the object and everything below it rotated by 180 degrees around a point of the screen. Touches follow, but
-  // positions stay unchanged. Objects with keepUpright() are still shown the right way up.
+  // Shows the object and everything below it rotated by 180 degrees around a point, in screen units; none ends this. Touches
+  // follow, but positions stay unchanged. Objects with keepUpright() are still shown the right way up.
   void showUpsideDown(std::optional<Vec2> middle) const;
   void keepUpright(bool on = true) const;
   Vec2 displayPosition() const;  // world position where it is shown

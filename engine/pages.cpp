@@ -69,8 +69,8 @@ void Pages::clear() {
   for (Page& page : pages_) page.shelves.clear();
 }
 
-// Finds room on a shelf, which is as high as its first picture. Takes the lowest shelf that is high enough and wastes
-// little, or starts a new one.
+// Finds room on a shelf: a row of pictures, about as tall as the first one. Takes the shelf with the best height, or starts
+// a new one if that would waste too much.
 bool Pages::find(int w, int h, Picture::TexturePosition& place) {
   for (size_t i = 0; i < pages_.size(); ++i) {
     auto& shelves = pages_[i].shelves;

@@ -1,4 +1,4 @@
-// Clips everything below its object to a box.
+// Clips its object, and everything below it, to a box.
 #pragma once
 #include "component.h"
 
@@ -10,7 +10,7 @@ class Panel : public Component {
   void setOffset(Vec2 offset);
   Rect box() const { return Rect::around(offset_, size); }
 
-  void read(const Attributes& attributes) override;  // clip="w h"
+  void read(const Attributes& attributes) override;  // clip="w h" offset="x y"
 
  private:
   Vec2 offset_;

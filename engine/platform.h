@@ -54,8 +54,8 @@ class Kit {
 };
 inline Kit google("Google"), playGames("Play Games"), facebook("Facebook"), apple("Apple");
 
-// Replaces the company's own dialogue, which a phone would open to ask who the player is. Without it, the player is always
-// "player".
+// Replaces the company's own dialogue, which a phone would open to ask who the player is. Instead of a token, it passes the
+// name of the player's account to `done`. Without a dialogue, that name is always "player".
 inline std::function<void(const Kit& kit, Kit::Done done)> dialogue;
 
 // A player whom the service has identified. The ID is the same for all ways to sign in, and the secret opens the account.

@@ -10,6 +10,7 @@ namespace {
 // In order of starting. Never destroyed: at the program's end, routines would undo things in a tree that is already gone.
 auto& active = *new std::vector<std::shared_ptr<State>>;
 
+// Lets one tick of a routine's wait pass. True if the routine can continue.
 bool isDue(State& state) {
   switch (state.wait) {
     case Wait::tick: return true;

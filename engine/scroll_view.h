@@ -9,7 +9,7 @@ class Slider;
 class ScrollView : public Component {
  public:
   static constexpr Order order = Order::animation;
-  bool across = false, upright = true;  // the directions in which it scrolls
+  bool across = false, upright = true;  // whether it scrolls horizontally, and vertically
   Rect extent;                          // of the content; empty: the box around all visible widgets in it
   NotCopied<std::function<void()>> onDragBegin, onDragEnd;  // an onDragEnd callback decides where the view stops
 

@@ -19,7 +19,7 @@ struct Document {
 
 struct State {
   TemplateSource source;
-  std::unordered_map<std::string, Node> read;                      // by name in small letters
+  std::unordered_map<std::string, Node> read;                      // by name in lower case
   std::unordered_map<std::string, std::unique_ptr<Document>> kit;  // by element; null if there is no kit file
   std::set<std::string> open;                                      // being read now
 };

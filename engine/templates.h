@@ -9,7 +9,7 @@ struct TemplateFile {
   std::string text;
 };
 
-// Returns the file for a name in small letters, or none.
+// Returns the file for a name in lower case, or none.
 using TemplateSource = std::function<std::optional<TemplateFile>(const std::string& name)>;
 void setTemplateSource(TemplateSource source);  // also drops all templates from the previous source
 

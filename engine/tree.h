@@ -31,7 +31,7 @@ struct alignas(64) NodeData : NodeSlot {
   int layer = 0, raised = 0;
   uint32_t hash = 0;
   Widget* widget = nullptr;  // draws the object
-  Panel* panel = nullptr;    // clips everything below the object
+  Panel* panel = nullptr;    // clips the object and everything below it
   std::vector<Child> children;
   std::vector<Component*> components;
   std::string name;

@@ -32,6 +32,7 @@ struct NextChecks {
 PerLogin<NextChecks> nextChecks;
 PerLogin<int> userState;
 
+// True if `time` has passed. Then it also becomes the time of the next check.
 bool isDue(int64_t& time, int64_t period) {
   const int64_t now = Clock::steady();
   if (now <= time) return false;

@@ -217,7 +217,7 @@ void failed(Exchange exchange, const std::string& why) {
   if (isFirstFailure) GameManager::ReceiveDataHeader(type + ",False" + sub);
 }
 
-// Sends waiting requests. In the lobby, also fetches what the server did although its answer got lost, such as a sale.
+// Sends waiting requests. In the lobby, also asks for lost answers, such as to a purchase.
 void retryRequests() {
   const bool isTime = Clock::steady() >= s->nextRetry;
   if (isTime && !popup) retryWaiting(false);

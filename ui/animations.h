@@ -14,7 +14,9 @@ void ResetTweenComponents(Node object);  // restarts the object's own alpha, pos
 void ReverseTweenAlphaChild(Node object, std::function<void()> then = {});  // fades the object out, then hides it
 
 void ObjectSetActive(Node object, bool active, float seconds);  // waits these seconds of game time first
-Routine MoveToObj(Node object, Node target, float speed);       // a new call completes earlier moves at once
+// Moves an object to a target, ever more slowly. `speed` is the share of the remaining way that it covers per second. A new
+// call completes earlier moves at once.
+Routine MoveToObj(Node object, Node target, float speed);
 
 Vec2 CalculateCubicBezierPoint(float t, Vec2 p0, Vec2 p1, Vec2 p2, Vec2 p3);  // t: 0 at p0, 1 at p3
 
