@@ -47,7 +47,8 @@ bool canEnhance() {
   return piece.step && piece.level >= piece.start() && piece.level < piece.end() && canPay(piece.step);
 }
 
-// True if all equipment is at the last level of its step. The final step has only one level: no piece has climbed there.
+// True if all equipment is at the last level of its step. False in the final step: it has only one level, so none of the
+// pieces has been upgraded there.
 bool canEvolve() {
   bool isUpgraded = false;
   for (int i = 0; i < pieces; ++i) {

@@ -52,7 +52,7 @@ void changeUI(const Message& message) {
   const auto screen = UI_STATE(MessageValues(message.data).within(0, 0, int(UI_STATE::max) - 1));
   endReconnect();
   if (LiveBattle::running()) return TestLeaveBattle();
-  if (screen == curUIState) payMissedResults();
+  if (screen == curUIState) claimMissedRewards();
   ChangeUI(screen);
 }
 

@@ -182,7 +182,8 @@ Ref<Search> openSearch(int type) {
   return search;
 }
 
-// True if the next duel is against the computer. The table sets for each class how often, and after how many defeats.
+// True if the next duel is against the computer. The table can demand this for each class: for all but every n-th duel, and
+// after a number of defeats in a row.
 bool isAgainstComputer() {
   using C = AI_MatchingBalance_;
   using enum playerinfo::ST_characterdata_int;

@@ -140,7 +140,7 @@ void showSummary(const std::vector<Goods>& won, int box, Action onClosed) {
                if (onClosed) onClosed();
              },
              {"YesBtn2"});
-  constexpr size_t smallCardsFrom = 7;  // so many don't fit as large cards
+  constexpr size_t smallCardsFrom = 7;  // seven or more don't fit as large cards
   const Node scroll = DiceAllOpenObj.find("DiceGrid/ScrollView"),
              grid = scroll.find(won.size() < smallCardsFrom ? "Grid2" : "Grid");
   for (const Goods& goods : sortGoods(won)) {

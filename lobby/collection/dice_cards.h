@@ -26,7 +26,7 @@ void showProgress(Node card, const Progress& progress);
 
 constexpr int legendary = 4, awakened = 5, hiddenHero = 6;  // grades
 int gradeOf(int kind);                                      // of a dice kind; 0 if the data has none
-int keyOf(int kind);                                        // of the player's die of this kind, awakened or not; 0: none
+int keyOf(int kind);                                        // key of the player's die of this kind, awakened or not; 0: none
 bool isAvailable(const DiceRow& hiddenHero);                // woken, or with battles left
 void showTribe(Node card, int tribe);                       // the tribe's sign, and its colour behind the die
 

@@ -46,7 +46,7 @@ void BattleReward(const GameManager::Reply& reply) {
   SetIsEventPopup();
 }
 
-// After the video, closes the offer and opens the next popup that waits.
+// After the video, closes the offer and opens the next pop-up in the queue.
 void onVideoEnded(const GameManager::Reply&) {
   destroy(comfortBox);
   SetIsEventPopup();

@@ -17,7 +17,7 @@ namespace ProcessButton {
 namespace {
 
 constexpr const char* timer = "daily popups";
-PerLogin<size_t> triedCount;               // number of popups that have had their turn
+PerLogin<size_t> triedCount;               // number of pop-ups that have had their turn
 PerLogin<std::optional<bool>> isNewcomer;  // as of the login: a player who has just risen in class sees no offers
 
 void openNext() {

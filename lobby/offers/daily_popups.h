@@ -1,5 +1,5 @@
 // Popups that open by themselves when the player enters the lobby: one after another, and only while nothing else is open.
-// A popup can offer "not again today", which silences it until midnight:
+// A pop-up can offer "not again today", which silences it until midnight:
 //
 //   bool open() {
 //     return canShowToday("FreePackage") && isOnSale() && (show(), showSilenceToggle(window, "FreePackage"), true);
@@ -19,6 +19,6 @@ struct DailyPopup {
 using DailyPopups = Entries<DailyPopup>;
 
 bool canShowToday(const std::string& name);
-void showSilenceToggle(Node popup, const std::string& name, bool isTicked = false);  // shows the popup's "Toggle"
+void showSilenceToggle(Node popup, const std::string& name, bool isTicked = false);  // shows the pop-up's "Toggle"
 
 }  // namespace ProcessButton

@@ -1,4 +1,4 @@
-// The big packages of the month, side by side in a popup that opens once a day.
+// The big packages of the month, side by side in a pop-up that opens once a day.
 #include "core/game_data.h"
 #include "core/text_manager.h"
 #include "daily_popups.h"

@@ -6,7 +6,7 @@ namespace ProcessButton {
 
 void bindCastles(Node page);                         // once, when the page is built
 void SelectCastle();                                 // draws both, with the account's choice
-void ChangeCattleBuffUpdate();                       // marks the dice of its tribe with arrows
-void ChangeCattleBuffUpdateSound(int deckPage = 0);  // lights these dice up, with a sound; 0: current deck page
+void ChangeCattleBuffUpdate();                       // marks the dice that the chosen castle strengthens
+void ChangeCattleBuffUpdateSound(int deckPage = 0);  // lights up these dice, with a sound; 0: current deck page
 
 }  // namespace ProcessButton

@@ -5,7 +5,7 @@
 namespace ProcessButton {
 
 inline Window CastleHallPopUpObj{Lasts::page};
-void OnClickCastlePopUp();  // opens it
+void OnClickCastlePopUp();  // opens the window
 
 inline Window EvolveBenefitPopUpObj{Lasts::page};
 void getCastleBuffText_ALL(int type);  // lists what each level of a castle brings

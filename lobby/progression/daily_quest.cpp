@@ -38,8 +38,8 @@ enum Tab { dailyQuests, dailySummons, growth };  // the last two are mission pac
 
 struct State {
   Tab tab = dailyQuests;
-  int keys = 0;       // claimed; they fly to the chest when the window closes
-  float points = -1;  // last value of the gauge, up to 1; -1: none yet
+  int keys = 0;           // claimed; they fly to the chest when the window closes
+  float gaugeShare = -1;  // how full the gauge was last, up to 1; -1: not drawn yet
 };
 PerLogin<State> s;
 
@@ -185,7 +185,7 @@ Routine updatedailyquestgage(float from, float to) {
 void showGauge() {
   static RoutineRef gaugeAnimation;
   for (int box = 1; box <= boxes; ++box) showBox(box);
-  const float now = std::min(float(points()) / 100, 1.f), before = std::exchange(s->points, now);
+  const float now = std::min(float(points()) / 100, 1.f), before = std::exchange(s->gaugeShare, now);
   gaugeAnimation.stop();
   gaugeAnimation = UIManager::instance->start(updatedailyquestgage(before < 0 ? now : before, now));
 }

@@ -48,7 +48,7 @@ struct Quest {
   bool isDone() const { return exists() && progress >= goal(); }
 };
 
-// Returns the last button of the way that the player can see.
+// Returns the last button of the path that the player can see.
 Node nextButton() {
   Node next;
   for (const Step& step : *path)

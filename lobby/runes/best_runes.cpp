@@ -93,7 +93,7 @@ void RuneAutoEquip() {
     big += std::to_string(bestBigRune(colour).key) + "#";
     if (!small[size_t(colour)].empty()) SetRuneReddot(colour, false);
   }
-  askForRunes(RuneAct::equipBest, {small[0], small[1], small[2], big});
+  sendRuneAct(RuneAct::equipBest, {small[0], small[1], small[2], big});
 }
 
 void OpenRuneAutoSetting() {
@@ -101,7 +101,7 @@ void OpenRuneAutoSetting() {
   openWindow(RuneAutoSetPopUp, "RunePopUp/RuneAutoSetPopUp", {}, {"BtnClose", "Cancel/No", "Ok/Yes"});
   for (int stat = 0; stat < statCount; ++stat)
     onClick(RuneAutoSetPopUp.find(std::string("Check/CheckWant/") + togglePaths[size_t(stat)] + "/Toggle"), tapStat, stat);
-  AddOnClickEvent(RuneAutoSetPopUp.find("Ok/Yes"), [] { askForRunes(RuneAct::setOrder, {join(s->order, '#')}); });
+  AddOnClickEvent(RuneAutoSetPopUp.find("Ok/Yes"), [] { sendRuneAct(RuneAct::setOrder, {join(s->order, '#')}); });
   draw();
 }
 

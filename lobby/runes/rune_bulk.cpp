@@ -168,7 +168,7 @@ void send() {
   constexpr std::array acts{RuneAct::fuseMany, RuneAct::rankUpMany, RuneAct::breakThemDown};
   std::string colours;
   for (const int colour : s->colours) colours += std::to_string(colour) + "#";
-  askForRunes(acts[size_t(s->action)],
+  sendRuneAct(acts[size_t(s->action)],
               {colours, s->grade, true, s->action == BulkAction::breakDown ? none : sumUp().wanted});
 }
 

@@ -133,10 +133,10 @@ const char* refusalKey(const Rune& rune, size_t place) {
   if (s->bench == Bench::enhance && place == 1 && !s->places[0]) return "PB_TEXT_BIGRUNE_NOT_INHANCE2";
   if (s->bench == Bench::fuse && place >= benchInfo().minRunes && !hasMinimum) return "PB_TEXT_RUNESLOTERROR1";
   if (others.empty()) return nullptr;
-  const bool colour = others[0].colour() == rune.colour(), grade = others[0].grade() == rune.grade();
-  if (!colour && !grade) return "PB_TEXT_NOSAMETYPEANDGRADE";
-  if (!colour) return "PB_TEXT_NOSAMETYPE";
-  if (!grade) return "PB_TEXT_NOSAMEGRADE";
+  const bool isSameColour = others[0].colour() == rune.colour(), isSameGrade = others[0].grade() == rune.grade();
+  if (!isSameColour && !isSameGrade) return "PB_TEXT_NOSAMETYPEANDGRADE";
+  if (!isSameColour) return "PB_TEXT_NOSAMETYPE";
+  if (!isSameGrade) return "PB_TEXT_NOSAMEGRADE";
   return nullptr;
 }
 
@@ -224,12 +224,12 @@ void OnClickRuneComposeAutoSetting() {
 }
 
 void send(const std::vector<Rune>& runes) {
-  if (s->bench == Bench::enhance) return askForRunes(RuneAct::enhanceBig, {runes[0].key, runes[1].key});
+  if (s->bench == Bench::enhance) return sendRuneAct(RuneAct::enhanceBig, {runes[0].key, runes[1].key});
   const std::string keys = join(runes, '#', &Rune::key);
-  if (s->bench == Bench::rankUp) return askForRunes(RuneAct::rankUpBig, {keys, true});
+  if (s->bench == Bench::rankUp) return sendRuneAct(RuneAct::rankUpBig, {keys, true});
   const int next =
       tables().rowWith({{RuneComposeTemaplate_::type, 0}, {RuneComposeTemaplate_::Grade, runes[0].grade() + 1}});
-  next == 0 ? askForRunes(RuneAct::fuseHighest, {keys}) : askForRunes(RuneAct::fuseThem, {keys, 1});
+  next == 0 ? sendRuneAct(RuneAct::fuseHighest, {keys}) : sendRuneAct(RuneAct::fuseThem, {keys, 1});
 }
 
 void OnClickRuneCompose() {

@@ -92,7 +92,7 @@ void showPlaces() {
 }
 
 void tapTile(const Rune& rune, Node tile) {
-  if (s->isLocking) return askForRunes(rune.isBig ? RuneAct::lockBig : RuneAct::lockSmall, {rune.row()});
+  if (s->isLocking) return sendRuneAct(rune.isBig ? RuneAct::lockBig : RuneAct::lockSmall, {rune.row()});
   SoundManager::Play(SoundType::Button11);
   SelectedRune(rune);
   if (!s->selected) return;
@@ -113,10 +113,10 @@ void tapPlace(int colour, int place) {
   if (s->selected && !fits(colour, place)) return;
   if (s->selected) {
     SoundManager::Play(SoundType::Button11);
-    askForRunes(RuneAct::equipOne, {colour, place, s->selected.key});
+    sendRuneAct(RuneAct::equipOne, {colour, place, s->selected.key});
   } else if (equipped) {
     SoundManager::Play(SoundType::Button12);
-    askForRunes(RuneAct::takeOff, {colour, place, equipped.key});
+    sendRuneAct(RuneAct::takeOff, {colour, place, equipped.key});
   }
   if (!s->selected && s->colour != colour) openList(colour);
 }
@@ -125,7 +125,7 @@ void turnPage(int page) {
   UIManager::instance->start(
       MoveToObj(diceRune.find("DeckPage/DecSelect"), diceRune.find("DeckPage/" + std::to_string(page)), 5));
   SelectedRune({});
-  askForRunes(RuneAct::turnPage, {page});
+  sendRuneAct(RuneAct::turnPage, {page});
 }
 
 // Returns what the runes of a colour add to dice on tiles of that colour, as text.

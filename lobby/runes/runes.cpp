@@ -182,7 +182,7 @@ void drawRune(Node tile, const Rune& rune, int count) {
   tile.show("Lock", rune.isLocked());
 }
 
-void askForRunes(RuneAct act, std::initializer_list<TextValue> values) {
+void sendRuneAct(RuneAct act, std::initializer_list<TextValue> values) {
   std::string data = std::to_string(int(act));
   for (const TextValue& value : values) addItem(data, ',', value);
   sendpackettext(PACKETTYPE::PT_ProcessRune, data);

@@ -60,6 +60,6 @@ void drawRune(Node tile, const Rune& rune, int count = 0);  // shows the number 
 
 // Sends an action and its values to the server. The reply repeats the action.
 using wire::RuneAct;
-void askForRunes(RuneAct act, std::initializer_list<TextValue> values);
+void sendRuneAct(RuneAct act, std::initializer_list<TextValue> values);
 
 }  // namespace ProcessButton

@@ -30,7 +30,7 @@ constexpr std::array landWidth{3771.f, 1357.f, 2614.f};   // width of the open l
 constexpr std::array textureShare{1.f, 0.36f, 0.69f};     // share of the texture it uses
 constexpr std::array scrollAtEnd{0.945f, 0.745f, 0.91f};  // scroll position where the end of that land is in view
 constexpr std::array scrollAtLock{0.945f, 0.72f, 0.91f};  // scroll position from which the view is pushed back
-constexpr std::array pushBackSpeed{0.05f, 0.2f, 0.1f};    // speed of that, in shares of the scroll range per second
+constexpr std::array pushBackSpeed{0.05f, 0.2f, 0.1f};    // speed of the push, in shares of the scroll range per second
 constexpr float nightWidth = 20;                          // width of the dark strip at the end of the open land
 constexpr float lockedWidth = 150;                        // visible width of the next, locked act
 
@@ -130,7 +130,7 @@ class ActMap : public Component {
     page().show("LobbyMenu/BtnRight", scroll >= 0.95f && currentPage < maxPage && !isNewActPending);
     currentAct = actAt(scroll);
     page().text("LobbyMenu/Act/Label", formatText(TextManager::GetString("UI_Act"), *currentAct));
-    lock(scroll);
+    updateLock(scroll);
   }
 
  private:
@@ -151,7 +151,7 @@ class ActMap : public Component {
     view()->jumpTo(endOfLand(openActs(currentPage)));
   }
   // Shows a lock at the end of the last open act and pushes the view back from it.
-  void lock(float scroll) {
+  void updateLock(float scroll) {
     const size_t open = openActs();
     const bool isPastLock = scroll >= scrollAtLock[open],
                shown = maxAct < lastAct() && currentPage == maxPage && currentAct == maxAct;
@@ -190,7 +190,7 @@ Routine showActOpening() {
   co_await Seconds(1);
   for (const Node part : lock.children()) restartTweens(part);
   co_await Seconds(1);
-  const bool isOnNextPage = currentPage < maxPage;  // the night here then needn't fade
+  const bool isOnNextPage = currentPage < maxPage;  // then there is no land behind the night here, so it needn't fade
   for (float left = 1; left > 0 && darkness && !isOnNextPage; left -= Clock::tickSeconds) {
     darkness.fade(left);
     co_await NextTick();

@@ -25,7 +25,7 @@ void showSide(Node part, const std::vector<std::string_view>& battle, const std:
   part.show();
   part.text("ClassText", battle[Field::gradeText]);
   part.sprite("IconClass", Util::medalOf(battle[Field::grade]));
-  const bool isTutorial = battle[Field::name] == "Tutorial";  // the tutorial's opponent doesn't fight
+  const bool isTutorial = battle[Field::name] == "Tutorial";
   part.text("ID", isTutorial ? GetString("UI_Tutorial_Coop_Result") : std::string(battle[Field::name]));
   part.text("WaveText", outcome);
 }

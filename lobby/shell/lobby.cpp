@@ -74,7 +74,7 @@ class LobbyPages : public Single<LobbyPages> {
   Ref<ScrollView> view() const { return node().get<ScrollView>(); }
   float currentPosition() const { return float(middle) - view()->offset().x / width_; }
 
-  // Goes to the next page after a drag, even a short one.
+  // Goes to the neighbouring page after a drag, even a short one.
   void finishDrag() {
     constexpr float minDrag = 0.08f;
     const int now = placeOf(curUIState);

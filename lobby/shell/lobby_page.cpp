@@ -41,7 +41,7 @@ void opened(Node page) {
   StartBattle_Idle(page.find("ScrollView"));
   GameManager::UpdateUserInfo();
   CurrentMainDeckUpdate(page);
-  payMissedResults();
+  claimMissedRewards();
 }
 
 void left(Node) { StopBattle_Idle(); }

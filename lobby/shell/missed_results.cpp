@@ -85,7 +85,7 @@ const GameManager::OnSuccess successes{{wire::Totalpacket_type::BattleReward, sh
 
 }  // namespace
 
-void payMissedResults() {
+void claimMissedRewards() {
   using enum wire::Totalpacket_type;
   const bool isClaimPending =
       NetworkManager::isOnItsWay(BattleRewardCard) || NetworkManager::isOnItsWay(BattleRewardCardAddReward);

@@ -4,8 +4,8 @@
 
 namespace ProcessButton {
 
-// Asks the server for such results, and for keys that nobody has claimed. Leaves the keys out while a request for them is on
-// its way, because the player may have multiplied them.
-void payMissedResults();
+// Asks the server to pay for such battles, and for co-op keys that the player hasn't claimed. Leaves out the keys while a
+// request for them is on its way, because the player may have multiplied them.
+void claimMissedRewards();
 
 }  // namespace ProcessButton

@@ -9,7 +9,7 @@ namespace ProcessButton {
 
 void AddListPopupInLobby(std::function<void()> open, bool first = false, bool isNews = false);
 void SetIsEventPopup();       // opens the next one as soon as nothing is in the way
-void OpenListPopupInLobby();  // opens the next one now, unless a battle or a window is in the way
+void OpenListPopupInLobby();  // opens the next one now or, if a battle or a window is in the way, afterwards
 bool lobbyIsCovered();        // true if a window or the menu is open: nothing may open above it by itself
 bool popupsWait();            // true if pop-ups are queued, goods are flying or an act is opening
 

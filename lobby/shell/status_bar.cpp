@@ -94,7 +94,7 @@ void showPage(Node menu, bool NoUpdateVipReward) {
   });
 }
 
-// Keeps the upper bar visible on the map and in its cave, with a menu of its own.
+// Keeps the upper bar visible on the map and in the cave, where the bar has another menu than in the lobby.
 class UpperBar : public Component {
  public:
   void awake() override {

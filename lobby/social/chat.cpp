@@ -178,7 +178,7 @@ Routine leaveWhenClosed() {
 void openChat() {
   openWindow(ChatObj, "Dice/Chat");
   uiRoot().get<UIManager>()->start(leaveWhenClosed());
-  talks->muted.clear();  // players are muted only while the window is open
+  talks->muted.clear();  // players stay muted until the window is opened again
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });
   onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends); });
@@ -228,7 +228,7 @@ void EnterChatRoom(const Record& record) {
   DelaySendServerTCP(Command::pt_EnterChatRoom, record.key + "|1", chat, 0);
 }
 
-// Enters the guild's room when the player joins a guild, and closes its chat when the player is no longer a member.
+// Joins the guild's chat room when the player joins a guild, and closes the chat when the player is no longer a member.
 void followGuild(const Record& record) {
   static PerLogin<int64_t> joined;
   if (parseInt(record.key) != int(ST_characterdata_int::guildindex)) return;

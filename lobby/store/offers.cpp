@@ -39,7 +39,7 @@ void markSoldOut(Offer& offer) {
   offer.refusal = "SVR_TEXT_ALREADYBUY";
 }
 
-// Sets the limit, such as "3 of 5 this week". The account lists how often the player has bought each row.
+// Sets the limit, such as "Weekly 3/5". The account lists how often the player has bought each row.
 void setLimit(Offer& offer, int period, ST_characterdata_string list, int row, int maxCount) {
   const int bought = readInt(Util::getdataparse(playerinfo::Data_string[list], row, '#')).value_or(0);
   offer.limit = formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(period)), bought, maxCount);
@@ -137,7 +137,7 @@ Offer multiBoxOffer(Offer offer, int shelf, int boxes) {
 
 std::optional<Offer> read(int row) {
   using enum StoreTemplate_;
-  constexpr std::string_view premiumPage = "5";  // a page of its own, without cards
+  constexpr std::string_view premiumPage = "5";  // premium_page.cpp draws this page
   const std::string_view kind = cell(linkTemplate, row);
   if (kind == "dailyStore") return offerOfTheDay(text(cell(isUseData, row)));
   if (kind == "os_GoldStoreTemplate") return goldOffer(number(linkindex, row));

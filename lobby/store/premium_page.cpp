@@ -113,7 +113,7 @@ void drawPremiumPage(Node place) {
   grid.get<Grid>()->reposition();
 }
 
-// The limited offer. The account stores it as date#product#bought.
+// Returns a field of the limited offer, which the account stores as date#product#bought.
 
 std::string limitedField(int place) {
   return Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::premiumStore], place, '#');

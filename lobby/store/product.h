@@ -31,6 +31,6 @@ struct Product {
 void listGoods(Node grid, const std::vector<wire::Goods>& all, size_t first = 0);
 
 bool inKorea();                                          // by the player's country
-std::string GetBillingProductPriceWithMark2(int price);  // won for players in Korea, hundredths of a dollar elsewhere
+std::string GetBillingProductPriceWithMark2(int price);  // price: in won for players in Korea, otherwise in cents
 
 }  // namespace ProcessButton

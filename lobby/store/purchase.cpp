@@ -42,7 +42,7 @@ std::vector<std::string> receipts() {
   return all;
 }
 
-// Sends all receipts to the server until they are settled, including payments from before a restart.
+// Sends all unsettled receipts to the server. Runs every minute, because a receipt or its reply can get lost.
 void sendReceipts() {
   if (inBattle()) return;
   for (const std::string& receipt : receipts()) send(std::string(split(receipt, '.')[0]) + "#" + receipt);

@@ -69,7 +69,7 @@ TEST_F(DicePagePlayer, FirstBrokenRunesStartTheCastleLesson) {
     account[server::Text::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#1#0";
   });
   OpenRuneInventory();
-  askForRunes(RuneAct::breakThemDown, {"0#", 0, true, -1});
+  sendRuneAct(RuneAct::breakThemDown, {"0#", 0, true, -1});
   ASSERT_TRUE(runUntil([] { return bool(DiceAllOpenObj); }));
   destroy(DiceAllOpenObj);
   run(1);
