@@ -8,8 +8,8 @@ namespace ProcessButton {
 std::vector<int> newDice();
 std::vector<int> newSkins();
 
-// Set whether the player sees the list of dice or skins. Its new items lose their mark after the list was drawn for the
-// player, or when the player leaves the page.
+// Store whether the player is looking at the list of dice or skins. Its new items lose their mark after the list was drawn
+// for the player, or when the player leaves the page.
 void SetDiceReddotUpdateNewFlag(bool isSeen);
 void SetSkinReddotUpdateNewFlag(bool isSeen);
 void DiceReddotUpdateNew();  // forgets the new items of the open list, if the player has seen it

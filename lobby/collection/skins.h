@@ -23,7 +23,9 @@ struct SkinBonus {
 SkinBonus skinBonus(SkinDiceBuffType type);
 std::string bonusText(SkinDiceBuffType type, int value, bool isPlainAttack, int gain = 0);
 bool isPlainAttack(int skin);
-std::array<SkinDiceBuffType, 2> bonusesForAll(int skin);  // for critical hits and special skills, or for a tribe's dice
+// Returns the bonuses that are not only for the skin's own die: critical hits and special skills, or a tribe's attack and
+// speed.
+std::array<SkinDiceBuffType, 2> bonusesForAll(int skin);
 
 inline Window SkinDiceObj{Lasts::page};  // the open page: all looks of a die
 

@@ -4,6 +4,6 @@
 namespace ProcessButton {
 
 bool isEventPushOn();
-void setupOnDayEventPush();  // switches it on or off
+void setupOnDayEventPush();  // turns the notification off, or on again
 
 }  // namespace ProcessButton

@@ -1,4 +1,4 @@
-// Popups that open by themselves when the player enters the lobby: one after another, and only while nothing else is open.
+// Pop-ups that open by themselves when the player enters the lobby: one after another, and only while nothing else is open.
 // A pop-up can offer "not again today", which silences it until midnight:
 //
 //   bool open() {

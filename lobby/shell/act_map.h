@@ -8,7 +8,7 @@ namespace GameManager {
 inline PerLogin<int> maxAct{1}, currentAct{1};    // the furthest open act, and the act in view
 inline PerLogin<int> maxPage{1}, currentPage{1};  // the pages with these acts
 
-inline PerLogin<bool> isNewActPending;  // the player hasn't seen yet how the furthest act opens
+inline PerLogin<bool> isNewActPending;  // true until the player has seen the furthest act open
 
 void UpdateUserTrophyRewardScroll();  // redraws the furthest page from the account's data
 void NextStageUp_Update();            // shows how the furthest act opens, then the next queued pop-up

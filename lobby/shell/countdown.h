@@ -12,7 +12,8 @@ void countDown(Node label, int64_t end, std::string_view textKey = "", std::func
                std::string_view timeFormat = "HH:mm:ss");
 void stopCountDown(Node label);
 
-std::string GetReamainMinTime(int64_t end, bool withMinute);  // "5h 12m"; for more than a day "2d 5h 12m" or "2d 5h"
-std::string howLongAgo(std::string_view date);                // "5m ago"
+// Returns "5h 12m"; above a day "2d 5h 12m", or "2d 5h" without minutes.
+std::string GetReamainMinTime(int64_t end, bool withMinute);
+std::string howLongAgo(std::string_view date);  // "5m ago"
 
 }  // namespace ProcessButton

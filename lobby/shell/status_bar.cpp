@@ -81,7 +81,7 @@ void showDuel(Node button) {
 void showPage(Node menu, bool NoUpdateVipReward) {
   const auto next = float(playerinfo::classWay().to);
   menu.fill("GageBack/HighGage", next == 0 ? 1 : float(Data_int[ST_characterdata_int::highTrophy]) / next);
-  // While the quest window is open, its keys are still to come.
+  // Keys claimed in the quest window fly to the chest only when the window closes.
   if (!ProcessButton::diceQuest) showChestBox(menu.find("TopButton/ChestBox"));
   ProcessButton::announceGuideQuest();
   showChat(menu.find("Chat2"));

@@ -6,7 +6,7 @@
 
 namespace ProcessButton {
 
-void drawOffer(Node card, const Offer& offer);   // also its price and what a tap does
+void drawOffer(Node card, const Offer& offer);   // also sets its price and what a tap does
 void showPrice(Node price, const Offer& offer);  // fills "Icon" and "Label", and "Sale" with the old price and "20%↓"
 void OnClickOneSaleInfo(const Offer& offer);     // opens the window that sells it; takes a free offer at once
 

@@ -37,7 +37,7 @@ bool exists(int page) { return page > 0 && page < rows(Table::viptemplate) && !c
 std::string nameOf(int vipLevel) { return "VIP " + std::to_string(vipLevel); }
 std::string seenKey() { return FileManager::ofThisAccount("vip"); }
 
-// Highlights benefits that are new or better than on the level before.
+// Lists the benefits of a level, and highlights those that are new or better than on the level before.
 void drawBenefits(Node grid, int page) {
   clear(grid);
   const auto valueAt = [](int benefit, int page) { return exists(page) ? number(BenefitValue1 + benefit, page) : 0; };
@@ -94,7 +94,7 @@ void UpdateVipPopUP(int page) {
   for (const Node price : {offer.find("Buy/BuyTxt"), offer.find("Price")})
     GameManager::SetSpriteAndNameForReactionReward(goodsIn(pricetype, page),
                                                    {.Obj = price.find("Need"), .ObjName = price.find("NeedRate")});
-  const bool isLocked = number(vip, page) > level();  // the button then shows the level it takes
+  const bool isLocked = number(vip, page) > level();  // the button then shows the level that the player needs
   const Node before = offer.find("Before");
   before.text(Util::ToPrice(number(originprice, page)));
   before.place({isLocked ? -62.f : 0.f, before.position().y});
