@@ -24,7 +24,8 @@ class BattleRoom {
   const int64_t date;                            // when it began; identifies the battle in an Outcome
   const int number;
 
-  BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool areFriends);
+  BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool areFriends,
+             bool isPaid);
 
   bool isFirst(const std::string& player) const { return seats[0].player == player; }
   void leave(const std::string& player);      // the player left or lost the connection; they may come back
@@ -116,7 +117,7 @@ class BattleRoom {
   // battle_room.cpp: from the first stage to the last
   void arrive(Seat& seat, const Message& message);
   void setUp(Seat& seat, const Message& message);
-  Batch friendMatchNotice() const;  // tells games about a duel between friends, which pays nothing
+  Batch friendMatchNotice() const;  // tells games about a duel that pays nothing, as between friends
   Batch openingBatch(Stage first);
   std::string newSeeds();
   void report(Seat& seat, const Message& message);
@@ -186,7 +187,8 @@ class BattleRoom {
 
   World& world;
   const int mode;
-  const bool areFriends;
+  const bool areFriends;  // they didn't search for an opponent
+  const bool isPaid;
   std::array<Seat, 2> seats;
   Resync resync;
   Stage stage = Stage::none;

@@ -25,5 +25,6 @@ class Counter {
 
 using MinuteCounter = Counter<1>;
 using HourCounter = Counter<60>;
+using DayCounter = Counter<24 * 60>;
 
 }  // namespace server

@@ -185,11 +185,15 @@ void Match::cancel(World& world, const std::string& player) {
 }
 
 void Match::startBattle(World& world, const std::string& first, const std::string& second, int mode, bool friends) {
-  cancel(world, second);  // before `first`: they may be the guest in that player's room
+  // Otherwise, a second phone that always gives up would soon bring its owner everything.
+  constexpr int maxPaidDuels = 50;  // a day; takes two friends three to five hours
+  cancel(world, second);            // before `first`: they may be the guest in that player's room
   cancel(world, first);
   for (const auto& player : {first, second})
     if (const auto before = world.roomOf(player)) before->leave(player);
-  const auto room = std::make_shared<BattleRoom>(world, ++lastBattle, mode, first, second, friends);
+  const std::string pair = std::min(first, second) + " " + std::max(first, second);
+  const bool isPaid = mode == Fight::coop || (!friends && duels.count(pair, world.steady()) <= maxPaidDuels);
+  const auto room = std::make_shared<BattleRoom>(world, ++lastBattle, mode, first, second, friends, isPaid);
   for (const auto& player : {first, second}) world.rooms.emplace(player, room);
   for (const auto& player : {first, second}) sendToBattle(world, player);
 }

@@ -44,6 +44,7 @@ class Match {
   std::map<int, WaitingPlayer> rooms;
   MinuteCounter wrongNumbers;
   std::map<int, HourCounter> noShows;  // players who didn't come to a battle, by mode
+  DayCounter duels;                    // between the same two players
   int lastBattle = 0;
 };
 

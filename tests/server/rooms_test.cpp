@@ -716,18 +716,32 @@ TEST_F(Rooms, LimitsRewardsForQuickVictories) {
     return trophies() - before;
   };
   const auto goldOfLoser = [&] { return world->accounts.load("B").value()[server::Number::money]; };
-  for (int gift = 0; gift < 10; ++gift) {
-    EXPECT_GT(trophiesOfVictory(0), 0);
-    if (gift % 3 < 2) continue;
-    EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$")
-        << "B must be matched only with computer players for an hour";
-    wait(3601);
-  }
+  for (int gift = 0; gift < 10; ++gift) EXPECT_GT(trophiesOfVictory(0), 0);
   const int64_t gold = goldOfLoser();
   EXPECT_GT(gold, 0);
   EXPECT_EQ(trophiesOfVictory(25), 0);
   EXPECT_EQ(goldOfLoser(), gold) << "the player who gives up must not earn gold either";
   EXPECT_GT(trophiesOfVictory(40), 0) << "a longer fight must always be paid";
+}
+
+// A second phone that always loses, however it does so, must not bring its owner everything.
+TEST_F(Rooms, SameTwoPlayersArePaidForFiftyDuelsADay) {
+  const auto wins = [&] {
+    begin(1);
+    wait(40);
+    b->hear();
+    b->say("22,");
+    return world->hasUnpaidOutcome("A");
+  };
+  const auto pay = [&] {
+    for (Player* player : {a.get(), b.get()}) player->post(13, "BattleReward,0#3,False,");
+  };
+  for (int duel = 0; duel < 50; ++duel, pay()) ASSERT_TRUE(wins());
+  EXPECT_FALSE(wins()) << "they still meet, but for fun";
+  EXPECT_FALSE(world->hasUnpaidOutcome("B")) << "the loser must not lose trophies either";
+  EXPECT_NE(a->hear().find("SVR_TEXT_DUELSFORFUN"), std::string::npos);
+  wait(24 * 3600);
+  EXPECT_TRUE(wins());
 }
 
 TEST_F(Rooms, LimitsTheRateOfMines) {
