@@ -274,7 +274,8 @@ void ChatData(const Message& message) {
     drawLines(false);
     return playNewestEmoticon(!repeated);
   }
-  if (storeLine(room, message.data)) removeConfirmed(message.data);  // false for commands, which aren't lines
+  const bool isMuted = talks->muted.contains(std::string(split(message.data, '#')[0]));
+  if (!isMuted && storeLine(room, message.data)) removeConfirmed(message.data);  // false for commands, which aren't lines
 }
 
 const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData}};

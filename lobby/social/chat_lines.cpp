@@ -92,7 +92,7 @@ void updateEndButton(Ref<ScrollView> view) { ChatObj.show("GoDown", !isNearEnd(v
 
 bool storeLine(const std::string& where, std::string_view line) {
   const auto fields = split(line, '#');
-  if (fields.size() <= Field::time || talks->muted.contains(std::string(fields[Field::sender]))) return false;
+  if (fields.size() <= Field::time) return false;
   auto& lines = talks->lines[where];
   const bool own = fields[Field::sender] == FileManager::id;
   if (isInvitation(fields) && (own || fields.size() <= Field::over)) return false;

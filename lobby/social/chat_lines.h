@@ -12,7 +12,7 @@ struct Talks {
   std::map<std::string, std::vector<std::string>> lines;  // by room or friend
   std::string current;                                    // the room or friend whose lines are shown
   ChatTab tab = ChatTab::everybody;
-  std::set<std::string> muted;  // ids of players
+  std::set<std::string> muted;  // ids of players whose room lines and invitations are ignored; whispers still arrive
 };
 inline PerLogin<Talks> talks;
 

@@ -122,6 +122,10 @@ TEST_F(Chat, PlayersCanBeInvitedAndMuted) {
   message("103,," + formatText(challenge, "3"));
   EXPECT_EQ(newlySent(), std::vector<string>{"match 35,77"}) << "invitations are switched off";
   tap(ChatObj, "Allow");
+
+  message("106,u2," + line);
+  EXPECT_EQ(talks->lines["u2"].size(), 1u)
+      << "whispers of muted friends must arrive: the server deletes them once confirmed";
 }
 
 TEST_F(Chat, BattlesAreOfferedToTheGuild) {
