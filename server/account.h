@@ -74,7 +74,8 @@ std::string joinedTexts(const Account& account);
 std::string writeAccount(const Account& account);
 Account readAccount(std::string id, std::string_view text);  // throws when the text is damaged
 
-// Many text slots hold a list. These functions read and change its items by index. Missing items are empty.
+// Many text slots hold a list. These functions read and change its items by index. Missing items read as empty; setItem()
+// fills a gap with "0".
 std::string item(std::string_view list, size_t place, char separator = '#');
 Row items(std::string_view list, char separator = '#');  // leaves out empty items
 void setItem(std::string& list, size_t place, std::string_view value, char separator = '#');

@@ -33,8 +33,8 @@ constexpr const char* saveAccountSql =
 constexpr const char* saveNoteSql = "INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2";
 constexpr const char* saveGuildSql = "INSERT OR REPLACE INTO guilds VALUES(?1, ?2, ?3, ?4, ?5)";
 
-// Brings the file into the disk cache. After a restart of the machine, that is much faster than the check's reading page by
-// page.
+// Reads the file into the disk cache. Otherwise, isIntact() would read it page by page, which is much slower after a restart
+// of the machine.
 void preload(const fs::path& file) { std::ifstream(file).ignore(std::numeric_limits<std::streamsize>::max()); }
 
 bool isIntact(sqlite3* database) {
@@ -98,7 +98,7 @@ Accounts::Accounts(const fs::path& file) {
   if (open(file)) return;
   close();
   for (const char* part : {"", "-wal", "-shm"}) fs::remove(rescued.string() + part);
-  if (!open(rescued)) throw std::runtime_error("no accounts can be kept in " + rescued.string());
+  if (!open(rescued)) throw std::runtime_error("can't store accounts in " + rescued.string());
   rescue(file);
   close();
   keepAside(file);
@@ -134,14 +134,14 @@ void Accounts::execute(const char* text) {
   if (sqlite3_exec(database, text, nullptr, nullptr, nullptr) != SQLITE_OK) fail(database);
 }
 
-// Copies each row by its number. So only rows in a damaged or missing part of the file are lost.
+// Copies what is still readable. Each row is read by its number, so only rows in a damaged or missing part are lost.
 void Accounts::rescue(const fs::path& damaged) {
-  constexpr uintmax_t averageRowSize = 100;  // bytes, on average
-  const int64_t maxRows = int64_t(fs::file_size(damaged) / averageRowSize);
+  constexpr uintmax_t minAverageSize = 100;  // bytes per row
+  const int64_t maxRows = int64_t(fs::file_size(damaged) / minAverageSize);
   sqlite3* old = nullptr;
   sqlite3_open(damaged.c_str(), &old);
   sqlite3_exec(old, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // allows reading a truncated file
-  Change change(*this);
+  Transaction transaction(*this);
   sqlite3_exec(old, "BEGIN", nullptr, nullptr, nullptr);  // otherwise each row would lock the file again
   const auto copy = [&](const char* reading, const char* storing) {
     sqlite3_stmt* row = nullptr;
@@ -169,26 +169,27 @@ void Accounts::rescue(const fs::path& damaged) {
   sqlite3_finalize(id);
   sqlite3_close(old);
   updateAllScores();
-  change.commit();
+  transaction.commit();
   Run count(*this, "SELECT count(*) FROM accounts", {});
   count.row();
   logs::warning(count.text(0) + " accounts were rescued from " + damaged.filename().string());
 }
 
-Accounts::Change::Change(Accounts& accounts) : accounts(accounts), before(sqlite3_total_changes(accounts.database)) {
+Accounts::Transaction::Transaction(Accounts& accounts)
+    : accounts(accounts), before(sqlite3_total_changes(accounts.database)) {
   accounts.execute("BEGIN IMMEDIATE");
 }
-Accounts::Change::~Change() {
+Accounts::Transaction::~Transaction() {
   // Fails after a full disk, which has rolled back already.
   if (open) sqlite3_exec(accounts.database, "ROLLBACK", nullptr, nullptr, nullptr);
 }
-void Accounts::Change::commitSoFar() {
+void Accounts::Transaction::commitSoFar() {
   accounts.execute("COMMIT");
   accounts.execute("BEGIN IMMEDIATE");
   before = sqlite3_total_changes(accounts.database);
 }
-bool Accounts::Change::hasChanges() const { return sqlite3_total_changes(accounts.database) != before; }
-void Accounts::Change::commit() {
+bool Accounts::Transaction::hasChanges() const { return sqlite3_total_changes(accounts.database) != before; }
+void Accounts::Transaction::commit() {
   accounts.execute("COMMIT");
   open = false;
 }
@@ -199,10 +200,10 @@ std::optional<Account> Accounts::load(const std::string& id) {
   try {
     const std::string stored = run.text(0);
     const auto text = verifyChecksum(stored);
-    if (!text) throw std::runtime_error("its hash is wrong");
+    if (!text) throw std::runtime_error("its checksum is wrong");
     return readAccount(id, *text);
   } catch (const std::runtime_error& error) {
-    logs::error(std::string("an account is damaged and kept aside: ") + error.what());
+    logs::error(std::string("a damaged account was moved aside: ") + error.what());
   }
   Run(*this, "UPDATE OR REPLACE accounts SET id = id || ' (damaged)', nickname = '' WHERE id = ?1", {id}).row();
   Run(*this, "DELETE FROM scores WHERE id = ?1", {id}).row();

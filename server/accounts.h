@@ -40,11 +40,11 @@ class Accounts {
 
   // A database transaction. Everything stored during its lifetime takes effect with commit(), or not at all. Nobody else can
   // change the file meanwhile, so accounts that are read here are up to date.
-  class Change {
+  class Transaction {
    public:
-    explicit Change(Accounts& accounts);
-    ~Change();
-    Change(const Change&) = delete;
+    explicit Transaction(Accounts& accounts);
+    ~Transaction();
+    Transaction(const Transaction&) = delete;
     void commitSoFar();       // commits what was stored so far
     bool hasChanges() const;  // true if anything was stored since then
     void commit();

@@ -56,7 +56,7 @@ std::vector<Notice> readNotices(const std::string& file) {
     const auto language = size_t(std::ranges::find(languages, word) - languages.begin());
     if (const auto number = readLong(word)) notices.push_back({.number = *number, .picture = std::string(rest)});
     else if (language < languages.size() && !notices.empty()) notices.back().texts.at(language) = rest;
-    else logs::warning("notices.txt: neither a number nor ko, en or ja begins " + wire::onOneLine(line));
+    else logs::warning("notices.txt: this line starts with neither a number nor ko, en or ja: " + wire::onOneLine(line));
   }
   std::erase_if(notices, [](const Notice& notice) { return notice.in(english).empty(); });
   return notices;
@@ -66,7 +66,7 @@ Notice welcome(const Content& content) {
   Notice notice{.number = 1};
   for (size_t language = 0; language < languages.size(); ++language)
     notice.texts.at(language) = join(std::array{"NOTICE1_TITLE", "NOTICE1_TEXT1", "NOTICE1_TEXT2"}, '|',
-                                     [&](const char* key) { return content.say(key, int(language)); });
+                                     [&](const char* key) { return content.translation(key, int(language)); });
   return notice;
 }
 

@@ -10,13 +10,13 @@ class BattleClock {
   double seconds() const { return double((pausedAt ? *pausedAt : steady()) - zero) / 1000; }
   void set(double seconds) {
     constexpr double longest = 1e6;
-    if (!(std::abs(seconds) < longest)) throw std::runtime_error("no battle lasts so long");
+    if (!(std::abs(seconds) < longest)) throw std::runtime_error("an impossible battle time");
     zero = (pausedAt ? *pausedAt : steady()) - int64_t(seconds * 1000);
     minZero = zero - tolerance;
   }
-  // Moves the clock forward by these seconds, to follow a game that is ahead, or back if they are negative. Returns by how
-  // many it has moved. There is a limit, because a cheating game could claim to be ahead in every wave, and so delay the
-  // other player's actions more and more.
+  // Moves the clock forward by these seconds, or back if they are negative. Returns by how many it has moved. It can't move
+  // forward without limit: a cheating game could claim to be ahead in every wave, and so delay the other player's actions
+  // more and more.
   double adjust(double seconds) {
     const int64_t before = std::exchange(zero, std::max<int64_t>(zero - std::llround(seconds * 1000), minZero));
     minZero = std::max(minZero, zero - tolerance);  // time lost by waiting can't be regained
@@ -26,7 +26,8 @@ class BattleClock {
     if (!pausedAt) pausedAt = steady();
   }
   bool isRunning() const { return !pausedAt; }
-  int64_t elapsed() const { return (pausedAt ? *pausedAt : steady()) - pausedTime; }  // ms without pauses, whatever was set
+  // Milliseconds on the steady clock, without pauses. set() and adjust() don't change this.
+  int64_t elapsed() const { return (pausedAt ? *pausedAt : steady()) - pausedTime; }
   void resume() {
     const int64_t duration = pausedAt ? steady() - *std::exchange(pausedAt, std::nullopt) : 0;
     zero += duration;
@@ -36,7 +37,7 @@ class BattleClock {
 
  private:
   const std::function<int64_t()>& steady;
-  static constexpr int64_t tolerance = 500;  // ms
+  static constexpr int64_t tolerance = 500;  // ms by which adjust() can move the clock ahead
   int64_t zero = 0, minZero = 0, pausedTime = 0;
   std::optional<int64_t> pausedAt;
 };

@@ -25,10 +25,10 @@ BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& fi
       clock(world.steady),
       tempo(world.steady, clock) {}
 
-void BattleRoom::dispatch(Message& message, Action action, bool answers) {
+void BattleRoom::dispatch(Message& message, Action action, bool answersWithoutRoom) {
   const auto room = message.world.roomOf(message.player);
   if (!room) {  // games report from battles against the computer, too
-    if (answers) message.reply(battleOverBatch(message.world, message.player));
+    if (answersWithoutRoom) message.reply(battleOverBatch(message.world, message.player));
     return;
   }
   Seat& seat = room->seats[room->seats[0].player != message.player];
@@ -103,7 +103,7 @@ void BattleRoom::setUp(Seat& seat, const Message& message) {
   const auto account = world.accounts.load(seat.player);
   if (!account) return;
   wire::SetUp chosen;
-  if (!record::readWhole(message.values, chosen)) throw std::runtime_error("no player's set-up");
+  if (!record::readWhole(message.values, chosen)) throw std::runtime_error("an invalid set-up");
   seat.setUp = std::make_shared<wire::SetUp>(setUpOf(*account, world.content, chosen));
   seat.board = BoardAccount(world.content, *seat.setUp);
   if (!other(seat).setUp) return;
@@ -133,7 +133,7 @@ std::string BattleRoom::newSeeds() {
   return formatText("{0}|{1}|1|{2}|2|0", seeds, seats[0].player, seats[1].player);
 }
 
-// Each stage ends when both players have reported what it waits for.
+// Each stage ends when both players have reported what it waits for. If one is alone, their report is enough.
 void BattleRoom::report(Seat& seat, const Message& message) {
   const auto type = message.type;
   const bool duel = mode == Fight::duel;
@@ -166,8 +166,8 @@ void BattleRoom::proceed(Totalpacket_type_battle reported) {
   }
 }
 
-// The message that spawns the bosses. Each boss gets its health from its player's own field. If one player is alone, the
-// absent one comes first, as the game expects it.
+// The message that spawns the bosses, with the health that each gains. If one player is alone, the absent one comes first,
+// as the game expects it.
 Batch BattleRoom::bossBatch() {
   const Seat& first = seats[soloPlayer && seats[0].presence == Presence::playing];
   return timedBatch().add(BT_battle::settingBossHP, first.player, std::to_string(first.bossHealth),
@@ -224,10 +224,10 @@ void BattleRoom::sendResult(Seat& seat) {
 void BattleRoom::saveOutcome(const Seat& seat, Ending ending) {
   // A co-op player is paid for at most this many waves per purchase. Active players of any level buy more than twice as
   // much. A player who fills the board and then idles hardly helps the partner.
-  constexpr int stagesForEach = 3;
+  constexpr int wavesPerPurchase = 3;
   if (!isPaid) return;
   int reached = possibleWaves(world.content, Fight(mode), wave, world.steady() - startTime);
-  if (mode == Fight::coop) reached = std::min(reached, stagesForEach * seat.board.purchases);
+  if (mode == Fight::coop) reached = std::min(reached, wavesPerPurchase * seat.board.purchases);
   world.saveOutcome(seat.player, {mode, ending, reached, other(seat).player, date});
 }
 

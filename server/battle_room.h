@@ -28,7 +28,7 @@ class BattleRoom {
              bool isPaid);
 
   bool isFirst(const std::string& player) const { return seats[0].player == player; }
-  void leave(const std::string& player);      // the player left or lost the connection; they may come back
+  void leave(const std::string& player);      // the player has left or lost the connection, and may come back
   void reconnect(const std::string& player);  // on a new connection; the game asks to come back next
   void surrender(const std::string& player);
   void tick();
@@ -57,7 +57,7 @@ class BattleRoom {
     int absences = 0;
     Patience patience;
     wire::Pace resyncLimit{.atOnce = 3, .pause = 20'000};
-    bool isUpToDate = true;                      // except for `missedMessages`
+    bool isUpToDate = true;                      // the player's game knows the whole battle, except for missedMessages
     bool stillShowsBattle = false;               // the last message said that the player's game still shows the battle
     int pendingSnapshots = 0;                    // snapshots that the player's game still has to send
     std::vector<Batch> missedMessages{};         // messages to send when the player is back
@@ -72,7 +72,7 @@ class BattleRoom {
     int diceChecksum = 0;         // of the player's dice, as their own game shows them
     int64_t diceDifferSince = 0;  // since when the other board shows wrong dice in this game; 0: none
     wire::Pace diceResyncLimit{.atOnce = 1, .pause = 60'000};
-    int64_t bossHealth = 0;  // health of the monsters on the player's field, for the boss
+    int64_t bossHealth = 0;  // what the boss on the player's field gains from the monsters left there
   };
   // The player who needs a snapshot of the battle. There is only one at a time: if both need one, the battle breaks off. The
   // head of battle_room_sync.cpp explains the steps.
@@ -82,8 +82,8 @@ class BattleRoom {
     bool diceOnly = false;      // needs only the dice on the other player's board
     int peerLives = 0;          // of the other player, when the snapshot was requested
     bool isReady = false;       // the player's game has built empty boards and waits for the snapshot
-    std::string snapshot{};
-    bool isSent = false;  // the player's game has received the snapshot
+    std::string snapshot{};     // empty: not received yet, or already sent on
+    bool isSent = false;        // the snapshot was sent to the player's game
   };
 
   using Action = void (BattleRoom::*)(Seat&, const Message&);
@@ -97,7 +97,7 @@ class BattleRoom {
   static void inRoomOrOver(Message& message) {
     dispatch(message, action, true);
   }
-  static void dispatch(Message& message, Action action, bool answers);  // `answers`: also without a room
+  static void dispatch(Message& message, Action action, bool answersWithoutRoom);
   // Message handlers, each list in the .cpp file that implements them.
   static const Commands stageCommands, actionCommands, syncCommands;
 
@@ -155,7 +155,7 @@ class BattleRoom {
   void compareDice(Seat& seat, const Message& message);
   void resyncIfAllowed(Seat& seat, bool diceOnly = false);
   void startResync(Seat& seat, bool diceOnly = false);
-  void cancelResync();
+  void endResync();
   void syncTime(Seat& seat, const Message& message);
   void syncMonsters(Seat& seat, const Message& message);
   void ping(Seat& seat, const Message& message);
@@ -176,7 +176,7 @@ class BattleRoom {
   void sendToLobby(Seat& seat);
   void boardsReady(Seat& seat, const Message& message);
   void requestSnapshot(Seat& from, bool diceOnly = false);
-  void askForSnapshot(Seat& seat, bool diceOnly);
+  void sendSnapshotRequest(Seat& seat, bool diceOnly);
   std::optional<std::string> boardOf(const Seat& seat, std::string_view snapshot) const;
   void receiveSnapshot(Seat& seat, const Message& message);
   void sendSnapshot(Seat& back);
@@ -198,11 +198,11 @@ class BattleRoom {
   const Seat* soloPlayer = nullptr;  // the player who plays on without the other one
   const Seat* loser = nullptr;       // of a finished duel
   const int64_t startTime;
-  int64_t lastChange;  // steady clock; when the stage changed or a player left
+  int64_t lastChange;  // steady clock; when the stage last changed or a player left
   BattleClock clock;
   Tempo tempo;
   double lastAction = 0;               // battle time of the latest action
-  std::string seeds;                   // of all random streams, since the last snapshot
+  std::string seeds;                   // of all random streams; sent with the latest snapshot
   int installCount = 0;                // number of things laid on the field so far
   std::map<int, const Seat*> onField;  // things still on the field, by number, and who laid them
   bool damageShown = false;

@@ -110,10 +110,10 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
   Seat& side = own ? seat : other(seat);
   if (!canAct(seat)) return;
   if (own || soloPlayer) {
-    constexpr int fewStages = 10;  // newcomers reach about fifteen
+    constexpr int seriousWave = 10;  // beginners reach about wave 15
     countMonster(side, serial, result);
-    const bool gaveWay = own && !isRunning() && mode == Fight::coop && wave < fewStages;
-    if (gaveWay && !areFriends) world.match.countNoShow(seat.player, mode, world.steady());
+    const bool hasLostEarly = own && !isRunning() && mode == Fight::coop && wave < seriousWave;
+    if (hasLostEarly && !areFriends) world.match.countSpoiltBattle(seat.player, mode, world.steady());
     return;
   }
   const bool isCounted = side.board.countedMonsters.contains(serial);
@@ -174,8 +174,8 @@ void BattleRoom::copyRune(Seat& seat, const Message& message) {
         timedBatch().add(BT_battle::CopySpawnRune, (forAbsent ? other(seat) : seat).player, formatText("{0}|0", tile)));
 }
 
-// Numbers the things that dice lay on the field, so that both games mean the same one. Both games report each removal. So
-// the rate limit also keeps a cheat from making the other game send too much.
+// Numbers the things that dice lay on the field, so that both games mean the same one. The rate limit also protects the
+// other player: their game reports each removal, too, and would exceed its own limit.
 void BattleRoom::install(Seat& seat, const Message& message) {
   const int kind = wire::Laid::read(message.text).die;  // throws if the text is invalid
   if (!canAct(seat) || !hasInDeck(seat, kind) || !seat.installLimit.allows(world.steady())) return;
@@ -198,8 +198,8 @@ void BattleRoom::emoticon(Seat& seat, const Message& message) {
 }
 
 void BattleRoom::chat(Seat& seat, const Message& message) {
-  constexpr size_t longest = 300;  // bytes; games send up to 25 letters
-  if (message.text.size() <= longest && !world.content.forbids(message.text) && seat.chatLimit.allows(world.steady()))
+  constexpr size_t maxSize = 300;  // bytes; games send up to 25 letters
+  if (message.text.size() <= maxSize && !world.content.forbids(message.text) && seat.chatLimit.allows(world.steady()))
     send(other(seat), Batch().add(BT_battle::sendBattleChat, seat.player, message.text));
 }
 

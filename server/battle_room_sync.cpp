@@ -3,13 +3,15 @@
 // Only the games know how a battle stands, not the server. So there are two ways back into it:
 //
 //   the quick way   The player's game still shows the battle, and the other player hasn't played on alone. The game receives
-//                   the messages it has missed, and continues (returnQuickly).
+//                   the messages that it has missed, and continues (returnQuickly).
 //   by snapshot     Otherwise, the other player's game describes the battle in a text, the snapshot (returnBySnapshot).
 //
 // Seat::presence says where a player is, and changes like this:
 //
+//   expected     -> playing       pt_MakeRoomBattleServer (arrive)
 //   playing      -> inBackground  pt_MakeBackGround (enterBackground)
-//   playing      -> disconnected  the connection ends, or the server ends it after a long silence (leave)
+//   playing      -> disconnected  the connection ends (leave). The server also ends it after a long silence or a missed
+//                                 deadline (tick).
 //   inBackground -> playing       pt_ReturnBackground, the quick way (leaveBackground)
 //   inBackground -> returning     pt_ReturnBackground, by snapshot
 //   inBackground -> disconnected  the connection ends (leave), or a new one replaces it (reconnect)
@@ -18,6 +20,9 @@
 //   disconnected -> returning     pt_ReconnectPVPRoom on a new connection, by snapshot
 //   returning    -> playing       pt_gameRestart: the game has loaded the snapshot (snapshotLoaded)
 //   returning    -> disconnected  as from playing, but the other player continues alone at once
+//
+// pt_ReconnectPVPRoom can also come from a player who still counts as playing or returning, if the server hasn't noticed the
+// end of the old connection.
 //
 // While a player is missing, the battle pauses (pauseFor). After a few seconds, the other one plays on alone
 // (continueAlone).
@@ -31,7 +36,8 @@
 //   4. The battle continues (snapshotLoaded).
 //
 // A connected game that is out of sync takes the same way, but plays on until the snapshot arrives (startResync). So does a
-// game that has come back the quick way on a new connection, because the old one may have lost messages.
+// game that has come back the quick way on a new connection, because the old one may have lost messages. If only the other
+// player's dice differ, the game receives just those and keeps the rest of its boards.
 //
 // If neither game has a current copy of the battle, it breaks off (breakOff). patience.h limits how long a battle waits.
 #include "battle_room.h"
@@ -50,11 +56,11 @@ constexpr int64_t silenceTimeout = 7000;                            // while the
 constexpr int64_t returnTimeout = 15'000, pausedTimeout = 60'000;   // while a game loads; while the battle is paused
 constexpr int64_t joinTimeout = 20'000, sleeperJoinTimeout = 5000;  // for both to arrive; if a phone sleeps
 constexpr int64_t maxAbsentWait = 8000, minAbsentWait = 4000;       // at most and at least, before playing on alone
-constexpr int64_t loadTimeout = 30'000;                             // longer than the other one's game
+constexpr int64_t loadTimeout = 30'000;                             // to load the battle, once the other player's game has
 constexpr int64_t reportTimeout = 20'000;   // to report the end of a stage, once the other player has
-constexpr int64_t maxTempoWait = 15'000;    // most that one game waits for a slower one in a stage
-constexpr int64_t minReturnCost = 1000;     // a return costs at least this much of the player's patience (patience.h)
-constexpr int64_t freeSnapshotTime = 3000;  // time to send a snapshot that costs no patience, for slow connections
+constexpr int64_t maxTempoWait = 15'000;    // for which one game waits for a slower one in a stage, at most
+constexpr int64_t returnCost = 1000;        // taken from Patience for a return by snapshot or on a new connection
+constexpr int64_t freeSnapshotTime = 3000;  // to send a snapshot, before the time counts; for slow connections
 
 // Returns the battle time in a snapshot, or none if the text isn't a valid snapshot.
 std::optional<float> timeIn(std::string_view snapshot, bool duel) {
@@ -88,7 +94,7 @@ const Commands BattleRoom::syncCommands{{settingtime, inRoom<&BattleRoom::keepAl
 // The text is "wave counter*seconds in the stage*1 in boss time".
 void BattleRoom::syncTime(Seat& seat, const Message& message) {
   const auto parts = split(message.text, '*');
-  if (parts.size() != 3) throw std::runtime_error("no time of a wave");
+  if (parts.size() != 3) throw std::runtime_error("an invalid wave time");
   if (seat.presence != Presence::playing || stage != (parts[2] == "1" ? Stage::bosstime : Stage::normal)) return;
   const bool leadsClock = stage == Stage::normal;  // the server doesn't know exactly when boss time began
   const double wait = tempo.report(indexOf(seat), parseFloat(parts[1]), soloPlayer, leadsClock);
@@ -131,26 +137,26 @@ void BattleRoom::compareDice(Seat& seat, const Message& message) {
   else if (now > seat.diceDifferSince + maxTransit && seat.diceResyncLimit.allows(now)) resyncIfAllowed(seat, true);
 }
 
-// Resyncs a game whose boards have drifted apart, for instance after a network outage. It gets a snapshot as if it had been
-// away, but plays on until then.
+// Resyncs a game whose boards differ from the other player's, for instance after a network outage.
 void BattleRoom::resyncIfAllowed(Seat& seat, bool diceOnly) {
   const bool canResync = canAct(seat) && canAct(other(seat)) && clock.isRunning() && stage != Stage::readyToStart;
   const bool hasTime = seat.patience.remaining() > pausedTimeout / 2;  // the rest is kept for real disconnects
   if (!canResync || !hasTime || !seat.resyncLimit.allows(world.steady())) return;
   startResync(seat, diceOnly);
   // The answer to this second request is ignored: it only makes the outdated game apply its pending messages and pause, too.
-  if (diceOnly) askForSnapshot(seat, true);
+  if (diceOnly) sendSnapshotRequest(seat, true);
 }
 
-// Requests a snapshot for a player who plays on meanwhile.
+// Requests a snapshot for a player who plays on until it arrives.
 void BattleRoom::startResync(Seat& seat, bool diceOnly) {
   requestSnapshot(other(seat), diceOnly);
   resync = {.target = &seat, .whilePlaying = true, .diceOnly = diceOnly, .peerLives = other(seat).board.lives};
   seat.diceDifferSince = 0;
 }
 
-// Cancels a resync. The player keeps the old boards and needs no missed messages, because they were sent at once.
-void BattleRoom::cancelResync() {
+// Ends the resync of a player who has played on. Their game keeps its boards. It needs none of the missed messages, because
+// it also received them at once.
+void BattleRoom::endResync() {
   if (!resync.whilePlaying) return;
   Seat& seat = *std::exchange(resync, {}).target;
   seat.missedMessages.clear();
@@ -162,7 +168,7 @@ void BattleRoom::enterBackground(Seat& seat, const Message&) {
 }
 
 void BattleRoom::leaveBackground(Seat& seat, const Message&) {
-  if (seat.presence != Presence::inBackground) return;  // on a new connection; the game asks to come back next
+  if (seat.presence != Presence::inBackground) return;  // on a new connection, pt_ReconnectPVPRoom follows
   if (seat.isUpToDate) returnQuickly(seat);
   else if (isRunning()) returnBySnapshot(seat);
   else sendResult(seat);
@@ -187,8 +193,8 @@ void BattleRoom::continueAlone(Seat& seat) {
   send(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
 }
 
-// Milliseconds within which even the slowest honest game reports the end of the stage. A player who reports early can't
-// shorten the other one's time. A duel's waves have a fixed length, and its first boss only walks.
+// Returns the milliseconds within which even the slowest honest game reports the end of the stage. So a player who reports
+// too early can't make the other one late. A duel's waves have a fixed length, and its first boss only walks.
 int64_t BattleRoom::maxStageTime() const {
   const bool duel = mode == Fight::duel;
   switch (stage) {
@@ -202,12 +208,12 @@ int64_t BattleRoom::maxStageTime() const {
   }
 }
 
-// Sets the deadline for a player's report. Without it, an idle player would beat one who gives up. It runs on the battle's
-// clock, so putting the game in the background doesn't extend it.
+// Sets the deadline for a player's report. Without it, an idle player would beat one who gives up. The deadline counts the
+// time that the battle runs, so putting the game in the background doesn't give a player more of it.
 void BattleRoom::setReportDeadline(Seat& seat) {
   if (seat.presence != Presence::playing) return;
-  const int64_t least = clock.elapsed() + (stage == Stage::readyToStart ? loadTimeout : reportTimeout);
-  if (seat.reportDeadline == 0) seat.reportDeadline = std::max(least, stageStart + maxStageTime());
+  const int64_t earliest = clock.elapsed() + (stage == Stage::readyToStart ? loadTimeout : reportTimeout);
+  if (seat.reportDeadline == 0) seat.reportDeadline = std::max(earliest, stageStart + maxStageTime());
   seat.patience.setReportDeadline(world.steady() + seat.reportDeadline - clock.elapsed());
 }
 
@@ -219,10 +225,10 @@ void BattleRoom::pauseFor(Seat& absent) {
 }
 
 // Handles a player who has gone to the background or lost the connection. The other player waits for a moment, then plays on
-// alone. If both are missing, the battle pauses.
+// alone. If that player isn't there either, the battle pauses.
 void BattleRoom::markAbsent(Seat& seat, Presence how) {
   const bool wasReturning = seat.presence == Presence::returning;
-  cancelResync();
+  endResync();
   seat.patience.endWait(world.steady());
   if (wasReturning) resync = {};
   seat.presence = how;
@@ -248,17 +254,18 @@ void BattleRoom::leave(const std::string& player) {
   if (stage == Stage::finish && other(seat).presence == Presence::disconnected) stage = Stage::tolobby;
 }
 
-// The game was in the background on an older connection, and the server hadn't noticed that this one had died.
+// If the game was in the background, its old connection has ended without the server noticing.
 void BattleRoom::reconnect(const std::string& player) {
   Seat& seat = seats[seats[0].player != player];
   if (seat.presence == Presence::inBackground) seat.presence = Presence::disconnected;
 }
 
-// Lets a player continue whose game still shows the battle as it was when they left. It only needs the missed messages.
+// Lets a player continue whose game still shows the battle as it was when they left. The game only needs the messages that
+// it has missed.
 void BattleRoom::returnQuickly(Seat& seat) {
   Seat& peer = other(seat);
   const bool wasAway = std::exchange(seat.presence, Presence::playing) == Presence::inBackground;
-  if (!wasAway) seat.patience.reduce(minReturnCost);
+  if (!wasAway) seat.patience.reduce(returnCost);
   if (peer.presence == Presence::playing) send(peer, Batch().add(BT_battle::EnemyBackground, "0"));
   sendMissed(seat);
   resume();
@@ -297,7 +304,7 @@ void BattleRoom::cancel() {
   const Batch nobody = Batch().add(BT_battle::Logout).addMessageBox("GM_TEXT_REJECT");
   stage = Stage::tolobby;
   for (const Seat& seat : seats) {
-    if (seat.presence == Presence::disconnected) world.match.countNoShow(seat.player, mode, world.steady());
+    if (seat.presence == Presence::disconnected) world.match.countSpoiltBattle(seat.player, mode, world.steady());
     else if (areFriends) world.connections.tell(Channel::match, seat.player, nobody);
     else playWithComputer(world, seat.player, mode);
   }
@@ -313,7 +320,7 @@ void BattleRoom::tick() {
     // If one player's phone sleeps, only that player is blamed: the other one may have been on the way.
     for (const Seat& seat : seats)
       if (anySleeps ? sleeps(seat) : seat.presence == Presence::expected || (other(seat).setUp && !seat.setUp))
-        world.match.countNoShow(seat.player, mode, now);
+        world.match.countSpoiltBattle(seat.player, mode, now);
     return cancel();
   }
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });
@@ -323,7 +330,7 @@ void BattleRoom::tick() {
     const Seat& peer = other(seat);
     if (seat.patience.hasRunOut(now)) {
       seat.reportDeadline = 0;  // a new deadline after the return
-      if (stage == Stage::readyToStart) world.match.countNoShow(seat.player, mode, now);
+      if (stage == Stage::readyToStart) world.match.countSpoiltBattle(seat.player, mode, now);
       world.connections.hangUp(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
       const bool isActive = (clock.isRunning() && stage != Stage::readyToStart) || seat.patience.isPausing();
@@ -337,14 +344,14 @@ void BattleRoom::tick() {
   }
 }
 
-// Lets a player with a new connection back into the battle. If their game still shows it, they continue at once, even if the
-// other player never sends a snapshot. Otherwise, a player could leave a duel undecided by not sending any.
+// Lets a player with a new connection back into the battle. If their game still shows it, they continue at once and don't
+// depend on a snapshot. Otherwise, the other player could leave a duel undecided by never sending one.
 void BattleRoom::rejoin(Seat& seat, const Message& message) {
   const auto asked = record::read<wire::SetUp>(message.values);
   if (!isRunning() || parseInt(asked.room) != number || !seat.setUp) return sendToLobby(seat);
   tempo.reconnect(indexOf(seat));
   seat.pendingSnapshots = 0;
-  cancelResync();
+  endResync();
   seat.patience.endWait(world.steady());  // the server may not have noticed the end of the old connection
   if (seat.patience.remaining() == 0) {
     if (!isMissing(seat)) markAbsent(seat, Presence::disconnected);
@@ -357,7 +364,7 @@ void BattleRoom::rejoin(Seat& seat, const Message& message) {
 
 // Starts the way back by snapshot. `snapshot` is empty if the server must still request it.
 void BattleRoom::returnBySnapshot(Seat& seat, std::string_view snapshot) {
-  seat.patience.reduce(minReturnCost);
+  seat.patience.reduce(returnCost);
   seat.isUpToDate = false;
   const Seat& peer = other(seat);
   if (!peer.isUpToDate || (peer.patience.remaining() == 0 && isMissing(peer)))
@@ -368,7 +375,7 @@ void BattleRoom::returnBySnapshot(Seat& seat, std::string_view snapshot) {
   if (snapshot.empty() && peer.presence == Presence::playing) requestSnapshot(other(seat));
 }
 
-// Sends a player back to the lobby. If the battle pays something, the lobby shows how it ended.
+// The lobby shows how the battle ended if it pays something. Otherwise, a message box says that it is over.
 Batch BattleRoom::battleOverBatch(World& world, const std::string& player) {
   constexpr const char* lobby = "3";
   Batch text = Batch().add(BT_battle::changeUI, "", lobby);
@@ -393,14 +400,14 @@ void BattleRoom::requestSnapshot(Seat& from, bool diceOnly) {
   clock.pause();
   other(from).lastHeard = world.steady();
   other(from).missedMessages.clear();
-  // There may be an earlier request, if the other player has reconnected again before the snapshot came.
+  // An earlier request may be pending, if the other player has reconnected again before the snapshot came.
   from.patience.endWait(world.steady(), freeSnapshotTime);
-  from.patience.pauseBattle(world.steady());
-  askForSnapshot(from, diceOnly);
+  from.patience.startWait(world.steady());
+  sendSnapshotRequest(from, diceOnly);
 }
 
 // Asks a game for a snapshot. The game first applies every message it has received.
-void BattleRoom::askForSnapshot(Seat& seat, bool diceOnly) {
+void BattleRoom::sendSnapshotRequest(Seat& seat, bool diceOnly) {
   constexpr const char* boards = "1";
   ++seat.pendingSnapshots;
   send(seat, Batch().add(BT_battle::streamdatareq, "", diceOnly ? boards : "").add(BT_battle::pause));
@@ -418,20 +425,20 @@ void BattleRoom::receiveSnapshot(Seat& seat, const Message& message) {
   seat.patience.endWait(world.steady(), freeSnapshotTime);
   if (!timeIn(message.text, mode == Fight::duel)) {
     if (!resync.whilePlaying) return breakOff();
-    cancelResync();
+    endResync();
     return resume();
   }
   if (resync.diceOnly) {
     if (const auto board = boardOf(seat, message.text))
       send(back, Batch().add(BT_battle::streamdataUser, seat.player, *board + "#"));
-    cancelResync();
+    endResync();
     return resume();
   }
   countUnconfirmed(back);
   if (!isRunning()) return;
   if (resync.whilePlaying) returnBySnapshot(back, message.text);
   else resync.snapshot = message.text;
-  back.patience.pauseBattle(world.steady());
+  back.patience.startWait(world.steady());
   if (resync.isReady) sendSnapshot(back);
 }
 
@@ -510,7 +517,7 @@ void BattleRoom::resume() {
   clock.resume();
   tempo.resume();
   for (Seat& seat : seats) {
-    seat.lastHeard = world.steady();  // games are silent while the battle is paused
+    seat.lastHeard = world.steady();  // a game may have been silent during the pause
     seat.diceDifferSince = 0;
     seat.patience.endWait(world.steady());
     if (other(seat).hasReported && !seat.hasReported) setReportDeadline(seat);

@@ -13,7 +13,7 @@ constexpr int lastTile = 14, lastSlot = 4, highestPower = 5, highestStar = 7;
 
 struct BoardAccount {
   int lives = 4, sp = 100, price = 10;  // price: SP for the next die
-  int purchases = 0;                    // number of dice and levels, without merged dice
+  int purchases = 0;                    // number of summoned dice and bought levels
   std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
   struct MonsterResult {
     int reward = 0, livesLost = 0;
@@ -25,7 +25,7 @@ struct BoardAccount {
   BoardAccount(const Content& content, const wire::SetUp& setUp);
   bool summon();                       // false if there isn't enough SP
   void levelUp(int slot, int wanted);  // levels up by one if there is enough SP
-  // Adds SP that dice have made, unless they can't have made so much in the battle's first `seconds`.
+  // Adds SP that dice have made. Ignores an amount that they can't have made in `seconds`, the battle's duration so far.
   void earn(int amount, int64_t seconds);
 
  private:

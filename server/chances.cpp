@@ -15,7 +15,8 @@ class Page {
   Page(const Content& content, int language) : content(content), language(language) {}
 
   std::string boxes() {
-    add(webPageHead(say("UI_ProbabilityButton")) + "<p>" + say("UI_BoxesGrow") + "<p>" + say("UI_Chances_Heroes"));
+    add(webPageHead(translation("UI_ProbabilityButton")) + "<p>" + translation("UI_BoxesGrow") + "<p>" +
+        translation("UI_Chances_Heroes"));
     const std::vector<SoldBox> sold = soldBoxes();
     for (const SoldBox& box : sold) amounts(box);
     for (int rarity = 4; rarity > 0; --rarity)
@@ -29,7 +30,7 @@ class Page {
   }
 
   std::string capsules() {
-    add(webPageHead(say("UI_Gacha_Lobby")));
+    add(webPageHead(translation("UI_Gacha_Lobby")));
     for (int machine = 1; machine <= content.rows(Table::CapsuleGacha); ++machine) {
       const auto shares = split(content.cell(CapsuleGacha_::gradeprob, machine), '#');
       for (size_t grade = shares.size(); grade > 0; --grade)
@@ -45,14 +46,14 @@ class Page {
   };
 
   void add(std::string_view text) { page += text; }
-  std::string say(std::string_view key) const { return content.say(key, language); }
+  std::string translation(std::string_view key) const { return content.translation(key, language); }
   void row(const std::string& name, const std::string& value) { add("<tr><td>" + name + "<td>" + value); }
 
   SoldBox read(int box) const {
     auto parts = wire::readBox(content, box, {}).parts;
     std::erase_if(parts, [](const BoxPart& part) { return part.kinds.empty(); });
     std::ranges::stable_sort(parts, {}, &BoxPart::type);
-    return {say(content.cell(boxTemplate_::name_key, box)), std::move(parts)};
+    return {translation(content.cell(boxTemplate_::name_key, box)), std::move(parts)};
   }
 
   // Includes the lobby's box, because its keys are sold as well. It is listed once for each range of player classes in which
@@ -66,7 +67,7 @@ class Page {
           formatText("{0},{1}", content.cell(boxTemplate_::legendValue, box), content.cell(boxTemplate_::fixedDice, box));
       if (std::exchange(before, legendary) == legendary) continue;
       sold.push_back(read(box));
-      if (grade > 1) sold.back().name += formatText(" ({0})", formatText(say("PB_TEXT_NEEDCLASS"), grade));
+      if (grade > 1) sold.back().name += formatText(" ({0})", formatText(translation("PB_TEXT_NEEDCLASS"), grade));
     }
     for (int shelf = 1; shelf <= content.rows(Table::StoreTemplate); ++shelf)
       if (content.cell(StoreTemplate_::linkTemplate, shelf) == "os_boxTemplate" &&
@@ -101,7 +102,7 @@ class Page {
       prizes.push_back(prize);
       all += content.number(Rate, prize);
     }
-    add("<h2>" + say("PB_TEXT_CAPSULE" + std::to_string(grade)) + " " + toText(percent, "0.##") + "%</h2><table>");
+    add("<h2>" + translation("PB_TEXT_CAPSULE" + std::to_string(grade)) + " " + toText(percent, "0.##") + "%</h2><table>");
     for (const int prize : prizes)
       row(nameOf(wire::Goods(goodsType(content.number(RewardType, prize)), content.number(RewardValue, prize),
                              content.number(RewardCount, prize))),
@@ -109,17 +110,17 @@ class Page {
     add("</table>");
   }
 
-  std::string rarityName(int rarity) const { return say("PB_TEXT_CARD" + std::to_string(rarity + 1)); }
-  std::string nameOf(goodsType type) const { return say("GOODS_NAME" + std::to_string(int(type))); }
+  std::string rarityName(int rarity) const { return translation("PB_TEXT_CARD" + std::to_string(rarity + 1)); }
+  std::string nameOf(goodsType type) const { return translation("GOODS_NAME" + std::to_string(int(type))); }
   std::string nameOf(const BoxPart& part) const {
     if (part.type == goodsType::dice) return rarityName(part.rarity);
     return part.rarity > 0 ? nameOf(part.type) + " (" + rarityName(part.rarity) + ")" : nameOf(part.type);
   }
   std::string nameOf(goodsType type, int kind) const {
-    if (type == goodsType::dice) return say(content.cell(diceTemplate_::name_key, kind));
-    if (type == goodsType::SkinDice) return say(content.cell(SkinDiceTemplate_::NameKey, kind));
+    if (type == goodsType::dice) return translation(content.cell(diceTemplate_::name_key, kind));
+    if (type == goodsType::SkinDice) return translation(content.cell(SkinDiceTemplate_::NameKey, kind));
     const wire::RuneColumns columns = wire::runeColumns(type == goodsType::bigRune);
-    std::string name = say(content.cell(columns.name, kind));
+    std::string name = translation(content.cell(columns.name, kind));
     for (int64_t star = content.number(columns.grade, kind); star >= 0; --star) name += "★";
     return name;
   }

@@ -81,7 +81,8 @@ bool isLobbyForm(const std::string& line, const Content& content, std::string_vi
   if (item(line, Field::name).empty() || text.find('&') != text.npos) return false;
   for (const char* room : {"PB_TEXT_CHATALL", "PB_TEXT_CHATGUILD"})
     for (const int language : {0, 1, 2})
-      if (text == content.say(room, language) + item(line, Field::name) + " : " + item(line, Field::content)) return true;
+      if (text == content.translation(room, language) + item(line, Field::name) + " : " + item(line, Field::content))
+        return true;
   return false;
 }
 
@@ -203,7 +204,7 @@ std::string signedLine(const Content& content, const Account& account, std::stri
   const bool isComplete = split(std::string_view(text), '#').size() > Field::time;
   if (!isComplete || !isReadable(content, item(text, Field::kind), item(text, Field::content)) ||
       line.size() > maxLineSize || line.find_first_of(",$*") != line.npos)
-    throw std::runtime_error("no line of a chat");
+    throw std::runtime_error("an invalid chat line");
   setItem(text, Field::grade, std::to_string(account[Number::grade]));
   setItem(text, Field::name, account[Text::nickname]);
   setItem(text, Field::critical, std::to_string(criticalDamage(account)));

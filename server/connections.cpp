@@ -9,7 +9,8 @@ Batch& Batch::add(BT_battle type, std::string_view user, std::string_view data,
                   std::initializer_list<std::string_view> more) {
   std::string message = std::to_string(int(type));
   const auto append = [&](std::string_view field) {
-    if (field.find_first_of(",$*") != field.npos) throw std::runtime_error("no message can hold " + std::string(field));
+    if (field.find_first_of(",$*") != field.npos)
+      throw std::runtime_error("a separator in a message: " + std::string(field));
     message.append(",").append(field);
   };
   append(user);

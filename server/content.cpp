@@ -69,7 +69,7 @@ bool Content::forbids(std::string_view text) const {
   return std::ranges::any_of(forbidden, [&](const std::string& word) { return read.find(word) != read.npos; });
 }
 
-std::string Content::say(std::string_view key, int language) const {
+std::string Content::translation(std::string_view key, int language) const {
   const auto found = texts.find(key);
   const auto column = size_t(language) + 1;
   return found == texts.end() || found->second.size() <= column ? "" : found->second[column];

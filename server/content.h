@@ -25,7 +25,7 @@ class Content : public wire::Tables {  // rows count from 1; cells beyond the la
 
   bool forbids(std::string_view text) const;  // true if a player's text contains a forbidden word, escaped or not
 
-  std::string say(std::string_view key, int language) const;  // 0 Korean, 1 English, 2 Japanese
+  std::string translation(std::string_view key, int language) const;  // 0 Korean, 1 English, 2 Japanese
 
   int rows(Table table) const override;
 

@@ -1,4 +1,4 @@
-// Counts how often each player, address or the like has done something, within one or more minutes.
+// Counts how often each player, address or the like has done something. After some minutes, all counts restart at 0.
 #pragma once
 
 namespace server {

@@ -26,7 +26,7 @@ std::string_view markIn(const Request& request) { return request.text(3); }
 void openFight(Request& request, Fight kind, int64_t deck) {
   constexpr size_t limit = 4, maxMarkSize = 40;
   const std::string mark(markIn(request));
-  if (mark.size() > maxMarkSize || mark.find_first_of("#&") != mark.npos) throw std::runtime_error("no mark of a fight");
+  if (mark.size() > maxMarkSize || mark.find_first_of("#&") != mark.npos) throw std::runtime_error("an invalid battle mark");
   endFight(request, kind);  // in case of a repeated request for the same battle
   auto fights = fightsOf(request.account);
   const int64_t now = request.world.steady();

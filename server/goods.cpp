@@ -34,8 +34,8 @@ void giveCards(Request& request, const std::string& kind, int64_t cards) {
   const Content& content = request.world.content;
   if (content.cell(diceTemplate_::grade, parseInt(kind)).empty())
     throw std::runtime_error("there is no die of kind " + kind);
-  dice.add({kind, to_string(++request.account[Number::invenindex_dice]), to_string(firstClass(content, kind)),
-            to_string(cards - 1), firstCritical(content), "0",
+  dice.add({kind, to_string(++request.account[Number::invenindex_dice]), to_string(initialClass(content, kind)),
+            to_string(cards - 1), initialCriticalDamage(content), "0",
             std::string(content.cell(diceTemplate_::tribe, parseInt(kind)))});
   count(request, Quest::GetCharacter);
 }

@@ -94,12 +94,12 @@ bool playWithComputer(World& world, const std::string& player, int mode) {
 }
 
 void Match::search(World& world, const std::string& player, int mode, int64_t timeout) {
-  constexpr int maxNoShows = 3;
+  constexpr int maxSpoilt = 3;
   if (sendToBattle(world, player)) return;
   const auto before = std::ranges::find(searches, player, &WaitingPlayer::player);  // games repeat an unanswered request
   const int64_t waitingSince = before != searches.end() && before->mode == mode ? before->waitingSince : world.steady();
   cancel(world, player);
-  if (noShows[mode].hasReached(maxNoShows, player, world.steady())) return void(playWithComputer(world, player, mode));
+  if (spoiltBattles[mode].hasReached(maxSpoilt, player, world.steady())) return void(playWithComputer(world, player, mode));
   const auto account = mode == Fight::duel ? world.accounts.load(player) : std::nullopt;
   const int64_t power = account ? (*account)[Number::highCombatPower] : 0;
   const auto other = std::ranges::find_if(searches, [&](const WaitingPlayer& waiting) {
@@ -211,7 +211,7 @@ void Match::reconnect(World& world, const std::string& player) {
 }
 
 void Match::tick(World& world) {
-  constexpr int64_t retryPeriod = 15'000;
+  constexpr int64_t retryPeriod = 15'000;  // for which a reconnect can continue an ended search
   const int64_t now = world.steady();
   std::erase_if(endedSearches, [&](const auto& search) { return now >= search.second.lastSeen + retryPeriod; });
   const auto isGone = [&](WaitingPlayer& waiting, int64_t limit) {

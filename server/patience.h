@@ -3,12 +3,12 @@
 
 namespace server {
 
-// A battle waits for a player in one of two ways. Either it is paused until they act, for at most a minute in total. Or it
-// runs on and needs their report that the stage is over. The first missed report is forgiven; after the second, they can't
-// come back.
+// A battle waits for a player in one of two ways. Either it is paused until their game has sent or loaded a snapshot, for at
+// most a minute in total. Or it runs on and needs their report that the stage is over. The first missed report is forgiven;
+// after the second, they can't come back.
 class Patience {
  public:
-  void pauseBattle(int64_t now) {  // until they are back, or until their game has sent a snapshot
+  void startWait(int64_t now) {  // the battle pauses for this player
     endWait(now);
     pauseDeadline = now + timeLeft;
   }
@@ -16,7 +16,7 @@ class Patience {
     if (!isPausing() && reportDeadline == 0) reportDeadline = latest;
   }
   void clearReportDeadline() { reportDeadline = 0; }
-  // Ends the wait. `free` milliseconds of it don't count.
+  // Ends either kind of wait. `free` milliseconds of a pause don't count.
   void endWait(int64_t now, int64_t free = 0) {
     reportDeadline = 0;
     if (const int64_t until = std::exchange(pauseDeadline, 0))
@@ -31,7 +31,7 @@ class Patience {
     if (staysOut) timeLeft = 0;
     return true;
   }
-  void reduce(int64_t time) { timeLeft = std::max<int64_t>(timeLeft - time, 0); }
+  void reduce(int64_t time) { timeLeft = std::max<int64_t>(timeLeft - time, 0); }  // milliseconds
   bool isPausing() const { return pauseDeadline > 0; }
   // Milliseconds for which the battle can still pause for them; 0: they can't come back.
   int64_t remaining() const { return timeLeft; }

@@ -30,7 +30,7 @@ class PlayerConnection : public Connection, private Outlet {
     if (!known) return Connection::send(wire::errorFrame(unknownUser));
     if (player.empty()) world.connected(channel, player = command.user, *this);
     if (!world.allows(channel, player, command.text)) {
-      logs::errorOnce("too much comes from " + player);
+      logs::errorOnce(player + " sends too much and was disconnected");
       return close();
     }
     receive(world, channel, command);
@@ -45,7 +45,7 @@ class PlayerConnection : public Connection, private Outlet {
   static constexpr int unknownUser = 0;  // INVAILD_USERID
   const Channel channel;
   const int64_t began = steadyTime();
-  wire::FrameReader frames{256 << 10};  // the longest message describes a whole battle
+  wire::FrameReader frames{256 << 10};  // the longest message is a snapshot of a battle
   std::string player;
 };
 

@@ -139,13 +139,13 @@ void updateRankingEvents(World& world) {
   }
   showSeason(world.content, now);
   world.content.publish();
-  Accounts::Change change(world.accounts);
+  Accounts::Transaction transaction(world.accounts);
   for (const RankingEvent& event : removeEnded(world, "ranking events that run", running)) pay(world, event);
   std::string kept = shown;  // keeps scores for one period more, in case the date is corrected
   for (const RankingEvent& event : removeEnded(world, "ranking events on show", shown)) addItem(kept, '#', keyOf(event));
   for (const RankingEvent& event : removeEnded(world, "ranking events whose scores are kept", kept))
     world.accounts.clear(event.board());
-  change.commit();
+  transaction.commit();
   world.nextPeriod = std::min(periodOf(Every::week, now).end, periodOf(Every::month, now).end) + secondMs;
 }
 

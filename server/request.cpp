@@ -128,14 +128,14 @@ class LastAnswers {
 // Runs the handler on a copy of the account, so that a refusal or an error changes nothing. If the request starts a new day,
 // that part stays.
 std::string answerPlayer(World& world, const Question& question, const Account& before, const LastAnswers& last,
-                         Accounts::Change& change) {
+                         Accounts::Transaction& transaction) {
   Account account = before, atDayStart;
   Request request{world, account, world.now(), question.values};
   beginDay(request);
   if (request.isNewDay) {
     atDayStart = account;
     world.accounts.save(account);
-    change.commitSoFar();
+    transaction.commitSoFar();
   }
   const std::vector<wire::Record> news = request.records;
   const auto answer = [&](bool success) {
@@ -168,13 +168,13 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
     recordMilestones(world, before, account);
     world.accounts.save(account);
   }
-  if (change.hasChanges()) last.save(text);
-  change.commit();
+  if (transaction.hasChanges()) last.save(text);
+  transaction.commit();
   return text;
 }
 
 std::string answerVisitor(World& world, const Question& question, const wire::Form& form, std::string_view address,
-                          Accounts::Change& change) {
+                          Accounts::Transaction& transaction) {
   Account visitor{field(form, "User")};
   Request request{.world = world,
                   .account = visitor,
@@ -185,7 +185,7 @@ std::string answerVisitor(World& world, const Question& question, const wire::Fo
                   .start = field(form, "start"),
                   .address = address};
   question.entry()->handler(request);
-  change.commit();
+  transaction.commit();
   if (!request.rawAnswer.empty()) return std::move(request.rawAnswer);
   return wire::writeAnswer(question.answer(true, request.header, request.records));
 }
@@ -286,17 +286,17 @@ std::string answer(World& world, const wire::Form& form, std::string_view addres
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
     updateRankingEvents(world);
-    Accounts::Change change(world.accounts);
-    if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form, address, change);
+    Accounts::Transaction transaction(world.accounts);
+    if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form, address, transaction);
     const auto account = known ? world.accounts.load(player) : std::nullopt;
     if (account) {
       checkValues(field(form, "data"));
       const LastAnswers last(world, *question, form);
       if (const std::string earlier = last.find(); !earlier.empty()) return earlier;
       if (!field(form, "givenUp").empty()) return nothing;  // the game only asks for an earlier answer, and there is none
-      return answerPlayer(world, *question, *account, last, change);
+      return answerPlayer(world, *question, *account, last, transaction);
     }
-    change.commit();  // load() may have moved a damaged account aside
+    transaction.commit();  // load() may have moved a damaged account aside
     // The key is wrong, or the server has restarted. The game then loads its account and receives a new key.
     return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));
   } catch (const Accounts::Failure& failure) {  // not a refusal: the game repeats the request later

@@ -70,7 +70,7 @@ struct Server::Running {
   struct Listener {
     tcp::acceptor acceptor;
     Connect connect;
-    bool isPaused = false;  // no more connections are possible at the moment
+    bool isPaused = false;  // accepting has failed; tick() tries again
   };
 
   explicit Running(const Options& options)
@@ -169,7 +169,7 @@ struct Server::Running {
     listener.acceptor.async_wait(tcp::acceptor::wait_read, [this, &listener](Error error) {
       if (error) return;
       constexpr int atOnce = 50;  // if it were only one, each new connection would wait for the messages of all players
-      listener.isPaused = true;   // in case accepting ends here
+      listener.isPaused = true;   // in case accepting fails or throws
       for (int i = 0; i < atOnce && !error; ++i) error = acceptOne(listener);
       if (error && error != asio::error::would_block) return;
       listener.isPaused = false;

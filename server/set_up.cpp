@@ -71,7 +71,7 @@ wire::SetUp setUpOf(const Account& account, const Content& content, const wire::
   for (size_t slot = 0; slot < setUp.dice.size(); ++slot) {
     const auto& [kind, diceClass] = setUp.dice[slot];
     if (std::ranges::count(setUp.dice, kind, &wire::SetUp::Die::kind) > 1)
-      throw std::runtime_error("a kind that comes twice");
+      throw std::runtime_error("the same kind of dice twice");
     const auto die = std::ranges::find_if(account.dice.rows, [&](const Row& die) {
       return parseInt(die[Dice::id]) == kind && parseInt(die[Dice::diceClass]) == diceClass;
     });

@@ -26,8 +26,8 @@ int64_t SettledDate::operator()() {
   } else if (!agree(unconfirmed, reported)) {
     unconfirmed = reported;
     unconfirmedSince = time;
-    logs::warning("the machine's date has leapt to " + formatDate(reported + time) +
-                  ". For ten minutes players go on with " + formatDate(*boot + time));
+    logs::warning("the machine's date has jumped to " + formatDate(reported + time) +
+                  ". For the next ten minutes, the server still uses " + formatDate(*boot + time));
   } else if (time - unconfirmedSince > confirmationTime) {
     boot = reported;
   }

@@ -65,7 +65,7 @@ void Certificate::logIfExpired() const {
   if (X509_cmp_current_time(end) > 0) return;
   std::tm day{};
   ASN1_TIME_to_tm(end, &day);
-  logs::errorOnce(formatText("the certificate in {0} ran out on {1}-{2:00}-{3:00}: no game can connect without a new one",
+  logs::errorOnce(formatText("the certificate in {0} expired on {1}-{2:00}-{3:00}: no game can connect without a new one",
                              chain.string(), day.tm_year + 1900, day.tm_mon + 1, day.tm_mday));
 }
 
@@ -73,7 +73,7 @@ std::unique_ptr<SSL, SslDeleter> Certificate::encrypt(OpenSocket& socket) {
   try {
     reload();
   } catch (const std::exception& error) {  // perhaps only one of the two files is new yet
-    logs::errorOnce(std::string("the certificate from before serves on: ") + error.what());
+    logs::errorOnce(std::string("still using the old certificate: ") + error.what());
   }
   logIfExpired();
   std::unique_ptr<SSL, SslDeleter> tls(SSL_new(settings.get()));

@@ -111,7 +111,7 @@ int64_t criticalDamage(const Account& account) {
   return critical;
 }
 
-std::string firstCritical(const Content& content) {
+std::string initialCriticalDamage(const Content& content) {
   return std::to_string(content.number(criDmg_by_upgradeTemplate_::Increase_criDmg, 1));
 }
 
@@ -145,7 +145,7 @@ int64_t combatPower(const Account& account, const Content& content) {
   return power + runePower(account, content) + skinPower(account, content);
 }
 
-int64_t firstClass(const Content& content, const std::string& diceKind) {
+int64_t initialClass(const Content& content, const std::string& diceKind) {
   const std::string_view grade = content.cell(diceTemplate_::grade, parseInt(diceKind));
   return grade.empty() ? 1 : std::max<int64_t>(content.number(Tunable::DiceClassInitValue, parseInt(grade)), 1);
 }

@@ -20,11 +20,11 @@ DeckPage deckPage(Account& account, int64_t page);
 bool holdsKind(const Account& account, DeckPage page, std::string_view kind);
 // True if all games can show this deck. "1&2*7&" is kind 1, and kind 2 with skin 7.
 bool isDeck(const Content& content, std::string_view deck);
-std::vector<Row> currentDeck(const Account& account);  // the dice on the selected page
-void updateWornSkins(Account& account);                // updates for each skin whether a die wears it
-int64_t criticalDamage(const Account& account);        // percent, from all dice of the account
-std::string firstCritical(const Content& content);     // how much a new die adds to it
-int64_t firstClass(const Content& content, const std::string& diceKind);
+std::vector<Row> currentDeck(const Account& account);                       // the dice on the selected page
+void updateWornSkins(Account& account);                                     // updates for each skin whether a die wears it
+int64_t criticalDamage(const Account& account);                             // percent, from all dice of the account
+std::string initialCriticalDamage(const Content& content);                  // of a new die
+int64_t initialClass(const Content& content, const std::string& diceKind);  // the level of a new die
 int levelsAhead(const Content& content, const std::string& diceKind);
 int strengthOf(const Content& content, const Row& die);      // the level at which a common die is as strong
 int awakenedForm(const wire::Tables& tables, int diceKind);  // 0 if there is none

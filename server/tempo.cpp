@@ -59,9 +59,9 @@ double Tempo::report(int machine, double playedSeconds, bool alone, bool leadsCl
     self.waitsUntil = now + int64_t(ahead * 1000) + 600;
     self.totalWait += ahead;
   }
-  const double faster = std::min(*self.lag - *self.initialLag, *peer.lag - *peer.initialLag);
-  if ((leadsClock && faster < 0) || faster >= hiccup) {
-    const double moved = clock.adjust(-faster);
+  const double lagOfFaster = std::min(*self.lag - *self.initialLag, *peer.lag - *peer.initialLag);
+  if ((leadsClock && lagOfFaster < 0) || lagOfFaster >= hiccup) {
+    const double moved = clock.adjust(-lagOfFaster);
     for (Machine& each : machines)
       if (each.lag) *each.lag += moved;
   }
@@ -70,7 +70,7 @@ double Tempo::report(int machine, double playedSeconds, bool alone, bool leadsCl
 
 FieldHealth FieldHealth::read(std::string_view text) {
   const auto parts = split(text, '%');
-  if (parts.size() != 2) throw std::runtime_error("no monsters' health");
+  if (parts.size() != 2) throw std::runtime_error("invalid health of monsters");
   FieldHealth field{parseFloat(parts[0])};
   for (const std::string_view monster : split(parts[1], '^')) {
     const auto fields = split(monster, '&');
@@ -80,7 +80,7 @@ FieldHealth FieldHealth::read(std::string_view text) {
 }
 
 // Lists the monsters whose health the other game must correct. Each player's own side is authoritative. Small differences
-// are ignored, because hits take a moment to reach the other game.
+// are ignored, because the correction itself is slightly old when it arrives.
 std::string FieldHealth::corrections(const FieldHealth& there) const {
   std::string list;
   for (const auto& [monster, health] : monsters) {

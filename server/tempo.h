@@ -16,9 +16,9 @@ class Tempo {
   // Measures how long a machine's messages take: it answers each ping at once.
   void pingSent(int machine);
   void pongReceived(int machine);
-  void reconnect(int machine);  // perhaps over another network
+  void reconnect(int machine);  // restarts the measurement: the new connection may use another network
   // Every half second, each machine reports how many seconds of the stage it has played. Returns for how many seconds it
-  // must wait; 0: it plays on.
+  // must wait; 0: it plays on. `leadsClock` is true if the battle's clock may move forward to match the report.
   double report(int machine, double playedSeconds, bool alone, bool leadsClock);
 
  private:

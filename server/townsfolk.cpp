@@ -28,7 +28,7 @@ void giveDice(Account& account, const Content& content, int number, int level) {
     Row& die = dice[i];
     die[Dice::id] = std::to_string(*place);
     die[Dice::index] = std::to_string(i + 1);
-    die[Dice::diceClass] = std::to_string(std::max<int64_t>(firstClass(content, die[Dice::id]), level));
+    die[Dice::diceClass] = std::to_string(std::max<int64_t>(initialClass(content, die[Dice::id]), level));
     die[Dice::criticalDamage] = std::to_string(level * 3 / 2);
     kinds.erase(place);
   }

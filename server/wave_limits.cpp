@@ -6,17 +6,17 @@
 namespace server {
 namespace {
 
-struct Interval {  // between two monsters of a kind, in ms
-  int64_t first, faster, fastest;
+struct Interval {  // milliseconds between two monsters of a kind; it gets shorter with each wave
+  int64_t first, decrease, shortest;
 
   Interval(const Content& content, int kind)
       : first(content.number(monsterTemplate_::Spawn_Interval_Second, kind)),
-        faster(content.number(monsterTemplate_::NextSpawnDecreaseTime, kind)),
-        fastest(content.number(monsterTemplate_::MaxNextSpawnDecreaseTime, kind)) {}
-  int64_t in(int wave) const { return std::max(first - (wave - 1) * faster, fastest); }
+        decrease(content.number(monsterTemplate_::NextSpawnDecreaseTime, kind)),
+        shortest(content.number(monsterTemplate_::MaxNextSpawnDecreaseTime, kind)) {}
+  int64_t in(int wave) const { return std::max(first - (wave - 1) * decrease, shortest); }
 };
 
-// How long each wave takes until its last monster has come, in ms. Waves of a duel have a fixed length instead.
+// Milliseconds until the last monster of a wave has appeared. Waves of a duel have a fixed length instead.
 struct Waves {
   int64_t start, monsters;
   Interval interval;

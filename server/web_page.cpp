@@ -8,7 +8,7 @@ namespace {
 
 // Returns a page whose title and paragraphs come from one text.
 std::string document(const Content& content, int language, const std::string& key) {
-  std::string text = content.say(key, language);
+  std::string text = content.translation(key, language);
   for (size_t end; (end = text.find("\\n")) != text.npos;) text.replace(end, 2, "<p>");
   const size_t title = std::min(text.find("<p>"), text.size());
   return webPageHead(text.substr(0, title)) + text.substr(title);

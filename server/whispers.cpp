@@ -45,7 +45,7 @@ const Commands commands{{Command::pt_SendFriendChat, pt_SendFriendChat}, {Comman
 // Stores a whisper and sends it, because the friend may be back by now. The stored list is id`line@id`line.
 void sendWhisper(World& world, const Account& from, const std::string& to, std::string_view said) {
   constexpr size_t maxSize = 10'000;
-  if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
+  if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("an invalid whisper");
   // Without the sender that the game names: signedLine() adds the real one.
   const std::string line = signedLine(world.content, from, said.substr(said.find('#') + 1));
   if (world.chat.allows("whispers of " + from.id, {.atOnce = maxWhispersAtOnce}, world.steady()))

@@ -114,9 +114,9 @@ bool World::hasUnpaidOutcome(const std::string& player) {
 // A snapshot of a battle doesn't count if the server asked for it. Otherwise, the other player could use up this limit by
 // causing one request after the other.
 bool World::allows(Channel channel, const std::string& player, std::string_view message) {
-  const bool describes =
+  const bool isSnapshot =
       channel == Channel::battle && readInt(item(message, 0, ',')) == int(Totalpacket_type_battle::pt_streamdata);
-  if (const auto room = describes ? roomOf(player) : nullptr; room && room->awaitsSnapshot(player)) return true;
+  if (const auto room = isSnapshot ? roomOf(player) : nullptr; room && room->awaitsSnapshot(player)) return true;
   if (connections.allows(channel, player, message.size(), steady())) return true;
   if (const auto room = channel == Channel::battle ? roomOf(player) : nullptr) room->surrender(player);
   return false;

@@ -54,7 +54,7 @@ Form readForm(std::string_view body) {
     const size_t equals = field.find('=');
     if (equals == field.npos) throw std::runtime_error("a form field without a value");
     if (!fields.emplace(percentDecoded(field.substr(0, equals)), percentDecoded(field.substr(equals + 1))).second)
-      throw std::runtime_error("a form field that stands there twice");
+      throw std::runtime_error("a form field that occurs twice");
   }
   return fields;
 }

@@ -25,7 +25,8 @@ struct Laid {
   static Laid read(std::string_view text) {
     const auto parts = split(text, '#');
     Laid laid{.effect = std::string(parts[0])};
-    if (parts.size() != 2 || !record::readWhole(split(parts[1], '`'), laid)) throw std::runtime_error("nothing to lay down");
+    if (parts.size() != 2 || !record::readWhole(split(parts[1], '`'), laid))
+      throw std::runtime_error("an invalid object on the path");
     return laid;
   }
 };

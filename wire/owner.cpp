@@ -16,7 +16,7 @@ constexpr size_t keySize = 32, signatureSize = 64, proofsSize = 2 * 32;
 
 }  // namespace
 
-bool Owner::hasTold(const std::string& hash) const { return proofs.find(proofOf(hash, key, host)) != proofs.npos; }
+bool Owner::knowsSecret(const std::string& hash) const { return proofs.find(proofOf(hash, key, host)) != proofs.npos; }
 
 // Returns the host's name, then for each part of the secret after the first: public key, signature and two proofs.
 std::string signedFor(std::string_view host, std::string_view secret) {

@@ -12,11 +12,11 @@ namespace wire {
 struct Owner {
   std::string host;    // the host that the game has called
   std::string key;     // a hash of the public key; the server stores it in the account
-  std::string proofs;  // for hasTold()
+  std::string proofs;  // for knowsSecret()
 
   // True if the player knows the secret with this hash. Accounts made by version 12 of the game store such a hash: of the
   // first part, or of the first two parts.
-  bool hasTold(const std::string& hash) const;
+  bool knowsSecret(const std::string& hash) const;
 };
 
 std::string signedFor(std::string_view host, std::string_view secret);

@@ -12,7 +12,7 @@ int64_t share(int64_t price, int64_t parts) { return price * parts / 10000; }
 
 int boxOfShelf(const Tables& tables, int shelf) { return int(tables.number(StoreTemplate_::linkindex, shelf)); }
 
-// A box without one doesn't get cheaper.
+// Returns the price below which a box never falls. A box without a lowest price in the table never gets cheaper.
 int64_t lowestPrice(const Tables& tables, int shelf) {
   const int64_t minimum = tables.number(saleMin, boxOfShelf(tables, shelf));
   return minimum > 0 ? minimum : tables.number(StoreTemplate_::pricevalue, shelf);

@@ -34,7 +34,7 @@ Row drawLike(Request& request, const Row& own, int stronger, std::set<int>& draw
     row = drawRow(request, diceTemplate_::rate, [&](int other) {
       const std::string kind = kindIn(other);
       return content.cell(diceTemplate_::use, other) == "1" && !drawn.contains(other) &&
-             std::abs(levelsAhead(content, kind) - ahead) <= maxDifference && levelOf(kind) >= firstClass(content, kind);
+             std::abs(levelsAhead(content, kind) - ahead) <= maxDifference && levelOf(kind) >= initialClass(content, kind);
     });
   drawn.insert(row);
   return {kindIn(row), "", std::to_string(levelOf(kindIn(row)))};

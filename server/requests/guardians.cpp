@@ -73,7 +73,7 @@ void PT_ProcessGuardian(Request& request) {
   if (!guardian) refuse("SVR_TEXT_CANTBUY");
   if (action == 1) return enhance(request, *guardian, size_t(request.number(3, 0, 2)));
   if (action == 2) return evolve(request, *guardian);
-  throw std::runtime_error("guardians don't do " + std::to_string(action));
+  throw std::runtime_error("an unknown action for guardians: " + std::to_string(action));
 }
 
 const Answers answers{{PACKETTYPE::PT_ProcessGuardian, PT_ProcessGuardian}};

@@ -13,7 +13,7 @@ using std::to_string;
 // Games remove special characters before sending.
 std::string checkedText(const Content& content, std::string_view text, size_t maxSize) {
   const bool special = wire::plain(text) != text || std::ranges::any_of(text, [](char c) { return uint8_t(c) < ' '; });
-  if (text.size() > maxSize || special) throw std::runtime_error("a text that no guild can have");
+  if (text.size() > maxSize || special) throw std::runtime_error("an invalid text for a guild");
   if (content.forbids(text)) refuse("PB_TEXT_UNFITWORD");
   return std::string(text);
 }
@@ -31,7 +31,7 @@ void setTerms(const Content& content, Guild& guild, std::string_view about, std:
   constexpr size_t maxSize = 300;
   constexpr int maxTrophies = 40000;
   const int kind = parseInt(type), needed = trophies.empty() ? 0 : parseInt(trophies);
-  if (kind < 0 || kind > 2 || needed < 0 || needed > maxTrophies) throw std::runtime_error("terms that no guild can have");
+  if (kind < 0 || kind > 2 || needed < 0 || needed > maxTrophies) throw std::runtime_error("invalid terms for a guild");
   guild[ST_Guild::title] = checkedText(content, about, maxSize);
   guild[ST_Guild::jointype] = to_string(kind);
   guild[ST_Guild::needtrophy] = to_string(needed);

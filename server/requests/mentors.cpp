@@ -52,8 +52,8 @@ std::vector<Account> pupilsOf(Request& request) {
 // True once a pupil has finished the tutorial and reached the second class. Accounts that were only created don't count for
 // their mentor.
 bool hasPlayed(const Account& pupil) {
-  constexpr int behindAllLessons = 9;
-  return pupil[Number::tutorialindex] >= behindAllLessons && pupil[Number::grade] >= 2;
+  constexpr int afterLastLesson = 9;
+  return pupil[Number::tutorialindex] >= afterLastLesson && pupil[Number::grade] >= 2;
 }
 bool hasBought(const Account& account) { return !account.note(shopped).empty(); }
 
@@ -150,10 +150,10 @@ void showLinked(Request& request) {
 }
 
 void removePupil(Request& request) {
-  const int64_t patience = dayMs * request.world.content.number(Tunable::FriendInvite, 3);
+  const int64_t minAbsence = dayMs * request.world.content.number(Tunable::FriendInvite, 3);
   std::vector<Account> all = pupilsOf(request);
   const auto pupil = std::ranges::find(all, request.text(1), codeOf);
-  if (pupil == all.end() || request.now - readDate((*pupil)[Text::lastconnecttime]).value_or(0) < patience)
+  if (pupil == all.end() || request.now - readDate((*pupil)[Text::lastconnecttime]).value_or(0) < minAbsence)
     refuse("SVR_TEXT_NOPLAYER");
   (*pupil)[Text::FriendInviteMentoData] = noMentor;
   pupil->notes.erase(mentorOffered);  // they will be offered another mentor when they are back
@@ -183,7 +183,7 @@ void ProcessFriendInvite(Request& request) {
 }
 const Answers answers{{Totalpacket_type::ProcessFriendInvite, ProcessFriendInvite}};
 
-// One of the townsfolk offers to be the player's mentor, so that nobody needs to know somebody.
+// One of the townsfolk offers to be the player's mentor. So players who know nobody here can have one, too.
 void offerMentor(Request& request) {
   constexpr int64_t timeToChoose = 14 * dayMs;
   if (!request.account.notes.try_emplace(mentorOffered, "1").second) return;

@@ -195,7 +195,7 @@ std::vector<std::pair<int, int64_t>> reportedIn(const Request& request) {
   for (size_t i = 0; i < kinds.size(); ++i) {
     if (kinds[i].empty()) continue;
     all.emplace_back(parseInt(kinds[i]), parseLong(counts[i]));
-    if (all.back().second < 0) throw std::runtime_error("less than nothing has happened");
+    if (all.back().second < 0) throw std::runtime_error("a negative count");
   }
   return all;
 }

@@ -34,10 +34,11 @@ bool hasTooManyNewAccounts(const Request& request) {
 
 // True if the account belongs to this owner. Knowing a player's id isn't enough, because opponents know it, too.
 bool matchesOwner(const wire::Owner& owner, Account& account) {
-  // Versions 13 and 12 have notes of their own, so that an older game on the same device can still open this account.
+  // Version 13 of the server uses the note `formerKey`, and version 12 uses `told`. So a player who goes back to an older
+  // game with a server of its own can still open this account there.
   constexpr const char *key = "key", *formerKey = "owner", *told = "device";
   const std::string known = account.note(account.notes.contains(key) ? key : formerKey), hash = account.note(told);
-  const bool fits = known.empty() ? hash.empty() || owner.hasTold(hash) : known == owner.key;
+  const bool fits = known.empty() ? hash.empty() || owner.knowsSecret(hash) : known == owner.key;
   if (!fits) return false;
   account.notes[key] = owner.key;
   account.notes.erase(told);

@@ -115,7 +115,7 @@ TEST_F(Encryption, AcceptsTheNameInTheCertificate) {
 TEST_F(Encryption, ReloadsARenewedCertificate) {
   use(second.certificate, first.key);  // the key file isn't replaced yet
   EXPECT_TRUE(page("first.test").starts_with("HTTP/1.1 200"));
-  EXPECT_NE(logged().find("the certificate from before serves on"), std::string::npos) << logged();
+  EXPECT_NE(logged().find("still using the old certificate"), std::string::npos) << logged();
   use(second.certificate, second.key);
   EXPECT_TRUE(page("second.test").starts_with("HTTP/1.1 200"));
 }
@@ -124,7 +124,7 @@ TEST_F(Encryption, LogsAnExpiredCertificate) {
   const CertificateFiles old(folder, "old.test", -1);
   use(old.certificate, old.key);
   EXPECT_EQ(page("first.test"), "");
-  EXPECT_NE(logged().find("ran out on 20"), std::string::npos) << logged();
+  EXPECT_NE(logged().find("expired on 20"), std::string::npos) << logged();
 }
 
 TEST_F(Encryption, KeyUpdatesDoNotBlockOtherClients) {

@@ -215,7 +215,7 @@ TEST_F(Server, ReplacesADamagedAccount) {
   sqlite3_close(file);
   game.restart();
   game.signIn("u1");
-  EXPECT_TRUE(log.holds("kept aside"));
+  EXPECT_TRUE(log.holds("moved aside"));
   EXPECT_NE(game.post(int(wire::PACKETTYPE::PT_getpostboxlist)).find("POST_LOST_TITLE"), std::string::npos);
 }
 

@@ -26,7 +26,7 @@ int rarityOf(const Row& die) { return gradeOf(parseInt(die[Dice::id])); }
 void resetHelpers(Account& account, const server::Content& content) {
   for (Row& die : account.dice.rows)
     if (!dealsDamage(content, parseInt(die[Dice::id])))
-      die[Dice::diceClass] = std::to_string(firstClass(content, die[Dice::id]));
+      die[Dice::diceClass] = std::to_string(initialClass(content, die[Dice::id]));
 }
 
 // Sorts the dice: those with the highest levels first, or the newest legendary ones.
