@@ -20,8 +20,8 @@ class Match {
   bool sendToBattle(World& world, const std::string& player);
   void reconnect(World& world, const std::string& player);  // the player has a new connection
   void cancel(World& world, const std::string& player);     // ends their search and closes their room
-  // Counts a battle that the player has spoilt by not coming, or by losing it within the first waves. After three in an
-  // hour, the computer takes the other player's place for the rest of it.
+  // Counts a battle that the player has spoilt: by not coming or, in co-op, by losing it within the first waves. After three
+  // in an hour, the computer takes the other player's place for the rest of it.
   void countSpoiltBattle(const std::string& player, int mode, int64_t now) { spoiltBattles[mode].count(player, now); }
   void tick(World& world);
 
