@@ -88,7 +88,8 @@ const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 // Closes the window once its product has been bought.
 void bought(const GameManager::Reply& reply) {
-  if (reply.success && !reply.text(2).empty()) destroy(PackageDetailpopUpobj);
+  const std::string receipt = reply.text(2);
+  if (reply.success && receipt.starts_with(std::to_string(*shown) + ".")) destroy(PackageDetailpopUpobj);
 }
 const GameManager::Replies replies{{wire::PACKETTYPE::PT_buyitem, bought}};
 

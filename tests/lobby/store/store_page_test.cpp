@@ -8,6 +8,7 @@
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/shortage.h"
+#include "lobby/store/package_contents.h"
 #include "lobby/store/product.h"
 #include "lobby/store/purchase.h"
 #include "net/answers.h"
@@ -240,7 +241,9 @@ TEST_F(Purchases, ArriveLaterOrAreRefunded) {
   ChangeUI(UI_STATE::battle_single);
   run(0.5f);
   ChangeUI(UI_STATE::lobby);
+  ShowPackageDetailpopUp(18);
   ASSERT_TRUE(runUntil([] { return owned(ST_characterdata_int::crystal) == 550 && sale("NoResourse"); }));
+  EXPECT_TRUE(window()) << "the player is looking at another product";
   EXPECT_EQ(sale("NoResourse").textOf("NotEnough"), TextManager::GetString("UI_Payment_Refunded"));
   EXPECT_TRUE(shop::receipts(FileManager::id).empty());
   EXPECT_EQ(shop::receipts(elsewhere).size(), 1u);
