@@ -53,10 +53,17 @@ void bindSkipToggle(Node toggle) {
   control->onChange = [name = skipKey()](bool on) { preferences::set(name, int(on)); };
 }
 
+void updateCombatPower() { GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage); }
+
+void close() {
+  destroy(DiceAllOpenObj);
+  updateCombatPower();
+}
+
 void buyAgain(const Offer& offer) {
   Lastpricevalue = std::to_string(offer.price.count);
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] < offer.price.count) return OnClickDiaMovePage();
-  destroy(DiceAllOpenObj);
+  close();
   OnClickOneSaleInfo(offer);
 }
 
@@ -67,13 +74,6 @@ void drawRepeatOffer(Node button, const Offer& offer) {
   showPrice(button, offer);
   if (isShort) button.text("Label", "[FF0000]" + button.textOf("Label"));
   onClick(button, buyAgain, offer);
-}
-
-void updateCombatPower() { GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage); }
-
-void close() {
-  destroy(DiceAllOpenObj);
-  updateCombatPower();
 }
 
 // Closes the list and says that the discount is still on. If it has just run out, asks before closing.

@@ -33,6 +33,14 @@ struct Store : DicePagePlayer {
     return lobbyPage(UI_STATE::store).find("Shelf/Scroll/Pack").find(grid).child(place);
   }
   static Node sale(const char* window) { return uiRoot().find("base").findOptional(std::string(window) + "(Clone)"); }
+  // Buys a box and waits for the list of rewards.
+  void openFirstBox() {
+    preferences::set("StoreFxSkip" + FileManager::id, 1);
+    tap(goods("ChestPackGrid", 0));
+    tap(sale("DiceStoreBox").find("Buy"));
+    ASSERT_TRUE(runUntil([] { return DiceChestOpenObj || DiceAllOpenObj; }));
+    while (!DiceAllOpenObj) tap(DiceChestOpenObj.find("Background"));
+  }
   static int64_t owned(ST_characterdata_int goods) { return playerinfo::Data_int[goods]; }
 };
 
@@ -94,11 +102,7 @@ TEST_F(Store, TheListOfRewardsUpdatesItsPrices) {
     account[Number::crystal] = 100;
     account[Number::checkFirstBilling] = 1;
   });
-  preferences::set("StoreFxSkip" + FileManager::id, 1);
-  tap(goods("ChestPackGrid", 0));
-  tap(sale("DiceStoreBox").find("Buy"));
-  ASSERT_TRUE(runUntil([] { return DiceChestOpenObj || DiceAllOpenObj; }));
-  while (!DiceAllOpenObj) tap(DiceChestOpenObj.find("Background"));
+  openFirstBox();
   const auto price = [] { return DiceAllOpenObj.textOf("Again/OneMoreBtn/Label"); };
   EXPECT_EQ(price(), "[FF0000]80");
   const auto sheet = std::exchange(shop::paymentSheet, nullptr);
@@ -117,6 +121,15 @@ TEST_F(Store, TheListOfRewardsUpdatesItsPrices) {
   BackKeyManager::press();
   run(0.5f);
   EXPECT_FALSE(DiceAllOpenObj);
+}
+
+TEST_F(Store, NewDiceCountEvenIfTheNextBoxIsntBought) {
+  enter(boxes, [](server::Account& account) { account[Number::crystal] = 500; });
+  const int64_t before = playerinfo::combatPower();
+  openFirstBox();
+  tap(DiceAllOpenObj.find("Again/OneMoreBtn"));
+  tap(sale("DiceStoreBox").find("BtnClose"));
+  EXPECT_TRUE(runUntil([&] { return playerinfo::combatPower() > before; }));
 }
 
 TEST_F(Store, EachTabHasItsOwnTitleBackground) {
