@@ -8,6 +8,7 @@
 #include "engine/sprite.h"
 #include "engine/state.h"
 #include "engine/tween.h"
+#include "lobby/progression/combat_power.h"
 #include "net/reactions.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
@@ -67,6 +68,7 @@ void close() {
   destroy(GachaOpenObj);
   GachaObj.show();
   if (GachaObj) ShowGachaPopUP();
+  GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage);
 }
 
 void showButton(std::string_view text, void (*onTap)()) {
