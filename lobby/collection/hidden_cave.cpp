@@ -15,6 +15,7 @@
 #include "engine/tween.h"
 #include "hidden_heroes.h"
 #include "lobby/battle_entry/world_map.h"
+#include "lobby/progression/combat_power.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "net/server_clock.h"
@@ -193,7 +194,9 @@ Routine WakeHiddenHero(int condition) {
 }
 
 void UpdateHiddenHero(const Record& record) {
-  if (record.key == "1" && cave) UIManager::instance->start(WakeHiddenHero(parseInt(record.data)));
+  if (record.key != "1" || !cave) return;
+  UIManager::instance->start(WakeHiddenHero(parseInt(record.data)));
+  GetCombatPowerFromServer(playerinfo::CombatPowerType::CombatPowerAll);
 }
 
 void updateHiddenHeroExtension(const Record&) { drawExtension(); }

@@ -39,6 +39,7 @@ TEST_F(LobbyTest, StrongDiceWakeHiddenHero) {
   Data_string[ST_characterdata_string::summonHiddenHero] = "0#1#0#0#0";
   Data_string[ST_characterdata_string::availableCountHiddenHero] = "0#10#0#0#0";
   GameManager::ReceiveDataST("217,1,1");
+  EXPECT_EQ(newlySent(), std::vector<std::string>{"25:0,1"}) << "the hero counts towards combat power";
   run(2);
   EXPECT_FALSE(window("BannedHeroWake(Clone)"));
   const Node woken = window("BannedHeroOpen(Clone)");
