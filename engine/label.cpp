@@ -7,7 +7,8 @@ namespace {
 
 const Registered<Label> registered("Label");
 
-constexpr float minFontSize = 8;  // font size below which letters don't shrink
+constexpr float minFontSize = 8;            // font size below which letters don't shrink
+constexpr float minFontSizeBeforeCut = 20;  // the same for texts that can be cut instead
 constexpr std::u32string_view ellipsis = U"...";
 
 std::function<std::string(std::string_view)>& textSource() {
@@ -199,7 +200,8 @@ Label::Lines Label::fitLines() {
     const size_t count = lines.lines.size();  // a single line always fits: its height includes space around the letters
     return !lines.brokeWord && (count == 1 || heightOf(count, shownSize_) <= size().y);
   };
-  while (fit_ == Fit::shrink && !fits() && shownSize_ > minFontSize) lines = breakLines(--shownSize_, width);
+  const float smallest = fit_ == Fit::shrink ? minFontSize : fit_ == Fit::cut ? minFontSizeBeforeCut : fontSize_;
+  while (!fits() && shownSize_ > smallest) lines = breakLines(--shownSize_, width);
   if (fit_ != Fit::cut) fillLastLine(lines);
   return lines;
 }

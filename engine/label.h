@@ -9,7 +9,7 @@ class Label : public Widget {
     grow,    // the label is as large as its text
     wrap,    // the width stays, and the height follows the text
     shrink,  // the size stays, and the letters shrink until the text fits
-    cut      // the size stays, and "..." replaces what doesn't fit
+    cut      // the size stays, the letters shrink a little, and "..." replaces what still doesn't fit
   };
   enum class Align { left, middle, right };
 

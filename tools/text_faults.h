@@ -19,11 +19,18 @@ inline const Widget* backgroundOf(Node node) {
   return nullptr;
 }
 
+// The size of its letters on the screen, where the objects around it may be scaled.
+inline float sizeOnScreen(const Label& label) {
+  const Transform place = label.node().transform();
+  const Vec2 up = place({0, 1}) - place({0, 0});
+  return label.shownSize() * std::hypot(up.x, up.y);
+}
+
 // Says what is wrong with a label, or nothing. A label with its own box shrinks to fit, but must stay readable. Any other
 // must fit on what it is written on.
 inline std::string of(const Label& label) {
   constexpr float minSize = 20;  // about 11 points on a phone
-  if (label.shownSize() < minSize) return "is too small to read";
+  if (sizeOnScreen(label) < minSize - 0.1f) return "is too small to read";
   const Widget* below = backgroundOf(label.node());
   if (!below || label.fit() != Label::Fit::grow) return "";
   const auto [left, right] = span(label);

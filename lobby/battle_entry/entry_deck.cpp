@@ -233,8 +233,8 @@ void drawDie(Node place, int kind) {
   for (const char* part : {"NeedPiece", "Gage", "Arrow", "Label", "Banned"}) place.show(part, false);
   const Node name = place.find("Label (1)");  // fills the space of the hidden parts
   name.place({0, -58});
-  name.scaleTo(1.25f);
-  name.get<Widget>()->resize({120, 52});
+  name.scaleTo(1.3f);
+  name.get<Widget>()->resize({117, 52});
   name.text(GetDiceTemplateData(kind, diceTemplate_::name));
 }
 

@@ -25,9 +25,10 @@ bool EventPeriod::runs(int64_t longer) const {
 }
 
 std::string EventPeriod::text() const {
-  const auto day = [](int64_t date) { return formatDate(date, "MM-dd"); };
-  return formatText(TextManager::GetString("PB_EVENTQUEST_SPECIAL_DAY"), day(start), day(end));
+  return formatText(TextManager::GetString("PB_EVENTQUEST_SPECIAL_DAY"), dayOf(start), dayOf(end));
 }
+
+std::string dayOf(int64_t date) { return formatDate(date, "yyyy-MM-dd"); }
 
 std::string endsIn(int64_t end) {
   using TextManager::GetString;

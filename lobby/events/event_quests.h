@@ -10,8 +10,9 @@ enum class EventKind { special = 2, monthly, ranking };  // numbered as in reque
 struct EventPeriod {
   int64_t start = 0, end = 0;
   bool runs(int64_t longer = 0) const;  // true from the start until `longer` milliseconds after the end
-  std::string text() const;             // "12-21 ~ 12-27"
+  std::string text() const;             // "2026-12-21 ~ 2026-12-27", in the player's language
 };
+std::string dayOf(int64_t date);  // "2026-12-21"
 std::string endsIn(int64_t end);  // "Ends in 05:12:44", or "Ends in 2d" if more than a day is left
 
 inline PerLogin<std::string> eventPeriods;  // of the special and the monthly event, in the server's format

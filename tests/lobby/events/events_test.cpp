@@ -31,7 +31,7 @@ struct Events : LobbyTest {
 TEST_F(Events, PageListsCurrentEvents) {
   const Node list = lobbyPage(UI_STATE::Event).find("Bottom/OpenEvent/Scroll/Grid");
   ASSERT_EQ(list.childCount(), 2);
-  EXPECT_EQ(list.child(0).textOf("Period"), "01-01 ~ 12-31");
+  EXPECT_EQ(list.child(0).textOf("Period"), "2001-01-01 ~ 2099-12-31");
   for (const Node banner : list.children()) EXPECT_TRUE(banner.shown("RedDot"));
   EXPECT_EQ(badge(RedDot::event), 3);
   list.child(1).get<TouchArea>()->click();
