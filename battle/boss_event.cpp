@@ -12,7 +12,7 @@ namespace ProcessButton {
 
 const GameManager::AccountParts parts{
     {GameManager::AccountPart::bossEvent, [](std::string_view text) { BossEventInfo = std::string(text); }}};
-const NetworkManager::Outlasts kills{Totalpacket_type::addBossMonster};
+const NetworkManager::SurvivesRestart kills{Totalpacket_type::addBossMonster};
 
 std::optional<BossEvent> bossEvent() {
   enum Field { start = 1, end, picture = 5, monsters, goals, count = 13 };

@@ -39,7 +39,7 @@ FrameCheckInfo countPooled() {
 }
 
 void sendtotalpacketBattleLog(const std::string& log, float fps) {
-  const DateParts now = dateParts(Clock::device());
+  const DateParts now = dateParts(Clock::deviceDate());
   const std::string head =
       formatText("[{0}] Client Time : {1}h {2}m {3}.{4}s : (TotalTime : {5:F4}), FPS : {6} Frame Count : {7}\n", ++s->sent,
                  now.hour, now.minute, now.second, now.millisecond, BattleManager::instance->TotalTime, fps, Clock::ticks());

@@ -14,8 +14,8 @@ constexpr std::array colours{RuneImage::Red, RuneImage::Yellow, RuneImage::Blue}
 
 }  // namespace
 
-std::optional<SavedDeck> SavedDeck::in(int place) {
-  const auto* text = playerinfo::inventory_Punitive.find(place);
+std::optional<SavedDeck> SavedDeck::load(int slot) {
+  const auto* text = playerinfo::inventory_Punitive.find(slot);
   if (!text) return {};
   auto saved = record::read<wire::SavedDeck>(*text, '&');
   if (saved.date == saved.never) return {};
@@ -23,7 +23,7 @@ std::optional<SavedDeck> SavedDeck::in(int place) {
   for (const auto& [tile, colour, attack, critical, speed] : saved.runes)
     if (tile >= 0 && tile < board::tiles && colour >= 0 && colour < int(colours.size()))
       deck.runes.push_back({tile, colours[size_t(colour)], attack, critical, speed});
-  if (const auto* special = playerinfo::inventory_Punitive_SpecialAblilty.find(place))
+  if (const auto* special = playerinfo::inventory_Punitive_SpecialAblilty.find(slot))
     record::parse(*special, saved.abilities);
   deck.combo = saved.abilities[0];
   return deck;

@@ -4,7 +4,7 @@
 #include "wire/saved_deck.h"
 
 struct SavedDeck {
-  static constexpr int places = 3;
+  static constexpr int slots = 3;
   using Die = wire::SavedDeck::Die;
   using Placed = wire::SavedDeck::Placed;
   struct Rune {
@@ -19,8 +19,8 @@ struct SavedDeck {
   std::vector<Rune> runes;
   int combo = 0;  // combo count of the dice that get stronger with merges
 
-  static std::optional<SavedDeck> in(int place);  // none: nothing was saved there yet
-  static SavedDeck of(player& side);              // the side's current board
-  const Die* model(int kind) const;               // null if that kind isn't in the deck
-  std::string text() const;                       // for the server
+  static std::optional<SavedDeck> load(int slot);  // none: nothing was saved there yet
+  static SavedDeck of(player& side);               // the side's current board
+  const Die* model(int kind) const;                // null if that kind isn't in the deck
+  std::string text() const;                        // for the server
 };

@@ -45,9 +45,9 @@ void label(Node parent, std::string_view text, Vec2 place, float size) {
 std::vector<Node> thousandSprites() {
   std::vector<Node> nodes;
   for (int i = 0; i < 1000; ++i)
-    nodes.push_back(
-        sprite(root(), "Dice_" + std::to_string(1 + i % 40), {looks.range(-340.f, 340.f), looks.range(-600.f, 600.f)}, 64)
-            ->node());
+    nodes.push_back(sprite(root(), "Dice_" + std::to_string(1 + i % 40),
+                           {visualRandom.range(-340.f, 340.f), visualRandom.range(-600.f, 600.f)}, 64)
+                        ->node());
   return nodes;
 }
 
@@ -114,15 +114,16 @@ void fullBattle(benchmark::State& state) {
   const char* kinds[] = {"monster_moth", "monster_snail", "monster_snuffer"};
   for (int i = 0; i < 60; ++i) {
     const Node monster = create("monster", screen);
-    monster.place({looks.range(-340.f, 340.f), i % 2 ? 54.f : 210.f});
+    monster.place({visualRandom.range(-340.f, 340.f), i % 2 ? 54.f : 210.f});
     sprite(monster, kinds[i % 3], {}, 66);
     sprite(monster, "hp_back", {0, -40}, 48);
     sprite(monster, "hp_fill", {0, -40}, 42)->setFill(0.6f);
-    if (i % 3 == 0) label(monster, std::to_string(looks.range(100, 9999)), {0, 40}, 30);
+    if (i % 3 == 0) label(monster, std::to_string(visualRandom.range(100, 9999)), {0, 40}, 30);
     moving.push_back(monster);
   }
   for (int i = 0; i < 150; ++i) {
-    const auto shot = sprite(screen, "projectile", {looks.range(-340.f, 340.f), looks.range(-300.f, 600.f)}, 42);
+    const auto shot =
+        sprite(screen, "projectile", {visualRandom.range(-340.f, 340.f), visualRandom.range(-300.f, 600.f)}, 42);
     shot->node().rotate(float(i * 7));
     shot->setColor(parseColor("2FB9FA"));
     moving.push_back(shot->node());

@@ -85,7 +85,7 @@ CastleStep nextCastleStep(int type) {
           .price = number(materialvalue, next)};
 }
 
-bool isStillOfUse(wire::goodsType goods) {
+bool isStillUseful(wire::goodsType goods) {
   const bool castle = !nextCastleStep(0).isLast, hall = !nextCastleStep(1).isLast;
   switch (goods) {
     case wire::goodsType::windEssence: return castle;

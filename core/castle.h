@@ -19,7 +19,7 @@ struct CastleStep {
 };
 int castleLevel(int type);
 CastleStep nextCastleStep(int type);
-bool isStillOfUse(wire::goodsType goods);  // false for materials of castles that are at their highest level
+bool isStillUseful(wire::goodsType goods);  // false for materials of castles that are at their highest level
 
 int addCastleBuff(std::string_view castle, int level);                             // the attack buffs of all waves together
 std::string CastleSpriteName(std::string_view castle, std::string_view castleLV);  // empty castleLV: the player's own level

@@ -15,7 +15,7 @@ void localLog(std::string_view message) {
   std::filesystem::create_directories(path.parent_path(), missing);
   const uintmax_t size = std::filesystem::file_size(path, missing);
   std::ofstream file(path, !missing && size > maxSize ? std::ios::trunc : std::ios::app);
-  file << formatDate(Clock::device(), "yyyyMMdd hh:mm:ss") << ' ' << message << '\n';
+  file << formatDate(Clock::deviceDate(), "yyyyMMdd hh:mm:ss") << ' ' << message << '\n';
   if (!file.flush()) logs::errorOnce(path.string() + " can't be written");
 }
 

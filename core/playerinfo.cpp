@@ -80,7 +80,7 @@ std::string GetPlayerWinRate() {
   return AIWinRate(int(Data_int[ST_characterdata_int::wincount]), int(Data_int[ST_characterdata_int::losecount]));
 }
 
-ClassWay classWay() {
+ClassProgress classProgress() {
   const auto trophies = [](int64_t grade) {
     return grade < 1 ? 0 : GameDataManager::number(GameDataManager::UserClassDataTemplate_::NeedNextTrophy, int(grade));
   };
@@ -90,7 +90,7 @@ ClassWay classWay() {
 
 int64_t combatPower() { return readLong(split(Data_string[ST_characterdata_string::CombatPower], '#')[0]).value_or(0); }
 
-int mostCoopTickets() {
+int maxCoopTickets() {
   const int vip = int(Data_int[ST_characterdata_int::vip]);
   const int more = vip > 0 ? GameDataManager::number(GameDataManager::vip_::BenefitValue2, vip) : 0;
   return int(Data_int[ST_characterdata_int::coop_enter_Max]) + more;

@@ -62,16 +62,16 @@ bool isInDeck(int key);  // on the current page
 int GetTotalCriticalDamage();                        // of all dice together, in percent
 std::string AIWinRate(int winCount, int loseCount);  // in whole percent
 // The trophies at which the player's class and the next class begin. In the last class, both numbers are equal.
-struct ClassWay {
+struct ClassProgress {
   int64_t from = 0, to = 0;
   float share() const {
     const int64_t trophies = Data_int[ST_characterdata_int::trophy];
     return to > from ? std::clamp(float(trophies - from) / float(to - from), 0.f, 1.f) : 1;
   }
 };
-ClassWay classWay();
+ClassProgress classProgress();
 int64_t combatPower();  // the current value; the account's highCombatPower is the highest so far
-int mostCoopTickets();  // per day, including those for the VIP level
+int maxCoopTickets();   // per day, including those for the VIP level
 
 std::string GetPlayerWinRate();
 bool IsTutorialPlay(int tutorialIndex);  // true if the player still has to play this step

@@ -3,7 +3,7 @@
 #include "engine/preferences.h"
 #include "playerinfo.h"
 
-std::string FileManager::ofThisAccount(const std::string& name) {
+std::string FileManager::perAccount(const std::string& name) {
   const std::string player = name + id,
                     account = player + playerinfo::Data_string[wire::ST_characterdata_string::createtime];
   preferences::rename(player, account);  // older versions of the game stored it without the account

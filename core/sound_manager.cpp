@@ -81,7 +81,7 @@ ClipRef clipFor(SoundType type) {
       rows[number(soundtemplate_::type, row)].push_back(row);
   const auto found = rows.find(int(type));
   if (found == rows.end()) return nullptr;
-  const int row = found->second[size_t(looks.range(0, int(found->second.size())))];
+  const int row = found->second[size_t(visualRandom.range(0, int(found->second.size())))];
   const std::string key =
       std::string(cell(soundtemplate_::folder, row)) + "/" + std::string(cell(soundtemplate_::filename, row));
   return loadClip(key, [&] { return ResourceLoader::Load_Sound(key); });

@@ -22,7 +22,7 @@ float scale() { return state.scale; }
 void setScale(float scale) { state.scale = std::max(scale, 0.f); }
 int64_t scaledTick() { return std::llround(state.scale * 1000); }
 
-int64_t system() {
+int64_t realDate() {
   const auto now = std::chrono::system_clock::now();
   const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
   std::tm local{};
@@ -32,13 +32,13 @@ int64_t system() {
 }
 
 int64_t steady() {
-  if (!state.anchor) state.anchor = system() - elapsed();
+  if (!state.anchor) state.anchor = realDate() - elapsed();
   return state.anchor + elapsed();
 }
 
-int64_t device() { return state.device ? *state.device + elapsed() : system(); }
+int64_t deviceDate() { return state.device ? *state.device + elapsed() : realDate(); }
 
-void setDevice(int64_t milliseconds) {
+void setDeviceDate(int64_t milliseconds) {
   state.device = milliseconds - elapsed();
   state.anchor = *state.device;
 }

@@ -18,9 +18,9 @@ int64_t scaledTick();        // game time per tick, in thousandths of a tick
 int64_t steady();
 
 // The device's current date in its own time zone, in milliseconds since 1970. Tests can set it.
-int64_t device();
-int64_t system();                      // the real date, even if a test has set another; for any thread
-void setDevice(int64_t milliseconds);  // afterwards the date advances with the ticks
+int64_t deviceDate();
+int64_t realDate();                        // the real date, even if a test has set another; for any thread
+void setDeviceDate(int64_t milliseconds);  // afterwards the date advances with the ticks
 
 void advance();  // for the loop: one tick
 void reset();    // for tests

@@ -66,7 +66,7 @@ class Component {
   virtual void update() {}  // each tick while visible and enabled
   virtual void lateUpdate() {}
   virtual void onDestroy() {}
-  virtual void onAway(bool) {}  // the player left the game (true) or came back
+  virtual void onBackground(bool) {}  // the player left the game (true) or came back
 
   // Starts a timed routine. It runs at once up to its first wait, and ends when the object is hidden or destroyed. On a
   // hidden object it doesn't start, which logs an error.

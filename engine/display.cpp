@@ -89,9 +89,9 @@ void touchDown(int finger, Vec2 at) {
 
 void invalidate() { needsRedraw = s.isInvalid = true; }
 
-void setAway(bool away) {
+void setInBackground(bool away) {
   if (std::exchange(s.away, away) == away) return;
-  Loop::setAway(away);
+  Loop::setInBackground(away);
   invalidate();
 }
 
@@ -115,8 +115,8 @@ void keyDown(const SDL_Keysym& key) {
 
 void windowEvent(const SDL_WindowEvent& event) {
   switch (event.event) {
-    case SDL_WINDOWEVENT_MINIMIZED: return setAway(true);
-    case SDL_WINDOWEVENT_RESTORED: return setAway(false);
+    case SDL_WINDOWEVENT_MINIMIZED: return setInBackground(true);
+    case SDL_WINDOWEVENT_RESTORED: return setInBackground(false);
     case SDL_WINDOWEVENT_SIZE_CHANGED:
     case SDL_WINDOWEVENT_EXPOSED: return invalidate();
   }
@@ -125,8 +125,8 @@ void windowEvent(const SDL_WindowEvent& event) {
 void handle(const SDL_Event& event) {
   switch (event.type) {
     case SDL_WINDOWEVENT: return windowEvent(event.window);
-    case SDL_APP_DIDENTERBACKGROUND: return setAway(true);
-    case SDL_APP_WILLENTERFOREGROUND: return setAway(false);
+    case SDL_APP_DIDENTERBACKGROUND: return setInBackground(true);
+    case SDL_APP_WILLENTERFOREGROUND: return setInBackground(false);
     case SDL_RENDER_DEVICE_RESET:
       s.canvas.reset();
       s.canvas = std::make_unique<Canvas>(s.renderer);

@@ -41,7 +41,7 @@ Sink setSink(Sink next) {
   return std::exchange(sink(), std::move(next));
 }
 
-void forgetOnce() {
+void resetErrorOnce() {
   std::lock_guard lock(mutex);
   seen.clear();
 }

@@ -13,6 +13,6 @@ void errorOnce(std::string_view text);  // logs the same text only once per run
 // The sink receives every line; the default one writes to standard error. setSink() returns the previous sink.
 using Sink = std::function<void(Level, std::string_view)>;
 Sink setSink(Sink sink);
-void forgetOnce();  // for tests: errorOnce() logs each text again
+void resetErrorOnce();  // for tests: errorOnce() logs each text again
 
 }  // namespace logs

@@ -55,7 +55,7 @@ int run(double seconds) {
   return count;
 }
 
-void setAway(bool on) { Tree::setAway(on); }
+void setInBackground(bool on) { Tree::setInBackground(on); }
 
 void reset() {
   Routines::reset();

@@ -172,7 +172,7 @@ void Node::showUpsideDown(std::optional<Vec2> middle) const { change(data(), &No
 void Node::keepUpright(bool on) const { change(data(), &NodeData::upright, on); }
 void Node::scaleTo(Vec2 scale) const { change(data(), &NodeData::scale, scale); }
 void Node::rotate(float degrees) const { change(data(), &NodeData::rotation, degrees); }
-void Node::fade(float alpha) const { change(data(), &NodeData::alpha, alpha); }
+void Node::setAlpha(float alpha) const { change(data(), &NodeData::alpha, alpha); }
 void Node::setLayer(int layer) const { change(data(), &NodeData::layer, layer); }
 void Node::raise(int by) const { change(data(), &NodeData::raised, by); }
 

@@ -65,7 +65,7 @@ class Node {
   Vec2 displayPosition() const;  // world position where it is shown
   void setDisplayPosition(Vec2 world) const;
   float alpha() const;  // also applies to everything below it
-  void fade(float alpha) const;
+  void setAlpha(float alpha) const;
 
   // Drawing order: by default, the order in the tree. An object with a layer is drawn above all lower layers, wherever it is
   // in the tree, and no other object is drawn between its parts. A raised part is drawn above the other parts of that

@@ -28,7 +28,7 @@ void Particles::onShow() {
 void Particles::emit() {
   if (sparks_.size() >= maxSparks) return;
   const float way = angle.draw() * float(M_PI / 180);
-  Spark spark{{looks.range(-area.x / 2, area.x / 2), looks.range(-area.y / 2, area.y / 2)},
+  Spark spark{{visualRandom.range(-area.x / 2, area.x / 2), visualRandom.range(-area.y / 2, area.y / 2)},
               Vec2{std::cos(way), std::sin(way)} * speed.draw(),
               0,
               life.draw(),

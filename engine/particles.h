@@ -10,7 +10,7 @@ class Particles : public Widget {
   static constexpr Order order = Order::animation;
   struct Span {  // a random value between the two
     float low = 0, high = 0;
-    float draw() const { return looks.range(low, high); }
+    float draw() const { return visualRandom.range(low, high); }
   };
 
   float duration = 1;            // how long it emits, in seconds

@@ -138,7 +138,7 @@ void tell(const Done& done, Outcome outcome, const Player& player) {
 
 }  // namespace
 
-void Kit::signIn(Done done) {
+void Provider::signIn(Done done) {
   const std::string key = "signed in at " + name_, known = preferences::getText(key);
   const auto finish = [=, name = name_](Outcome outcome, const std::string& account) {
     if (outcome != Outcome::success) return done(outcome, "");
@@ -149,7 +149,7 @@ void Kit::signIn(Done done) {
   answerNextTick([=] { finish(Outcome::success, known.empty() ? "player" : known); });
 }
 
-void Kit::signOut() { preferences::remove("signed in at " + name_); }
+void Provider::signOut() { preferences::remove("signed in at " + name_); }
 
 void signIn(const std::string& token, const std::string& parts, Done done) {
   if (!outcome) return;

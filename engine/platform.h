@@ -39,12 +39,12 @@ enum class Outcome {
 };
 
 // One of these companies. A player who has signed in stays signed in on this device, also after a restart.
-class Kit {
+class Provider {
  public:
   // `token` identifies the account to the identity service. It is empty without success.
   using Done = std::function<void(Outcome outcome, const std::string& token)>;
 
-  explicit Kit(std::string name) : name_(std::move(name)) {}
+  explicit Provider(std::string name) : name_(std::move(name)) {}
   void signIn(Done done);
   void signOut();
   const std::string& name() const { return name_; }
@@ -52,11 +52,11 @@ class Kit {
  private:
   std::string name_;
 };
-inline Kit google("Google"), playGames("Play Games"), facebook("Facebook"), apple("Apple");
+inline Provider google("Google"), playGames("Play Games"), facebook("Facebook"), apple("Apple");
 
 // Replaces the company's own dialogue, which a phone would open to ask who the player is. Instead of a token, it passes the
 // name of the player's account to `done`. Without a dialogue, that name is always "player".
-inline std::function<void(const Kit& kit, Kit::Done done)> dialogue;
+inline std::function<void(const Provider& provider, Provider::Done done)> dialogue;
 
 // A player whom the service has identified. The ID is the same for all ways to sign in, and the secret opens the account.
 // The secret has two or more parts, each of secretSize; wire/owner.h explains why.

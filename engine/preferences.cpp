@@ -122,6 +122,6 @@ void rename(std::string_view from, std::string_view to) {
 
 bool saveQuickly() { return write(false); }
 bool save() { return write(true); }
-void forget() { loaded.reset(); }
+void reload() { loaded.reset(); }
 
 }  // namespace preferences

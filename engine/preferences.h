@@ -18,6 +18,6 @@ void rename(std::string_view from, std::string_view to);  // does nothing if the
 // Return false if the device is full. The changes are saved as soon as there is room.
 bool saveQuickly();  // runs every second and never blocks; the values survive a crash of the game
 bool save();         // the values also survive a power failure; takes 0.1 s on a slow device
-void forget();       // for tests: drops unsaved changes and reads the values again
+void reload();       // for tests: drops unsaved changes and reads the values again
 
 }  // namespace preferences

@@ -15,8 +15,8 @@ class Random {
 };
 
 // In addition to the battle's own seeded streams:
-inline Random chance = Random::unseeded();  // for rules and the computer player; local battles seed it
-inline Random looks = Random::unseeded();   // for visual effects only: no rule may depend on it
+inline Random ruleRandom = Random::unseeded();    // for rules and the computer player; local battles seed it
+inline Random visualRandom = Random::unseeded();  // for visual effects only: no rule may depend on it
 
 constexpr size_t secretSize = 32;
 std::string secret();  // secretSize random digits, impossible to guess

@@ -7,7 +7,7 @@
 //   RoutineRef r = start(nextRound(banner, 1.5f));   // runs at once up to the first wait
 //
 // A routine's parameters are values and handles, never references. A routine is never a lambda with captures. To undo
-// something even if the routine is stopped, put a Hold object inside it: Hold busy(...).
+// something even if the routine is stopped, put an OnScopeExit object inside it: OnScopeExit busy(...).
 #pragma once
 
 struct Seconds {
@@ -123,11 +123,11 @@ class Routine {
 };
 
 // Runs `undo` when its scope ends, also when the surrounding routine is stopped.
-class Hold {
+class OnScopeExit {
  public:
-  explicit Hold(std::function<void()> undo) : undo_(std::move(undo)) {}
-  Hold(const Hold&) = delete;
-  ~Hold() { undo_(); }
+  explicit OnScopeExit(std::function<void()> undo) : undo_(std::move(undo)) {}
+  OnScopeExit(const OnScopeExit&) = delete;
+  ~OnScopeExit() { undo_(); }
 
  private:
   std::function<void()> undo_;

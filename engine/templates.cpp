@@ -270,7 +270,7 @@ class Element {
   void applyAttributes(Node node) {
     if (given_.has("scale")) node.scaleTo(given_.both("scale"));
     if (given_.has("rotation")) node.rotate(given_.number("rotation"));
-    if (given_.has("alpha")) node.fade(given_.number("alpha"));
+    if (given_.has("alpha")) node.setAlpha(given_.number("alpha"));
     if (given_.has("hidden")) node.show(!given_.flag("hidden"));
     if (given_.has("upright")) node.keepUpright(given_.flag("upright"));
     if (given_.has("layer")) applyLayer(node, given_.text("layer"));

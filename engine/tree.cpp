@@ -364,9 +364,9 @@ void Tree::free() {
   }
 }
 
-void Tree::setAway(bool on) {
+void Tree::setInBackground(bool on) {
   for (const auto& component : root().all<Component>(true))
-    if (component) guarded("pausing", component->type_->name, [&] { component->onAway(on); });
+    if (component) guarded("pausing", component->type_->name, [&] { component->onBackground(on); });
 }
 
 void Tree::reset() {

@@ -93,7 +93,7 @@ class Tree {
   static void update(Order order);
   static void lateUpdate();
   static void free();
-  static void setAway(bool on);
+  static void setInBackground(bool on);
 
   static void reset();  // for tests: destroys everything, including templates
 

@@ -147,7 +147,7 @@ void TweenShake::read(const Attributes& a) {
 void TweenPosition::apply(float share) { node().place(mix(from, to, share)); }
 void TweenScale::apply(float share) { node().scaleTo(mix(from, to, share)); }
 void TweenRotation::apply(float share) { node().rotate(mix(from, to, share)); }
-void TweenAlpha::apply(float share) { node().fade(mix(from, to, share)); }
+void TweenAlpha::apply(float share) { node().setAlpha(mix(from, to, share)); }
 
 void TweenColor::apply(float share) {
   if (const auto widget = node().get<Widget>()) widget->setColor(mix(from, to, std::clamp(share, 0.f, 1.f)));

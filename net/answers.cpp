@@ -93,7 +93,7 @@ void ReceiveSereverData(std::string_view text, std::string_view requestData) {
   ReceiveSereverData(answer, Reply(answer.header), requestData);
 }
 
-std::string askedFor(size_t place) {
+std::string requestValue(size_t place) {
   const auto values = split(handledRequest, ',');
   return place < values.size() ? std::string(values[place]) : "";
 }
@@ -109,6 +109,6 @@ std::vector<std::string_view> parts(std::string_view text, char separator, size_
   return found;
 }
 
-bool truth(std::string_view text, bool defaultValue) { return text.empty() ? defaultValue : parseBool(text); }
+bool boolOr(std::string_view text, bool defaultValue) { return text.empty() ? defaultValue : parseBool(text); }
 
 }  // namespace GameManager

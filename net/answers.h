@@ -57,12 +57,13 @@ struct OnSuccess : Replies {
 // header|record$record$.
 void ReceiveSereverData(const wire::Answer& answer, const Reply& reply, std::string_view requestData = {});
 void ReceiveSereverData(std::string_view text, std::string_view requestData = {});
-std::string askedFor(size_t place);  // a value of the request whose answer is being handled; 0 is its Totalpacket_type
+std::string requestValue(size_t place);  // a value of the request whose answer is being handled; 0 is its Totalpacket_type
 void ReceiveDataST(std::string_view body);
 void ReceiveDataHeader(std::string_view header);
 
-// Helpers for handlers. parts() throws if there are fewer parts than `minCount`. truth() reads "True" or "False".
+// Helpers for handlers. parts() throws if there are fewer parts than `minCount`. boolOr() reads "True" or "False", or
+// returns the default for an empty text.
 std::vector<std::string_view> parts(std::string_view text, char separator, size_t minCount);
-bool truth(std::string_view text, bool defaultValue);
+bool boolOr(std::string_view text, bool defaultValue);
 
 }  // namespace GameManager

@@ -99,7 +99,7 @@ void CentralManager::update() {
 
 // A game in the background receives nothing. So it closes the chat connection: friends see that the player is away, and the
 // server stores their messages.
-void CentralManager::onAway(bool away) {
+void CentralManager::onBackground(bool away) {
   if (!isGameStarted) return;
   if (away) return connector(chat).DisConnect();
   *nextChecks = {};  // check everything now

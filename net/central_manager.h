@@ -14,7 +14,7 @@ class CentralManager : public Component {
 
   void awake() override;
   void update() override;
-  void onAway(bool away) override;
+  void onBackground(bool away) override;
   void onDestroy() override;
 
  private:

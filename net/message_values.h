@@ -12,7 +12,7 @@ class MessageValues {
   }
   int number(size_t index) const { return parseInt(text(index)); }
   int64_t longNumber(size_t index) const { return parseLong(text(index)); }
-  bool truth(size_t index) const { return parseBool(text(index)); }
+  bool boolean(size_t index) const { return parseBool(text(index)); }
   int within(size_t index, int min, int max) const {
     const int value = number(index);
     if (value < min || value > max) throw std::runtime_error(formatText("value {0} can't be {1}", index, value));

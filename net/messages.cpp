@@ -47,7 +47,7 @@ void handle(const Handler& handler, std::vector<std::string_view> fields, bool r
 void replay(const std::vector<std::string_view>& fields) {
   const Handler& handler = findHandler(fields[0]);
   if (handler.timing == Timing::immediateOnly) return;
-  if (handler.timing == Timing::replacedByBoards && battleTime.boardsCome && battleTime.boardsCome()) dropRest();
+  if (handler.timing == Timing::replacedByBoards && battleTime.awaitsBoards && battleTime.awaitsBoards()) dropRest();
   handle(handler, fields, true);
 }
 

@@ -42,7 +42,7 @@ using MessagesOnlyAtOnce = TimedMessages<Timing::immediateOnly>;
 // Access to the battle's clock. battle/ sets these functions.
 struct BattleTime {
   bool (*keep)(float time, std::string_view messages) = nullptr;  // keeps them until this time; false if there is no battle
-  bool (*boardsCome)() = nullptr;                                 // true if this player is about to receive complete boards
+  bool (*awaitsBoards)() = nullptr;                               // true if this player is about to receive complete boards
 };
 inline BattleTime battleTime;
 

@@ -48,13 +48,13 @@ struct Exchange {
 // A request stays in `running` until its answer arrives. If it fails and has an idempotency key, the game sends it again at
 // once. If it fails again, it moves to `waiting`:
 //
-// - A MustArrive request is sent every three seconds until it arrives. An Outlasts request is also in the preferences, so
-//   that the next start of the game can send it.
+// - A MustArrive request is sent every three seconds until it arrives. A SurvivesRestart request is also in the
+//   preferences, so that the next start of the game can send it.
 // - Any other request is given up, and its handlers receive a refusal. But perhaps only the answer got lost. So the game
 //   asks for that answer once more, when the player is in the lobby and the server responds again. If the player makes the
 //   same request before that, it counts as the old one.
 //
-// While a box stops the game, new requests are ignored. Only Outlasts requests wait until it closes.
+// While a box stops the game, new requests are ignored. Only SurvivesRestart requests wait until it closes.
 struct State {
   std::vector<Exchange> running, waiting;       // the oldest first
   std::optional<Exchange> planned;              // see Plan()
@@ -76,7 +76,7 @@ const GameManager::AccountParts parts{{AccountPart::authKey, [](std::string_view
 
 constexpr int64_t retryInterval = 3000;  // before a failed request is sent again
 
-bool isPending(auto test) { return std::ranges::any_of(s->running, test) || std::ranges::any_of(s->waiting, test); }
+bool hasRequest(auto test) { return std::ranges::any_of(s->running, test) || std::ranges::any_of(s->waiting, test); }
 
 int subCommand(const Exchange& exchange) { return readInt(Util::GetDataExist(exchange.data, 0)).value_or(0); }
 
@@ -97,7 +97,7 @@ std::string form(const Exchange& exchange) {
   if (!exchange.idempotencyKey.empty()) fields["once"] = exchange.idempotencyKey;
   if (exchange.givenUp) fields["givenUp"] = "1";
   if (exchange.type == PACKETTYPE::PT_GET_USERDATA) {
-    if (startId->empty()) startId = formatText("{0}.{1}", platform::deviceId(), Clock::system());
+    if (startId->empty()) startId = formatText("{0}.{1}", platform::deviceId(), Clock::realDate());
     fields["start"] = startId;
     fields["signature"] = FirebaseAuthManager::signatureFor(regionServer());
   }
@@ -128,7 +128,7 @@ bool isDoubleTap(const Exchange& request) {
 // True if the same sign-in request is already running. Two of them would make two guest accounts.
 bool isSignInPending(const Exchange& request) {
   return request.type != PACKETTYPE::PT_ServerLog &&
-         isPending([&](const Exchange& other) { return other.login && other.type == request.type; });
+         hasRequest([&](const Exchange& other) { return other.login && other.type == request.type; });
 }
 
 using Kind = std::pair<PACKETTYPE, int>;  // the type and the sub-command; 0 if there is none
@@ -136,18 +136,18 @@ Kind kindOf(const Exchange& exchange) {
   return {exchange.type, exchange.type == PACKETTYPE::PT_Totalpacket ? subCommand(exchange) : 0};
 }
 
-bool isOnItsWay(const Kind& kind) {
-  return isPending([&](const Exchange& exchange) { return kindOf(exchange) == kind; });
+bool isPending(const Kind& kind) {
+  return hasRequest([&](const Exchange& exchange) { return kindOf(exchange) == kind; });
 }
 
-std::map<Kind, bool>& mustArriveKinds() {  // the MustArrive requests; true for those that are also Outlasts
+std::map<Kind, bool>& mustArriveKinds() {  // the MustArrive requests; true for those that are also SurvivesRestart
   static std::map<Kind, bool> kinds;
   return kinds;
 }
 bool mustArrive(const Exchange& exchange) {
   return isStartupRequest(exchange) || mustArriveKinds().contains(kindOf(exchange));
 }
-bool outlasts(const Exchange& exchange) {
+bool survivesRestart(const Exchange& exchange) {
   const auto found = mustArriveKinds().find(kindOf(exchange));
   return found != mustArriveKinds().end() && found->second;
 }
@@ -163,13 +163,14 @@ void retryWaiting(bool givenUp) {
     else send(std::move(exchange));
 }
 
-std::string unsentKey() { return FileManager::ofThisAccount("Unsent"); }
+std::string unsentKey() { return FileManager::perAccount("Unsent"); }
 
-// Stores the Outlasts requests in the preferences, each as a line type|idempotency key|data.
+// Stores the SurvivesRestart requests in the preferences, each as a line type|idempotency key|data.
 void saveUnsent() {
   std::set<std::string> lines;  // sorted, so that the text only changes if the requests do
   const auto keep = [&](const Exchange& exchange) {
-    if (outlasts(exchange)) lines.insert(formatText("{0}|{1}|{2}", exchange.type, exchange.idempotencyKey, exchange.data));
+    if (survivesRestart(exchange))
+      lines.insert(formatText("{0}|{1}|{2}", exchange.type, exchange.idempotencyKey, exchange.data));
   };
   for (const auto* exchanges : {&s->running, &s->waiting}) std::ranges::for_each(*exchanges, keep);
   if (s->planned) keep(*s->planned);
@@ -240,7 +241,7 @@ std::string idempotencyKeyOf(const Exchange& request) {
     return key;
   }
   if (request.type == PACKETTYPE::PT_buyitem) return Hash::of(request.data).text();
-  return formatText("{0}.{1}", Clock::system(), ++s->idempotencyKeys);
+  return formatText("{0}.{1}", Clock::realDate(), ++s->idempotencyKeys);
 }
 
 // True if the server has restarted and doesn't know the game's key. Loading the account again brings a new key.
@@ -255,11 +256,11 @@ void showBan(const wire::Answer& answer) {
   popup = CommonFunction::ShowMessagePopup(title, reason, Display::quit);
 }
 
-// The server needs a newer version of the game. Outlasts requests wait for the update. Battles without a server continue.
+// The server needs a newer version of the game. SurvivesRestart requests wait for the update, and local battles continue.
 void askForUpdate(Exchange exchange) {
   using enum ProcessButton::UI_STATE;
   const bool isLive = ProcessButton::curUIState == battle_pvp || ProcessButton::curUIState == battle_coop;
-  const bool isReport = outlasts(exchange), isNeeded = exchange.showsIndicator || (mustArrive(exchange) && !isReport);
+  const bool isReport = survivesRestart(exchange), isNeeded = exchange.showsIndicator || (mustArrive(exchange) && !isReport);
   if (isReport) scheduleRetry(std::move(exchange));
   if (ProcessButton::inBattle() && !isLive && !isNeeded) return;
   destroy(popup);
@@ -269,7 +270,7 @@ void askForUpdate(Exchange exchange) {
 // True if a newer answer has overtaken this one, so that its account data is old. After a restart, the server numbers its
 // answers from 1 again. So a lower number only counts if the request was sent before the newest answer arrived.
 bool isOutdated(const Exchange& exchange) {
-  const int64_t number = wire::numberOf(exchange.request.text());
+  const int64_t number = wire::sequenceNumberOf(exchange.request.text());
   if (number < s->newestNumber && exchange.sent < s->newestArrival) return true;
   s->newestNumber = number;
   s->newestArrival = Clock::steady();
@@ -330,8 +331,8 @@ void pump() {
     } else {
       ++at;
     }
-  std::ranges::stable_sort(answered, {}, [](const Exchange& each) { return wire::numberOf(each.request.text()); });
-  const bool hadSaved = std::ranges::any_of(answered, outlasts);
+  std::ranges::stable_sort(answered, {}, [](const Exchange& each) { return wire::sequenceNumberOf(each.request.text()); });
+  const bool hadSaved = std::ranges::any_of(answered, survivesRestart);
   for (Exchange& exchange : answered)
     guarded("the answer to request", std::to_string(int(exchange.type)), [&] { receive(std::move(exchange)); });
   if (hadSaved) saveUnsent();
@@ -356,16 +357,16 @@ const bool setsConnections = [] {
 // An unknown country counts as Korea.
 const std::string& regionServer() { return country() == "SG" || country() == "PH" ? southEastAsiaServer : koreaServer; }
 
-MustArrive::MustArrive(std::initializer_list<Totalpacket_type> requests, bool outlasts) {
-  for (const auto request : requests) mustArriveKinds()[{PACKETTYPE::PT_Totalpacket, int(request)}] = outlasts;
+MustArrive::MustArrive(std::initializer_list<Totalpacket_type> requests, bool survivesRestart) {
+  for (const auto request : requests) mustArriveKinds()[{PACKETTYPE::PT_Totalpacket, int(request)}] = survivesRestart;
 }
-MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests, bool outlasts) {
-  for (const auto request : requests) mustArriveKinds()[{request, 0}] = outlasts;
+MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests, bool survivesRestart) {
+  for (const auto request : requests) mustArriveKinds()[{request, 0}] = survivesRestart;
 }
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{.type = type, .data = data, .showsIndicator = bShowIndicator};
-  const bool isSaved = outlasts(exchange);
+  const bool isSaved = survivesRestart(exchange);
   if ((popup && !isSaved) || isDoubleTap(exchange)) return;  // an open box stops the game
   if ((exchange.showsIndicator || mustArrive(exchange)) && changesAccount(exchange)) {
     exchange.idempotencyKey = idempotencyKeyOf(exchange);
@@ -376,8 +377,8 @@ void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   if (isSaved) saveUnsent();
 }
 
-bool isOnItsWay(Totalpacket_type type) { return isOnItsWay({PACKETTYPE::PT_Totalpacket, int(type)}); }
-bool isOnItsWay(PACKETTYPE type) { return isOnItsWay({type, 0}); }
+bool isPending(Totalpacket_type type) { return isPending({PACKETTYPE::PT_Totalpacket, int(type)}); }
+bool isPending(PACKETTYPE type) { return isPending({type, 0}); }
 
 void SendPlanned() {
   if (s->planned) send(*std::exchange(s->planned, {}));

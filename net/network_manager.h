@@ -35,17 +35,17 @@ void SendTrace(const std::string& step);  // reports a step of the game's start
 //
 //   const NetworkManager::MustArrive opponent{Totalpacket_type::FindAI};
 struct MustArrive {
-  MustArrive(std::initializer_list<wire::Totalpacket_type> requests, bool outlasts = false);
-  MustArrive(std::initializer_list<PACKETTYPE> requests, bool outlasts = false);
+  MustArrive(std::initializer_list<wire::Totalpacket_type> requests, bool survivesRestart = false);
+  MustArrive(std::initializer_list<PACKETTYPE> requests, bool survivesRestart = false);
 };
 // The same, but if the game closes before they arrive, its next start sends them.
-struct Outlasts : MustArrive {
-  Outlasts(std::initializer_list<wire::Totalpacket_type> requests) : MustArrive(requests, true) {}
-  Outlasts(std::initializer_list<PACKETTYPE> requests) : MustArrive(requests, true) {}
+struct SurvivesRestart : MustArrive {
+  SurvivesRestart(std::initializer_list<wire::Totalpacket_type> requests) : MustArrive(requests, true) {}
+  SurvivesRestart(std::initializer_list<PACKETTYPE> requests) : MustArrive(requests, true) {}
 };
 
-bool isOnItsWay(wire::Totalpacket_type type);  // sent, but not answered yet
-bool isOnItsWay(PACKETTYPE type);
+bool isPending(wire::Totalpacket_type type);  // sent, but not answered yet
+bool isPending(PACKETTYPE type);
 
 // Stores a request that the game will send later. If the game closes before that, its next start sends the request. Sending
 // the same request with SendPacket() replaces the stored one.

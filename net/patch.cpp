@@ -201,7 +201,7 @@ Routine Patch::update(std::vector<std::string> hosts, bool isOnDevice) {
   s->realTime.stop();
   NetworkManager::SendTrace("DownLoadPatchInit");
   bool isAllowed = isOnDevice;
-  for (size_t host = size_t(looks.range(0, int(hosts.size())));; ++host) {
+  for (size_t host = size_t(visualRandom.range(0, int(hosts.size())));; ++host) {
     s->address = hosts[host % hosts.size()] + "/Android/";
     const auto version = requestFile("patchlist/resourceversion.kvo"), answer = requestFile("patchlist/patchlist.kvo");
     co_await waitFor(version);

@@ -8,13 +8,13 @@ namespace GameManager {
 namespace {
 
 void setDateTimeDiff(const Record& record) {
-  const int64_t local = Clock::device() / secondMs;
+  const int64_t local = Clock::deviceDate() / secondMs;
   DiffTime = record.data.empty() ? 0 : int(parseDate(record.data) / secondMs - local);
 }
 const Records records{{BT_::setDateTimeDiff, setDateTimeDiff}};
 
 }  // namespace
 
-int64_t GetDatetimeNow() { return Clock::device() + DiffTime * secondMs; }
+int64_t GetDatetimeNow() { return Clock::deviceDate() + DiffTime * secondMs; }
 
 }  // namespace GameManager

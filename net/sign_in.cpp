@@ -24,7 +24,7 @@ constexpr int64_t companyTimeout = 5 * 60'000;  // the player may have to look f
 
 struct Method {
   const char *name, *suffix;  // for reports
-  identity::Kit* kit = nullptr;
+  identity::Provider* provider = nullptr;
 };
 const std::map<SignInMethod, Method> methods{
     {SignInMethod::Anonymous, {"Anonymous", "_Anonymously"}},
@@ -83,8 +83,8 @@ Routine signInWithCompany(SignInMethod method, bool link) {
   const auto token = std::make_shared<Answer<std::string>>();
   {
     isCompanyWindowOpen = true;
-    const Hold asks([] { isCompanyWindowOpen = false; });
-    methods.at(method).kit->signIn(storeIn(token));
+    const OnScopeExit asks([] { isCompanyWindowOpen = false; });
+    methods.at(method).provider->signIn(storeIn(token));
     co_await Until{[token, end = Clock::steady() + companyTimeout] { return token->result || Clock::steady() > end; }};
   }
   firebaseAuthResult = token->result.value_or(FCLoginResult::failed);
@@ -127,7 +127,7 @@ Routine Link(SignInMethod method) {
   co_await signInWithCompany(method, true);
   report("LoginForLink", methods.at(method));
   if (firebaseAuthResult == FCLoginResult::taken)
-    methods.at(method).kit->signOut();  // the next try may be with another account
+    methods.at(method).provider->signOut();  // the next try may be with another account
   if (firebaseAuthResult != FCLoginResult::success) co_return;
   for (const char* guests : {guestId, firstPart}) preferences::remove(guests);  // the next guest gets a new account
   preferences::save();
@@ -135,7 +135,7 @@ Routine Link(SignInMethod method) {
 
 void SignOut() {
   for (const auto& [number, method] : methods)
-    if (method.kit) method.kit->signOut();
+    if (method.provider) method.provider->signOut();
   preferences::set(methodKey, int(SignInMethod::None));
   preferences::save();
 }

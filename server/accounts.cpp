@@ -239,7 +239,7 @@ void Accounts::updateAllScores() {
     if (const auto account = load(id)) updateScores(*account);
 }
 
-std::vector<Score> Accounts::best(const Board& board, int limit) {
+std::vector<Score> Accounts::topScores(const Board& board, int limit) {
   std::vector<Score> scores;
   Run run(*this,
           "SELECT id, value, reached FROM scores WHERE board = ?1 AND period = ?2 ORDER BY value DESC, reached, id LIMIT ?3",

@@ -61,7 +61,7 @@ class Accounts {
   // Returns the id of the player with this nickname, or nothing.
   std::string findByNickname(const std::string& nickname, const std::string& exceptFor);
 
-  std::vector<Score> best(const Board& board, int limit);
+  std::vector<Score> topScores(const Board& board, int limit);
   int64_t rankOn(const Board& board, const std::string& id);  // from 1; 0: not on the board
   Score scoreOn(const Board& board, const std::string& id);
   int64_t sizeOf(const Board& board);

@@ -60,7 +60,7 @@ Batch BattleRoom::timedBatch() {
 // Sends nothing to a player who has already joined another battle.
 void BattleRoom::send(Seat& seat, const Batch& text) {
   const auto latest = world.roomOf(seat.player);
-  if (!latest || latest.get() == this) world.connections.tell(Channel::battle, seat.player, text);
+  if (!latest || latest.get() == this) world.connections.send(Channel::battle, seat.player, text);
 }
 
 void BattleRoom::sendToBoth(const Batch& text) {
@@ -129,7 +129,7 @@ Batch BattleRoom::openingBatch(Stage first) {
 
 std::string BattleRoom::newSeeds() {
   std::string seeds;
-  for (int i = 0; i < 74; ++i) addItem(seeds, '#', world.draw(10000));
+  for (int i = 0; i < 74; ++i) addItem(seeds, '#', world.randomBelow(10000));
   return formatText("{0}|{1}|1|{2}|2|0", seeds, seats[0].player, seats[1].player);
 }
 

@@ -7,7 +7,7 @@
 #include "patience.h"
 #include "tempo.h"
 #include "wire/fight.h"
-#include "wire/pace.h"
+#include "wire/rate_limit.h"
 
 namespace server {
 
@@ -56,22 +56,22 @@ class BattleRoom {
     int64_t lastHeard = 0;  // when the player's last message arrived
     int absences = 0;
     Patience patience;
-    wire::Pace resyncLimit{.atOnce = 3, .pause = 20'000};
+    wire::RateLimit resyncLimit{.burst = 3, .interval = 20'000};
     bool isUpToDate = true;                      // the player's game knows the whole battle, except for missedMessages
     bool stillShowsBattle = false;               // the last message said that the player's game still shows the battle
     int pendingSnapshots = 0;                    // snapshots that the player's game still has to send
     std::vector<Batch> missedMessages{};         // messages to send when the player is back
     std::shared_ptr<const wire::SetUp> setUp{};  // dice, runes and skills for this battle
     BoardAccount board{};
-    bool hasReported = false;                             // the player's game has reported what the stage waits for
-    int64_t reportDeadline = 0;                           // for that report, as clock.elapsed(); 0: none yet
-    wire::Pace installLimit{.atOnce = 500, .pause = 20};  // rate limit for mines and the like
-    wire::Pace chatLimit{};                               // for chat messages and emoticons
-    wire::Pace skillLimit{.atOnce = 10};                  // for special skills: each also shakes the other player's screen
+    bool hasReported = false;                                    // the player's game has reported what the stage waits for
+    int64_t reportDeadline = 0;                                  // for that report, as clock.elapsed(); 0: none yet
+    wire::RateLimit installLimit{.burst = 500, .interval = 20};  // rate limit for mines and the like
+    wire::RateLimit chatLimit{};                                 // for chat messages and emoticons
+    wire::RateLimit skillLimit{.burst = 10};  // for special skills: each also shakes the other player's screen
     FieldHealth health{};
     int diceChecksum = 0;         // of the player's dice, as their own game shows them
     int64_t diceDifferSince = 0;  // since when the other board shows wrong dice in this game; 0: none
-    wire::Pace diceResyncLimit{.atOnce = 1, .pause = 60'000};
+    wire::RateLimit diceResyncLimit{.burst = 1, .interval = 60'000};
     int64_t bossHealth = 0;  // what the boss on the player's field gains from the monsters left there
   };
   // The player who needs a snapshot of the battle. There is only one at a time: if both need one, the battle breaks off. The
@@ -138,7 +138,7 @@ class BattleRoom {
   void powerUp(Seat& seat, const Message& message);
   void fireSkill(Seat& seat, const Message& message);
   void gainSP(Seat& seat, const Message& message);
-  void monsterGone(Seat& seat, const Message& message);
+  void onMonsterGone(Seat& seat, const Message& message);
   void countMonster(Seat& side, int serial, BoardAccount::MonsterResult result);
   void countUnconfirmed(Seat& side);
   void teleport(Seat& seat, const Message& message);

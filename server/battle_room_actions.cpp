@@ -4,7 +4,7 @@
 #include "engine/format.h"
 #include "message.h"
 #include "wave_limits.h"
-#include "wire/laid.h"
+#include "wire/laid_object.h"
 #include "wire/set_up.h"
 
 namespace server {
@@ -31,8 +31,8 @@ const Commands BattleRoom::actionCommands{{ActionButton, inRoom<&BattleRoom::sum
                                           {PowerUp, inRoom<&BattleRoom::powerUp>},
                                           {FireSpecialSkill, inRoom<&BattleRoom::fireSkill>},
                                           {BuffUp_SP, inRoom<&BattleRoom::gainSP>},
-                                          {killmonster, inRoom<&BattleRoom::monsterGone>},
-                                          {killmonsterMulti, inRoom<&BattleRoom::monsterGone>},
+                                          {killmonster, inRoom<&BattleRoom::onMonsterGone>},
+                                          {killmonsterMulti, inRoom<&BattleRoom::onMonsterGone>},
                                           {pt_MonsterTeleport, inRoom<&BattleRoom::teleport>},
                                           {pt_CopySpawnRune, inRoom<&BattleRoom::copyRune>},
                                           {pt_installSubMissile, inRoom<&BattleRoom::install>},
@@ -50,10 +50,10 @@ void BattleRoom::summon(Seat& seat, const Message& message) {
   Batch text = timedBatch();
   const bool allowed = canAct(seat) && seat.board.summon();
   if (allowed) text.add(BT_battle::updateCharacter, seat.player, formatText("1|{0}|{1}", seat.board.price, mode));
-  const int slot = allowed ? world.draw(lastSlot + 1) : -1;
+  const int slot = allowed ? world.randomBelow(lastSlot + 1) : -1;
   sendToBoth(addSP(text, seat)
                  .add(BT_battle::newCharacter, seat.player,
-                      formatText("{0}|{1}|{2}|{3}", tile, slot, mode, world.draw(1'000'000))));
+                      formatText("{0}|{1}|{2}|{3}", tile, slot, mode, world.randomBelow(1'000'000))));
 }
 
 bool BattleRoom::hasInDeck(const Seat& seat, int kind) {
@@ -67,16 +67,16 @@ void BattleRoom::combine(Seat& seat, const Message& message) {
   const int target = message.number(0, 0, lastTile), dragged = message.number(3, swap, lastTile);
   const int kind =
       dragged == swap ? message.number(1, 0, lastTile) : message.number(1, 1, world.content.rows(Table::DiceTemplate));
-  const int star = message.number(2, 0, highestStar);
+  const int star = message.number(2, 0, maxStars);
   if (!canAct(seat) || target == dragged || (dragged != swap && !hasInDeck(seat, kind))) return;
-  sendToBoth(
-      timedBatch().add(BT_battle::combinemonster, seat.player,
-                       formatText("{0}|{1}|{2}|{3}|{4}|{5}", target, kind, star, dragged, mode, world.draw(1'000'000))));
+  sendToBoth(timedBatch().add(
+      BT_battle::combinemonster, seat.player,
+      formatText("{0}|{1}|{2}|{3}|{4}|{5}", target, kind, star, dragged, mode, world.randomBelow(1'000'000))));
 }
 
 // The game has already paid and levelled up. If that wasn't allowed, the answer corrects it.
 void BattleRoom::powerUp(Seat& seat, const Message& message) {
-  const int slot = message.number(0, 0, lastSlot), wanted = message.number(1, 1, highestPower);
+  const int slot = message.number(0, 0, lastSlot), wanted = message.number(1, 1, maxPowerLevel);
   if (canAct(seat)) seat.board.levelUp(slot, wanted);
   Batch text = timedBatch();
   sendToBoth(addSP(text, seat)
@@ -102,7 +102,7 @@ void BattleRoom::gainSP(Seat& seat, const Message& message) {
 }
 
 // Both games report each monster. What counts is the report from the player on whose board it walked.
-void BattleRoom::monsterGone(Seat& seat, const Message& message) {
+void BattleRoom::onMonsterGone(Seat& seat, const Message& message) {
   const int serial = parseInt(message.values.at(0));
   const BoardAccount::MonsterResult result{message.number(1, 0, int(maxMonsterSP(world.content, mode, wave))),
                                            message.number(2, 0, 10)};
@@ -177,7 +177,7 @@ void BattleRoom::copyRune(Seat& seat, const Message& message) {
 // Numbers the things that dice lay on the field, so that both games mean the same one. The rate limit also protects the
 // other player: their game reports each removal, too, and would exceed its own limit.
 void BattleRoom::install(Seat& seat, const Message& message) {
-  const int kind = wire::Laid::read(message.text).die;  // throws if the text is invalid
+  const int kind = wire::LaidObject::read(message.text).die;  // throws if the text is invalid
   if (!canAct(seat) || !hasInDeck(seat, kind) || !seat.installLimit.allows(world.steady())) return;
   onField.emplace(++installCount, &seat);
   if (onField.size() > maxListSize) onField.erase(onField.begin());

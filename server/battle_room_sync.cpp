@@ -116,7 +116,8 @@ void BattleRoom::syncMonsters(Seat& seat, const Message& message) {
 // Answers with the seconds since each player was last heard. Games show a red lamp from four seconds on.
 void BattleRoom::ping(Seat& seat, const Message&) {
   // The player is on a new connection, but hasn't asked to come back. Hanging up makes the game ask.
-  if (isRunning() && seat.presence == Presence::disconnected) return world.connections.hangUp(Channel::battle, seat.player);
+  if (isRunning() && seat.presence == Presence::disconnected)
+    return world.connections.disconnect(Channel::battle, seat.player);
   tempo.pingSent(indexOf(seat));
   const auto silent = [&](const Seat& player) { return (world.steady() - player.lastHeard) / 1000; };
   send(seat, Batch()
@@ -305,7 +306,7 @@ void BattleRoom::cancel() {
   stage = Stage::tolobby;
   for (const Seat& seat : seats) {
     if (seat.presence == Presence::disconnected) world.match.countSpoiltBattle(seat.player, mode, world.steady());
-    else if (areFriends) world.connections.tell(Channel::match, seat.player, nobody);
+    else if (areFriends) world.connections.send(Channel::match, seat.player, nobody);
     else playWithComputer(world, seat.player, mode);
   }
 }
@@ -331,15 +332,15 @@ void BattleRoom::tick() {
     if (seat.patience.hasRunOut(now)) {
       seat.reportDeadline = 0;  // a new deadline after the return
       if (stage == Stage::readyToStart) world.match.countSpoiltBattle(seat.player, mode, now);
-      world.connections.hangUp(Channel::battle, seat.player);
+      world.connections.disconnect(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
       const bool isActive = (clock.isRunning() && stage != Stage::readyToStart) || seat.patience.isPausing();
       if (now > seat.lastHeard + (isActive ? silenceTimeout : pausedTimeout))
-        world.connections.hangUp(Channel::battle, seat.player);
+        world.connections.disconnect(Channel::battle, seat.player);
       else if (!soloPlayer && isMissing(peer) && now > lastChange + maxAbsentWait) continueAlone(seat);
     } else if (seat.presence == Presence::returning && peer.presence == Presence::playing &&
                now > seat.lastHeard + returnTimeout) {
-      world.connections.hangUp(Channel::battle, seat.player);  // the other player doesn't wait for a dead game
+      world.connections.disconnect(Channel::battle, seat.player);  // the other player doesn't wait for a dead game
     }
   }
 }

@@ -16,8 +16,8 @@ int64_t maxPayout(const Content& content, const wire::SetUp& setUp) {
   for (const auto& [kind, diceClass] : setUp.dice) {
     if (std::ranges::count(payers, kind) == 0) continue;
     const int64_t value = content.number(skill1_value1 + (diceClass - 1), kind),
-                  powered = (highestPower - 1) * content.number(skill1_powerupvalue, kind),
-                  stars = content.number(skill1_stargradeUpValue1 + (highestStar - 1), kind);
+                  powered = (maxPowerLevel - 1) * content.number(skill1_powerupvalue, kind),
+                  stars = content.number(skill1_stargradeUpValue1 + (maxStars - 1), kind);
     best = std::max(best, value + powered + value * stars / 10'000);
   }
   return best;

@@ -9,7 +9,7 @@ namespace server {
 
 class Content;
 
-constexpr int lastTile = 14, lastSlot = 4, highestPower = 5, highestStar = 7;
+constexpr int lastTile = 14, lastSlot = 4, maxPowerLevel = 5, maxStars = 7;
 
 struct BoardAccount {
   int lives = 4, sp = 100, price = 10;  // price: SP for the next die

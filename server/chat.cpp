@@ -91,7 +91,7 @@ bool isLobbyForm(const std::string& line, const Content& content, std::string_vi
 bool isWithinAddressLimit(World& world, const std::string& player) {
   const auto session = world.sessions.find(player);
   if (session == world.sessions.end() || session->second.address.empty()) return true;
-  return world.chat.allows("at " + session->second.address, {.atOnce = 30}, world.steady());
+  return world.chat.allows("at " + session->second.address, {.burst = 30}, world.steady());
 }
 
 // Sends new lines together: to thousands of players, one line costs as much time as fifty.
@@ -106,7 +106,7 @@ void sendLines(World& world, const std::string& name, ChatRoom& room) {
   for (const std::string& shown : room.lobbyLines) batch.add(BT_battle::ChatData, "", "LobbyChat", {shown});
   room.unsentLines = 0;
   room.lobbyLines.clear();
-  world.connections.tell(Channel::chat, room.members, batch);
+  world.connections.send(Channel::chat, room.members, batch);
 }
 
 // Makes the members' games load news, but not too often. Each game then sends several requests, which count towards its rate
@@ -116,7 +116,7 @@ void sendRefresh(World& world, ChatRoom& room) {
   if (!room.needsRefresh || world.steady() < room.nextRefresh) return;
   room.needsRefresh = false;
   room.nextRefresh = world.steady() + pause;
-  world.connections.tell(Channel::chat, room.members, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
+  world.connections.send(Channel::chat, room.members, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
 }
 
 // The values are room and line. An invitation also names the invited player. Otherwise, that value is empty and the text for
@@ -125,7 +125,7 @@ void pt_SendChat(Message& message) {
   World& world = message.world;
   const std::string name(message.values[0]);
   // More than the game allows, because the network may deliver delayed lines together.
-  if (!world.chat.allows(message.player, {.atOnce = 8}, world.steady())) return;
+  if (!world.chat.allows(message.player, {.burst = 8}, world.steady())) return;
   const auto account = accountIfAllowed(message, name);
   if (!account) return;
   std::string line = signedLine(world.content, *account, message.values.at(1));
@@ -137,12 +137,12 @@ void pt_SendChat(Message& message) {
     const bool wasJustInvited = last != world.chat.lastInvited.end() && world.steady() < last->second + pause;
     const Invitation sent{Batch().add(BT_battle::SendChatBattle, "", line),
                           Batch().add(BT_battle::SendChatBattle, "", ended(line))};
-    if (!wasJustInvited && world.connections.tell(Channel::chat, invited, sent.invites)) {
+    if (!wasJustInvited && world.connections.send(Channel::chat, invited, sent.invites)) {
       world.chat.invited[message.player].insert_or_assign(invited, sent);
       world.chat.lastInvited[invited] = world.steady();
     } else {  // invited a moment ago, or not connected
       world.match.cancel(world, message.player);
-      world.connections.tell(Channel::match, message.player, Batch().add(BT_battle::Logout));
+      world.connections.send(Channel::match, message.player, Batch().add(BT_battle::Logout));
     }
     return;
   }
@@ -229,7 +229,7 @@ void sendPendingChat(World& world) {
 void resendInvitations(World& world, const std::string& player) {
   for (const auto& [owner, invited] : world.chat.invited)
     if (const auto sent = invited.find(player); sent != invited.end())
-      world.connections.tell(Channel::chat, player, sent->second.invites);
+      world.connections.send(Channel::chat, player, sent->second.invites);
 }
 
 void forgetInvitation(World& world, const std::string& owner, const std::string& player) {
@@ -240,12 +240,12 @@ void withdrawInvitations(World& world, const std::string& owner) {
   for (auto& [name, room] : world.chat.rooms)
     std::erase_if(room.lines, [&](const std::string& line) {
       if (!isInvitation(line) || item(line, Field::sender) != owner) return false;
-      world.connections.tell(Channel::chat, room.members,
+      world.connections.send(Channel::chat, room.members,
                              Batch().add(BT_battle::ChatData, name, ended(line)).add(BT_battle::ChatData, name));
       return true;
     });
   if (const auto sent = world.chat.invited.extract(owner))
-    for (const auto& [player, invitation] : sent.mapped()) world.connections.tell(Channel::chat, player, invitation.ends);
+    for (const auto& [player, invitation] : sent.mapped()) world.connections.send(Channel::chat, player, invitation.ends);
 }
 
 }  // namespace server

@@ -1,7 +1,7 @@
 // Chat rooms. Everyone shares room "1"; guild 3 has room "-300". Each room stores its latest lines.
 #pragma once
 #include "connections.h"
-#include "wire/pace.h"
+#include "wire/rate_limit.h"
 
 namespace server {
 
@@ -21,14 +21,14 @@ struct Invitation {  // messages to one player who is invited to a battle
 
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
-  std::unordered_map<std::string, wire::Pace> rateLimits{};            // rate limits, by player, address or action
+  std::unordered_map<std::string, wire::RateLimit> rateLimits{};       // rate limits, by player, address or action
   std::map<std::string, std::map<std::string, Invitation>> invited{};  // by the room's owner, then by invited player
   std::unordered_map<std::string, int64_t> lastInvited{};              // when each player was last invited
   std::string lobby{};                                                 // the one or two lines that lobbies show, joined by &
   int64_t lobbyExpires = 0;                                            // when these lines expire
 
-  bool allows(const std::string& what, wire::Pace pace, int64_t now) {
-    return rateLimits.try_emplace(what, pace).first->second.allows(now);
+  bool allows(const std::string& what, wire::RateLimit rateLimit, int64_t now) {
+    return rateLimits.try_emplace(what, rateLimit).first->second.allows(now);
   }
 };
 

@@ -28,7 +28,7 @@ std::string Batch::frame() const { return wire::answerFrame(toText(time, "0.###"
 
 void Connections::open(Channel channel, const std::string& player, Outlet& outlet) {
   Outlet* const before = std::exchange(outlets[{channel, player}], &outlet);
-  if (before && before != &outlet) before->hangUp();
+  if (before && before != &outlet) before->disconnect();
 }
 
 bool Connections::close(Channel channel, const std::string& player, const Outlet& outlet) {
@@ -38,9 +38,9 @@ bool Connections::close(Channel channel, const std::string& player, const Outlet
   return true;
 }
 
-void Connections::hangUp(Channel channel, const std::string& player) const {
+void Connections::disconnect(Channel channel, const std::string& player) const {
   const auto found = outlets.find({channel, player});
-  if (found != outlets.end()) found->second->hangUp();
+  if (found != outlets.end()) found->second->disconnect();
 }
 
 bool Connections::allows(Channel channel, const std::string& player, size_t bytes, int64_t now) {
@@ -53,14 +53,14 @@ bool Connections::allows(Channel channel, const std::string& player, size_t byte
   return left.seconds >= 0;
 }
 
-bool Connections::tell(Channel channel, const std::string& player, const Batch& text) const {
+bool Connections::send(Channel channel, const std::string& player, const Batch& text) const {
   const auto found = outlets.find({channel, player});
   if (found == outlets.end()) return false;
   found->second->send(text.frame());
   return true;
 }
 
-void Connections::tell(Channel channel, const std::set<std::string>& players, const Batch& text) {
+void Connections::send(Channel channel, const std::set<std::string>& players, const Batch& text) {
   sendNext(std::make_shared<Broadcast>(channel, std::vector(players.begin(), players.end()), text.frame()));
 }
 

@@ -29,7 +29,7 @@ class Batch {
 class Outlet {  // one connection
  public:
   virtual void send(std::string_view frame) = 0;
-  virtual void hangUp() = 0;
+  virtual void disconnect() = 0;
 
  protected:
   ~Outlet() = default;
@@ -40,7 +40,7 @@ class Connections {
   void open(Channel channel, const std::string& player, Outlet& outlet);  // closes an older connection
   // False if a newer connection has replaced it.
   bool close(Channel channel, const std::string& player, const Outlet& outlet);
-  void hangUp(Channel channel, const std::string& player) const;
+  void disconnect(Channel channel, const std::string& player) const;
   // Rate limit: false if the player sends too much. Honest games need a third of it. The rest is for network outages, after
   // which much arrives at once.
   bool allows(Channel channel, const std::string& player, size_t bytes, int64_t now);
@@ -48,8 +48,8 @@ class Connections {
   // True if the player's game is in the foreground. In the background, the match connection may survive, but never the chat
   // connection.
   bool isInForeground(const std::string& player) const { return has(Channel::match, player) && has(Channel::chat, player); }
-  bool tell(Channel channel, const std::string& player, const Batch& batch) const;  // false if the player isn't connected
-  void tell(Channel channel, const std::set<std::string>& players, const Batch& batch);
+  bool send(Channel channel, const std::string& player, const Batch& batch) const;  // false if the player isn't connected
+  void send(Channel channel, const std::set<std::string>& players, const Batch& batch);
 
   // Runs the rest of a long task after other work. Messages to many players are sent in portions.
   std::function<void(std::function<void()> rest)> defer = [](const auto& rest) { rest(); };

@@ -29,7 +29,7 @@ void changeState(World& world, const std::string& player, int state) {
   const auto account = world.accounts.load(player);
   if (!account) return;
   for (const std::string& other : friendsIn(*account))
-    world.connections.tell(Channel::chat, other, Batch().add(BT_battle::setFriendState, player, std::to_string(state)));
+    world.connections.send(Channel::chat, other, Batch().add(BT_battle::setFriendState, player, std::to_string(state)));
 }
 
 namespace {
@@ -66,7 +66,7 @@ void notifyPlayers(Message& message, const Batch& text) {
   for (const std::string& player : playersIn(message))
     if (world.friends.news[message.player].erase(player) > 0 &&
         world.friends.notifications.count(player, world.steady()) <= limit)
-      world.connections.tell(Channel::chat, player, text);
+      world.connections.send(Channel::chat, player, text);
 }
 
 void pt_SendFriendinvite(Message& message) {
@@ -75,7 +75,7 @@ void pt_SendFriendinvite(Message& message) {
   if (!isFriend(account, to)) return;
   auto invitation = record::read<wire::RoomInvitation>(message.values.at(1), '#');
   if (!message.world.match.isOpen(account.id, invitation.room)) return;
-  if (!message.world.chat.allows(account.id + " invites " + to, {.atOnce = 3, .pause = 10'000}, message.world.steady()))
+  if (!message.world.chat.allows(account.id + " invites " + to, {.burst = 3, .interval = 10'000}, message.world.steady()))
     return message.reply(BT_battle::rejectFriendinvite, to);  // more invitations would flood the friend's lobby
   invitation.id = account.id;
   invitation.name = account[Text::nickname];
@@ -85,7 +85,7 @@ void pt_SendFriendinvite(Message& message) {
       .invites = Batch().add(BT_battle::sendFriendinvite, account.id, text),
       .ends = Batch().add(BT_battle::SendChatBattle, "",
                           formatText("{0}#2######{1}#{2}#1", account.id, invitation.battle, invitation.room))};
-  if (!message.world.connections.tell(Channel::chat, to, sent.invites))
+  if (!message.world.connections.send(Channel::chat, to, sent.invites))
     return message.reply(BT_battle::sendFriendinviteWebServer, to, text);
   message.world.chat.invited[account.id].insert_or_assign(to, sent);
 }
@@ -93,7 +93,7 @@ void pt_SendFriendinvite(Message& message) {
 void pt_RejectFriendinvite(Message& message) {
   const std::string inviter(message.values[0]);
   forgetInvitation(message.world, inviter, message.player);
-  message.world.connections.tell(Channel::chat, inviter, Batch().add(BT_battle::rejectFriendinvite, message.player));
+  message.world.connections.send(Channel::chat, inviter, Batch().add(BT_battle::rejectFriendinvite, message.player));
 }
 
 void pt_RefreshFriend(Message& message) { notifyPlayers(message, Batch().add(BT_battle::refreshFriend)); }

@@ -29,7 +29,7 @@ void addTo(std::string& field, int64_t amount) { field = to_string(parseLong(fie
 
 void giveCards(Request& request, const std::string& kind, int64_t cards) {
   auto& dice = request.account.dice;
-  const auto found = std::ranges::find_if(dice.rows, [&](const Row& row) { return isOfKind(row, kind) && !isLent(row); });
+  const auto found = std::ranges::find_if(dice.rows, [&](const Row& row) { return isOfKind(row, kind) && !isRented(row); });
   if (found != dice.rows.end()) return addTo((*found)[Dice::exp], cards);
   const Content& content = request.world.content;
   if (content.cell(diceTemplate_::grade, parseInt(kind)).empty())
@@ -107,7 +107,7 @@ std::vector<wire::Goods> drawBox(Request& request, int row) {
   const wire::Box box = wire::readBox(request.world.content, row, {account[Number::grade], account[Text::summonHiddenHero]});
   std::vector<wire::Goods> all;
   for (const wire::BoxPart& part : box.parts) {
-    if (part.percent < 100 && request.world.draw(100) >= part.percent) continue;
+    if (part.percent < 100 && request.world.randomBelow(100) >= part.percent) continue;
     if (part.kinds.empty()) {
       all.emplace_back(part.type, part.count);
       continue;
@@ -168,7 +168,7 @@ std::string giveAll(Request& request, const std::vector<wire::Goods>& all) {
 
 bool isOfKind(const Row& die, std::string_view kind) { return die[Dice::id] == kind || die[Dice::awake] == kind; }
 
-bool isLent(const Row& die) { return die[Dice::period] != "0"; }
+bool isRented(const Row& die) { return die[Dice::period] != "0"; }
 bool isHiddenHero(const Row& die) { return die[Dice::hiddenConditionIndex] != "0"; }
 
 void giveAndShow(Request& request, const wire::Goods& goods, std::string_view more) {

@@ -16,7 +16,7 @@ void giveAndShow(Request& request, const wire::Goods& goods, std::string_view mo
 
 // Also true for an awakened die that was of this kind.
 bool isOfKind(const Row& die, std::string_view kind);
-bool isLent(const Row& die);
+bool isRented(const Row& die);
 bool isHiddenHero(const Row& die);  // not always available: it may have to rest
 
 // Takes the price. If the player can't pay, refuses the request and tells them why.

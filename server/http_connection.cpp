@@ -73,7 +73,8 @@ class HttpConnection : public Connection {
   void sendAnswer(std::string text, const HttpRequest& request) {
     constexpr std::string_view type = "text/plain; charset=utf-8";
     if (!request.takesGzip || text != world.content.gameData())
-      return send(httpAnswer(200, "OK", type, wire::numbered(std::move(text), ++world.answers), request.keepAlive));
+      return send(
+          httpAnswer(200, "OK", type, wire::withSequenceNumber(std::move(text), ++world.answers), request.keepAlive));
     const std::string& packed = world.content.packedGameData();
     send(httpHead(200, "OK", type, packed.size(), request.keepAlive, "gzip") + packed);
   }

@@ -126,7 +126,7 @@ void allowManyConnections() {  // a player needs three or four
 // Adds the date to each line of the log, which also contains players' questions and reports.
 void addDatesToLog() {
   static const logs::Sink write = logs::setSink([](logs::Level level, std::string_view text) {
-    std::fprintf(stderr, "%s ", formatDate(Clock::system()).c_str());
+    std::fprintf(stderr, "%s ", formatDate(Clock::realDate()).c_str());
     write(level, text);
   });
 }

@@ -32,7 +32,7 @@ bool isFair(int64_t power, int64_t other) {
 }
 
 void showMessage(World& world, const std::string& player, const char* text) {
-  world.connections.tell(Channel::match, player, Batch().addMessageBox(text));
+  world.connections.send(Channel::match, player, Batch().addMessageBox(text));
 }
 
 void MatchReq(Message& message) { startSearch(message, Fight::duel); }
@@ -90,7 +90,7 @@ const Commands commands{{Totalpacket_type_battle::MatchReq, MatchReq},
 
 bool playWithComputer(World& world, const std::string& player, int mode) {
   const Batch text = Batch().add(mode == Fight::duel ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
-  return world.connections.tell(Channel::match, player, text);
+  return world.connections.send(Channel::match, player, text);
 }
 
 void Match::search(World& world, const std::string& player, int mode, int64_t timeout) {
@@ -120,7 +120,7 @@ int Match::openRoom(World& world, const std::string& player, int mode, std::stri
   if (!world.connections.has(Channel::match, player)) throw std::runtime_error("a room needs its owner on the match server");
   if (rooms.size() > (lastRoom - firstRoom) / 2) throw std::runtime_error("too many friends' rooms");
   int number;
-  do number = firstRoom + world.draw(lastRoom - firstRoom + 1);
+  do number = firstRoom + world.randomBelow(lastRoom - firstRoom + 1);
   while (rooms.contains(number));
   rooms[number] = {player, mode, world.steady(), world.steady(), std::string(invited)};
   return number;
@@ -160,7 +160,7 @@ void Match::dismissGuest(World& world, WaitingPlayer& room) {
 
 void Match::startFriendBattle(World& world, const WaitingPlayer& host, const std::string& player, int number) {
   forgetInvitation(world, host.player, player);
-  world.connections.tell(Channel::match, host.player, Batch().add(BT_battle::UpdateChat, "2", "", {std::to_string(number)}));
+  world.connections.send(Channel::match, host.player, Batch().add(BT_battle::UpdateChat, "2", "", {std::to_string(number)}));
   startBattle(world, host.player, player, host.mode, true);
 }
 
@@ -170,7 +170,7 @@ void Match::refuseRoom(World& world, const std::string& player, int number) {
   const std::string owner = room->second.player;
   forgetInvitation(world, owner, player);
   rooms.erase(room);
-  world.connections.tell(Channel::match, owner, Batch().add(BT_battle::Logout));
+  world.connections.send(Channel::match, owner, Batch().add(BT_battle::Logout));
 }
 
 void Match::cancel(World& world, const std::string& player) {
@@ -200,7 +200,7 @@ void Match::startBattle(World& world, const std::string& first, const std::strin
 
 bool Match::sendToBattle(World& world, const std::string& player) {
   const auto room = world.roomOf(player);
-  return room && room->awaits(player) && world.connections.tell(Channel::match, player, room->joinBatch());
+  return room && room->awaits(player) && world.connections.send(Channel::match, player, room->joinBatch());
 }
 
 // Sends a player who has reconnected to their battle. If there is none, continues a search that has just ended: the offer of

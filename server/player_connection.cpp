@@ -28,7 +28,7 @@ class PlayerConnection : public Connection, private Outlet {
   void obey(const wire::Command& command) {
     const bool known = world.isSessionKey(command.user, command.authKey) && (player.empty() || player == command.user);
     if (!known) return Connection::send(wire::errorFrame(unknownUser));
-    if (player.empty()) world.connected(channel, player = command.user, *this);
+    if (player.empty()) world.onConnected(channel, player = command.user, *this);
     if (!world.allows(channel, player, command.text)) {
       logs::errorOnce(player + " sends too much and was disconnected");
       return close();
@@ -36,11 +36,11 @@ class PlayerConnection : public Connection, private Outlet {
     receive(world, channel, command);
   }
   void closed() override {
-    if (world.connections.close(channel, player, *this)) world.lost(channel, player);
+    if (world.connections.close(channel, player, *this)) world.onDisconnected(channel, player);
   }
 
   void send(std::string_view frame) override { Connection::send(frame); }
-  void hangUp() override { closeWhenSent(); }
+  void disconnect() override { closeWhenSent(); }
 
   static constexpr int unknownUser = 0;  // INVAILD_USERID
   const Channel channel;

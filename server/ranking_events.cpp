@@ -26,7 +26,7 @@ void pay(World& world, const RankingEvent& event) {
   const Content& content = world.content;
   const std::string title(content.cell(EventRankingTemplate_::Title_Key, event.row));
   updateTownsfolkScores(world, event);
-  const auto all = world.accounts.best(event.board(), std::numeric_limits<int>::max());
+  const auto all = world.accounts.topScores(event.board(), std::numeric_limits<int>::max());
   for (size_t i = 0; i < all.size(); ++i) {
     if (isTownsfolk(all[i].id)) continue;
     const int64_t place = int64_t(i) + 1;

@@ -21,7 +21,7 @@ Kind kindOf(const Content& content, bool isBig, std::string_view rune) {
 }
 
 wire::RuneWork fusionOf(const Content& content, bool isBig, int64_t grade, size_t runes) {
-  const auto fusion = wire::fusing(content, isBig, grade, int64_t(runes));
+  const auto fusion = wire::fusionCost(content, isBig, grade, int64_t(runes));
   if (!fusion) refuse("PB_TEXT_ISMAXGRADERUNE");
   return *fusion;
 }
@@ -56,7 +56,7 @@ int drawKind(Request& request, bool isBig, const Kind& kind) {
 // Fuses runes into one of the next grade. If that fails, the player gets the stones back.
 Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
   const Content& content = request.world.content;
-  if (int(runes.size()) < wire::fewestToFuse || int(runes.size()) > wire::mostToFuse)
+  if (int(runes.size()) < wire::minRunesToFuse || int(runes.size()) > wire::maxRunesToFuse)
     throw std::runtime_error("that many runes can't be fused");
   const Kind kind = kindOf(content, false, runes[0]);
   const auto [gold, stones, chance] = fusionOf(content, false, kind.grade, runes.size());
@@ -67,7 +67,7 @@ Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
   pay(request, goodsType::gold, gold);
   pay(request, goodsType::composeStone, stones);
   count(request, Quest::ComeposeRune);
-  if (request.world.draw(10'000) >= chance) return {goodsType::composeStone, stones};
+  if (request.world.randomBelow(10'000) >= chance) return {goodsType::composeStone, stones};
   return {goodsType::rune, drawKind(request, false, {kind.colour, kind.grade + 1})};
 }
 
@@ -96,7 +96,7 @@ Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
 void repeat(Request& request, bool isBig) {
   const Content& content = request.world.content;
   const int grade = request.number(2, 0, 5);
-  const size_t each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
+  const size_t each = isBig ? wire::bigRunesToRankUp : wire::maxRunesToFuse;
   const int64_t stones = fusionOf(content, isBig, grade, each).stones;
   int left = request.number(4, 0, 10'000);
   std::string results;
@@ -148,10 +148,10 @@ void enhance(Request& request) {
   const Kind kind = kindOf(content, true, (*rune)[BigRunes::id]);
   if (kindOf(content, true, (*material)[BigRunes::id]) != kind) refuse("PB_TEXT_NOSAMETYPEANDGRADE");
   const int64_t level = parseInt((*rune)[BigRunes::level]);
-  const auto work = wire::enhancing(content, kind.grade, level);
+  const auto work = wire::enhancementCost(content, kind.grade, level);
   if (!work) refuse("PB_TEXT_BIGRUNE_NOT_INHANCE1");
   pay(request, goodsType::gold, work->gold);
-  const bool succeeds = request.world.draw(10'000) < work->chance;
+  const bool succeeds = request.world.randomBelow(10'000) < work->chance;
   if (succeeds) (*rune)[BigRunes::level] = std::to_string(level + 1);
   useUpBig(request.account, other);
   request.reply(succeeds ? 1 : 0);

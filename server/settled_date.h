@@ -11,7 +11,7 @@ int64_t timeSinceBoot();  // milliseconds, including those in which the machine 
 class SettledDate {
  public:
   using Time = std::function<int64_t()>;
-  explicit SettledDate(Time machine = Clock::system, Time passed = timeSinceBoot) : machine(machine), passed(passed) {}
+  explicit SettledDate(Time machine = Clock::realDate, Time passed = timeSinceBoot) : machine(machine), passed(passed) {}
   int64_t operator()();
 
  private:

@@ -150,13 +150,13 @@ int64_t initialClass(const Content& content, const std::string& diceKind) {
   return grade.empty() ? 1 : std::max<int64_t>(content.number(Tunable::DiceClassInitValue, parseInt(grade)), 1);
 }
 
-int levelsAhead(const Content& content, const std::string& diceKind) {
+int rarityLevelBonus(const Content& content, const std::string& diceKind) {
   constexpr std::array ahead{0, 1, 2, 6, 11, 7};  // by rarity; measured by build/balance --accounts
   return ahead.at(size_t(content.number(diceTemplate_::grade, parseInt(diceKind)) - 1));
 }
 
 int strengthOf(const Content& content, const Row& die) {
-  return parseInt(die[Dice::diceClass]) + levelsAhead(content, die[Dice::id]);
+  return parseInt(die[Dice::diceClass]) + rarityLevelBonus(content, die[Dice::id]);
 }
 
 int awakenedForm(const wire::Tables& tables, int diceKind) {

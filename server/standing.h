@@ -25,7 +25,7 @@ void updateWornSkins(Account& account);                                     // u
 int64_t criticalDamage(const Account& account);                             // percent, from all dice of the account
 std::string initialCriticalDamage(const Content& content);                  // of a new die
 int64_t initialClass(const Content& content, const std::string& diceKind);  // the level of a new die
-int levelsAhead(const Content& content, const std::string& diceKind);
+int rarityLevelBonus(const Content& content, const std::string& diceKind);
 int strengthOf(const Content& content, const Row& die);      // the level at which a common die is as strong
 int awakenedForm(const wire::Tables& tables, int diceKind);  // 0 if there is none
 

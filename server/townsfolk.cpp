@@ -69,7 +69,7 @@ std::string similarTownsperson(World& world, int64_t trophies) {
   constexpr int alike = 12;
   int first = 0;  // the twelve are in a row
   while (first + alike < townsfolkCount && trophiesOf(first) - trophies > trophies - trophiesOf(first + alike)) ++first;
-  return townsperson(first + world.draw(alike));
+  return townsperson(first + world.randomBelow(alike));
 }
 
 int64_t lastOnline(std::string_view person, int64_t now) {

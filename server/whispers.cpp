@@ -48,9 +48,9 @@ void sendWhisper(World& world, const Account& from, const std::string& to, std::
   if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("an invalid whisper");
   // Without the sender that the game names: signedLine() adds the real one.
   const std::string line = signedLine(world.content, from, said.substr(said.find('#') + 1));
-  if (world.chat.allows("whispers of " + from.id, {.atOnce = maxWhispersAtOnce}, world.steady()))
+  if (world.chat.allows("whispers of " + from.id, {.burst = maxWhispersAtOnce}, world.steady()))
     // Before it is stored, in case the disk is full.
-    world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));
+    world.connections.send(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, from.id, line));
   else resendLater(world, to);
   std::string kept = world.accounts.note(whispersFor(to));
   const std::string whisper = from.id + "`" + line;
@@ -72,7 +72,7 @@ void resendWhispers(World& world, const std::string& to) {
     const size_t end = whisper.find('`');
     text.add(BT_battle::sendFriendChat, whisper.substr(0, end), whisper.substr(end + 1));
   }
-  if (world.connections.tell(Channel::chat, to, text) && areTooMany) resendLater(world, to);
+  if (world.connections.send(Channel::chat, to, text) && areTooMany) resendLater(world, to);
 }
 
 void sendDelayedWhispers(World& world) {

@@ -56,12 +56,12 @@ bool World::signIn(const std::string& player, std::string_view key, std::string_
   if (!start.empty() && (start == session.start || (key.empty() && isOutdated(start, session.start)))) return true;
   if (!key.empty() && !session.key.empty()) return key == session.key;
   session = {secret(), std::string(start)};
-  for (const Channel channel : {Channel::battle, Channel::chat, Channel::match}) connections.hangUp(channel, player);
+  for (const Channel channel : {Channel::battle, Channel::chat, Channel::match}) connections.disconnect(channel, player);
   match.cancel(*this, player);  // a restarted game has no room and no search
   return true;
 }
 
-const std::string& World::keyOf(const std::string& player) {
+const std::string& World::sessionKeyOf(const std::string& player) {
   std::string& key = sessions[player].key;
   if (key.empty()) key = secret();
   return key;
@@ -122,7 +122,7 @@ bool World::allows(Channel channel, const std::string& player, std::string_view 
   return false;
 }
 
-void World::connected(Channel channel, const std::string& player, Outlet& outlet) {
+void World::onConnected(Channel channel, const std::string& player, Outlet& outlet) {
   connections.open(channel, player, outlet);
   if (const auto room = roomOf(player); room && channel == Channel::battle) room->reconnect(player);
   if (channel == Channel::match) match.reconnect(*this, player);
@@ -131,11 +131,11 @@ void World::connected(Channel channel, const std::string& player, Outlet& outlet
   resendWhispers(*this, player);
 }
 
-void World::lost(Channel channel, const std::string& player) {
+void World::onDisconnected(Channel channel, const std::string& player) {
   if (channel == Channel::chat) {
     chat.lastInvited.erase(player);
     for (auto& [name, chatRoom] : chat.rooms) chatRoom.members.erase(player);
-    std::erase_if(chat.rateLimits, [&](const auto& entry) { return entry.second.free < steady(); });
+    std::erase_if(chat.rateLimits, [&](const auto& entry) { return entry.second.fullBurstAt < steady(); });
     changeState(*this, player, -1);
   }
   const auto room = roomOf(player);

@@ -76,14 +76,14 @@ struct World {
   // Signs a player in. Without a key, a new session begins and gets one, but only once for each start of a game, even if the
   // request arrives late. Returns false if another device has signed in since this key was given.
   bool signIn(const std::string& player, std::string_view key, std::string_view start);
-  const std::string& keyOf(const std::string& player);  // creates one if the player has none
+  const std::string& sessionKeyOf(const std::string& player);  // creates one if the player has none
   bool isSessionKey(const std::string& player, const std::string& key) const;
 
   // Logs what a player or stranger has caused: on one line, and at most ten lines a minute for each of them. So they can't
   // forge lines or fill the disk. Strangers are called somebodyAt(their address), which no player's id looks like.
   void log(void (*how)(std::string_view), const std::string& who, const std::string& what);
 
-  int draw(int below) { return int(random() % uint64_t(below)); }
+  int randomBelow(int limit) { return int(random() % uint64_t(limit)); }
   // The latest room; none if the player is in no live battle.
   std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;
   void saveOutcome(const std::string& player, const Outcome& outcome);  // stores it until it is paid
@@ -93,9 +93,9 @@ struct World {
 
   // Rate limit for a player's messages. False if they send too much: they then also lose their duel.
   bool allows(Channel channel, const std::string& player, std::string_view message);
-  void connected(Channel channel, const std::string& player, Outlet& outlet);
-  void lost(Channel channel, const std::string& player);  // their connection has ended
-  void tick();                                            // ten times a second: handles everything that only depends on time
+  void onConnected(Channel channel, const std::string& player, Outlet& outlet);
+  void onDisconnected(Channel channel, const std::string& player);  // their connection has ended
+  void tick();  // ten times a second: handles everything that only depends on time
 };
 
 std::string somebodyAt(std::string_view address);

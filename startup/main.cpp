@@ -15,6 +15,7 @@
 #include "engine/platform.h"
 #include "engine/preferences.h"
 #include "engine/text_input.h"
+#include "identity_dialogue.h"
 #include "net/country.h"
 #include "net/network_manager.h"
 #include "server/server.h"
@@ -23,7 +24,6 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
-#include "who_are_you.h"
 #include "wire/requests.h"
 
 namespace {
@@ -152,7 +152,7 @@ void openTitle(const TitleManager::StartOptions& options) {
   NetworkManager::findCountry({{options.server + "/country", "countryCode"}});
   TextManager::InitLangauge();
   BackKeyManager::Init();
-  identity::dialogue = askWhoYouAre;
+  identity::dialogue = askForIdentity;
   TitleManager::open(options);
 }
 

@@ -100,7 +100,7 @@ std::vector<std::string> fileHosts() {
 Routine chooseServer() {
   serverChoice = ServerChoice::none;
   const Node page = s->page = ProcessButton::GetPrefabs("Defalut/Prefabs/SelectServer");
-  const Hold closes([page] { destroy(page); });
+  const OnScopeExit closes([page] { destroy(page); });
   fillList();
   onClick(page.find("CurrentServer/ButtonChangeServer"), showList);
   onClick(page.find("CurrentServer/ButtonEnterServer"), [] { serverChoice = ServerChoice::enter; });

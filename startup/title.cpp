@@ -171,7 +171,7 @@ class Title : public Component {
   Routine leave() {
     co_await RealSeconds(0.1f);  // a new screen stutters at first
     for (float left = 1; left > 0; left -= Clock::tickSeconds / 0.3f) {
-      page_.fade(left);
+      page_.setAlpha(left);
       co_await NextTick();
     }
     destroy(page_);

@@ -13,7 +13,7 @@ struct GameTest : testing::Test {
   std::vector<std::string> errors;
 
   void SetUp() override {
-    logs::forgetOnce();
+    logs::resetErrorOnce();
     logs::setSink([this](logs::Level level, std::string_view text) {
       if (level == logs::Level::error) errors.emplace_back(text);
     });

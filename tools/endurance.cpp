@@ -30,7 +30,7 @@ Outcome play(LocalBattles& field, const Options& options, uint64_t seed) {
   field.me = field.you = options.player;
   field.close();
   field.open();
-  looks = Random(seed);
+  visualRandom = Random(seed);
   ProcessButton::ChangeUI(options.mode);
   const auto battle = BattleMode::current;
   LocalBattles::runUntil([&] { return bool(battle->resultobj); }, maxSeconds);

@@ -14,7 +14,7 @@ class Visitor {
                           {"User", id},
                           {"version", wire::version},
                           {"clientVersion", "1.0.26"},
-                          {"authkey", world.keyOf(id)},
+                          {"authkey", world.sessionKeyOf(id)},
                           {"signature", signature}});
   }
   std::string ask(wire::Totalpacket_type type, const std::string& values) const {

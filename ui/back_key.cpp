@@ -21,17 +21,17 @@ const ProcessButton::Questions questions{
 
 void Init() { Display::onBack = press; }
 
-void forget(Node button) { std::erase(*buttons, button); }
+void ignore(Node button) { std::erase(*buttons, button); }
 
 void SetBackKeyAction(Node button) {
   if (!button) return;
-  forget(button);
+  ignore(button);
   buttons->push_back(button);
 }
 
 void press() {
   if (ProcessButton::inBattle()) return;
-  if (ProcessButton::isMomentPlaying()) return ProcessButton::hurry();
+  if (ProcessButton::isMomentPlaying()) return ProcessButton::skipStep();
   if (ProcessButton::isAwaiting()) return;  // the answer may need the open window
   std::erase_if(*buttons, [](Node button) { return !button; });
   const auto topmost =
@@ -41,7 +41,7 @@ void press() {
     return;
   }
   const Node top = *topmost;
-  forget(top);
+  ignore(top);
   const auto button = top.get<TouchArea>();
   if (!button) return;
   if (button->clicks.empty()) button->click();

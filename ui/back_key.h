@@ -7,7 +7,7 @@ namespace BackKeyManager {
 
 void Init();                         // starts handling the key
 void SetBackKeyAction(Node button);  // registers the close or back button of a new window
-void forget(Node button);            // for lessons that the player must not leave
+void ignore(Node button);            // for lessons that the player must not leave
 void press();                        // called when the player presses the key
 
 }  // namespace BackKeyManager

@@ -15,7 +15,7 @@ class FadingEnds : public Component {
       const Vec2 offset = list.position() + item.position() - window->offset(), size = item.get<Widget>()->size();
       const float across = (window->size.x / 2 - std::abs(offset.x)) / (size.x / 2),
                   upright = (window->size.y / 2 - std::abs(offset.y)) / (size.y / 2);
-      item.fade(std::clamp(view->across ? across : upright, 0.4f, 1.f));
+      item.setAlpha(std::clamp(view->across ? across : upright, 0.4f, 1.f));
     }
   }
 };

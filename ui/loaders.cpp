@@ -21,7 +21,7 @@ void UIManager::awake() {
   repeat("preferences", 1, 1, preferences::saveQuickly);  // the game may end at any time without notice
 }
 
-void UIManager::onAway(bool away) {
+void UIManager::onBackground(bool away) {
   audio::suspend(away);
   if (away) preferences::save();  // a phone may end a game in the background at any time
 }
@@ -69,11 +69,11 @@ bool showPicture(Node texture, std::string_view name) {
 
 std::string GetStarGradeSpriteName(int starGrade) { return starGrade > 1 ? "Star" + std::to_string(starGrade) : "Star"; }
 
-Hold blockTaps() {
+OnScopeExit blockTaps() {
   const Node cover = create("cover", uiRoot().find("base"));
   cover.setLayer(Layer::waiting);
   cover.add<TouchArea>()->size = {4000, 4000};
-  return Hold([cover] { destroy(cover); });
+  return OnScopeExit([cover] { destroy(cover); });
 }
 
 void destroyobj(Node object, bool isSound) {

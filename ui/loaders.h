@@ -7,7 +7,7 @@
 class UIManager : public Single<UIManager> {
  public:
   void awake() override;
-  void onAway(bool away) override;
+  void onBackground(bool away) override;
 };
 
 namespace ProcessButton {
@@ -28,7 +28,7 @@ bool showPicture(Node texture, std::string_view name);
 
 std::string GetStarGradeSpriteName(int starGrade);  // "Star", "Star2" ...
 
-Hold blockTaps();  // until the Hold is destroyed; for scenes that the player should only watch
+OnScopeExit blockTaps();  // until the returned object is destroyed; for scenes that the player should only watch
 
 // Actions for buttons.
 void destroyobj(Node object, bool isSound = false);

@@ -25,8 +25,8 @@ Routine step(Node scene, float seconds) {
 
 bool isMomentPlaying() { return bool(playing); }
 
-bool wasHurried() { return isSkipped; }
+bool wasSkipped() { return isSkipped; }
 
-void hurry() { isSkipped = true; }
+void skipStep() { isSkipped = true; }
 
 }  // namespace ProcessButton

@@ -6,7 +6,7 @@
 //     scene.show("Burst");
 //     co_await step(scene, 0.25f);
 //   }
-//   AddOnClickEvent(scene.find("Background"), hurry);
+//   AddOnClickEvent(scene.find("Background"), skipStep);
 #pragma once
 #include "engine/node.h"
 #include "engine/routine.h"
@@ -17,7 +17,7 @@ constexpr float untilTap = std::numeric_limits<float>::infinity();
 
 Routine step(Node scene, float seconds);  // also ends when the scene is destroyed
 bool isMomentPlaying();                   // true during a step
-bool wasHurried();                        // true if hurry() ended the last step
-void hurry();                             // does nothing at the start of a step: the tap was meant for the step before
+bool wasSkipped();                        // true if skipStep() ended the last step
+void skipStep();                          // does nothing at the start of a step: the tap was meant for the step before
 
 }  // namespace ProcessButton

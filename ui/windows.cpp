@@ -42,8 +42,8 @@ void openWindow(Window& window, std::string_view templateName, Action closed,
   BackKeyManager::SetBackKeyAction(window.find(*closing.begin()));
 }
 
-void lower(Node window, float by, std::initializer_list<std::string_view> above,
-           std::initializer_list<std::string_view> below) {
+void shrinkWindow(Node window, float by, std::initializer_list<std::string_view> above,
+                  std::initializer_list<std::string_view> below) {
   const auto frame = window.find("Frame").get<Widget>();
   frame->resize(frame->size() - Vec2{0, by});
   const auto shift = [&](std::string_view part, float y) {

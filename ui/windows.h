@@ -29,8 +29,8 @@ void openWindow(Window& window, std::string_view templateName, Action closed = {
 
 // Reduces the height of a window that has little content. Its "Frame" shrinks by `by`. The parts in `above` move down, those
 // in `below` move up.
-void lower(Node window, float by, std::initializer_list<std::string_view> above,
-           std::initializer_list<std::string_view> below);
+void shrinkWindow(Node window, float by, std::initializer_list<std::string_view> above,
+                  std::initializer_list<std::string_view> below);
 
 void closeWindows(Lasts ended);
 bool windowIsOpen();  // true if any window is open

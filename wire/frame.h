@@ -14,9 +14,9 @@ std::string frame(uint16_t command, std::string_view payload);
 // Splits the bytes of a connection into frames, wherever the network cuts or joins them. Skips bytes that start no frame.
 class FrameReader {
  public:
-  static constexpr int32_t longest = 1 << 20;
+  static constexpr int32_t maxFrameLength = 1 << 20;
 
-  explicit FrameReader(int32_t maxLength = longest) : maxLength(maxLength) {}  // a length above this is garbage
+  explicit FrameReader(int32_t maxLength = maxFrameLength) : maxLength(maxLength) {}  // a length above this is garbage
   void add(std::string_view bytes);
   std::optional<Frame> next();
   size_t unfinished() const { return buffer.size() - position; }  // bytes of an incomplete frame

@@ -71,6 +71,6 @@ enum class GuildQuery { page, details, search };
 enum class GuildChange { terms = 1, name, emblem, newEmblem };
 
 // Actions of members, and of a guild's leaders towards members.
-enum class MemberAct { goAway = 1, attendance, makeDeputy, makeMaster, remove };
+enum class MemberAct { leaveGuild = 1, attendance, makeDeputy, makeMaster, remove };
 
 }  // namespace wire

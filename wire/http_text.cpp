@@ -78,9 +78,9 @@ Answer readAnswer(std::string_view text) {
   return answer;
 }
 
-std::string numbered(std::string text, int64_t number) { return std::move(text) + '\r' + std::to_string(number); }
+std::string withSequenceNumber(std::string text, int64_t number) { return std::move(text) + '\r' + std::to_string(number); }
 
-int64_t numberOf(std::string_view text) {
+int64_t sequenceNumberOf(std::string_view text) {
   const size_t end = text.find('\r');
   return end == text.npos ? 0 : readLong(text.substr(end + 1)).value_or(0);
 }

@@ -21,8 +21,8 @@ struct Answer {
 // The text of an answer ends at the first carriage return. After it comes the answer's sequence number, because answers can
 // arrive out of order.
 Answer readAnswer(std::string_view text);
-std::string numbered(std::string text, int64_t number);
-int64_t numberOf(std::string_view text);        // 0 if the text has none
-std::string writeAnswer(const Answer& answer);  // throws if a field contains a separator
+std::string withSequenceNumber(std::string text, int64_t number);
+int64_t sequenceNumberOf(std::string_view text);  // 0 if the text has none
+std::string writeAnswer(const Answer& answer);    // throws if a field contains a separator
 
 }  // namespace wire

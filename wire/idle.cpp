@@ -15,10 +15,10 @@ IdleGold idleGold(const Tables& tables, const IdleOwner& owner) {
   const auto [gold, moreGold] = setting(autoBattle_Gold);
   int64_t byCastles = 0;
   for (int step = 1; step <= owner.castles; ++step) byCastles += tables.number(castleGold_::addper, step);
-  return {.longest = (minutes + more) * minuteMs,
-          .basic = double(gold) / 10000,
-          .own = 10000 + moreGold + byCastles,
-          .byVip = tables.number(vip_::BenefitValue1, int(owner.vip))};
+  return {.maxTime = (minutes + more) * minuteMs,
+          .perMinute = double(gold) / 10000,
+          .bonus = 10000 + moreGold + byCastles,
+          .vipBonus = tables.number(vip_::BenefitValue1, int(owner.vip))};
 }
 
 int64_t missionTime(const Tables& tables, int mission, int64_t vip) {

@@ -6,9 +6,9 @@
 namespace wire {
 
 struct IdleGold {
-  int64_t longest = 0;         // milliseconds after which no more gold gathers
-  double basic = 0;            // gold per minute
-  int64_t own = 0, byVip = 0;  // in ten-thousandths of `basic`; the player gets the sum of both
+  int64_t maxTime = 0;              // milliseconds after which no more gold gathers
+  double perMinute = 0;             // gold per minute
+  int64_t bonus = 0, vipBonus = 0;  // in ten-thousandths of `perMinute`; the player gets the sum of both
 };
 struct IdleOwner {
   int64_t grade = 0, vip = 0;

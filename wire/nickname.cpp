@@ -32,7 +32,7 @@ size_t nameWidth(std::string_view text) {
 }
 
 NameFault faultOf(std::string_view name) {
-  if (std::ranges::count_if(name, isFirstByte) < 2 || nameWidth(name) > widestName) return NameFault::length;
+  if (std::ranges::count_if(name, isFirstByte) < 2 || nameWidth(name) > maxNameWidth) return NameFault::length;
   while (!name.empty()) {
     const std::string_view character = firstCharacter(name);
     if (!isAllowed(character)) return NameFault::character;

@@ -14,7 +14,7 @@ int64_t boxesPrice(const Tables& tables, int shelf, int64_t boxes);
 // Each co-op ticket that a player buys on one day costs more than the last one, up to a highest price.
 struct TicketPrice {
   int64_t diamonds = 0;
-  bool several = false;  // at the highest price, the player can buy more than one ticket at once
+  bool canBuyMany = false;  // at the highest price, the player can buy more than one ticket at once
 };
 TicketPrice coopTicketPrice(const Tables& tables, int64_t bought);
 

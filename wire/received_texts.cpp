@@ -37,7 +37,7 @@ std::vector<std::string> ReceivedTexts::records(std::string_view payload) {
   for (size_t end; (end = incomplete.find('$', start)) != incomplete.npos; start = end + 1)
     if (auto text = withNewTime(std::string_view(incomplete).substr(start, end - start))) texts.push_back(*text + "$");
   incomplete.erase(0, start);
-  if (incomplete.size() > size_t(FrameReader::longest)) incomplete.clear();
+  if (incomplete.size() > size_t(FrameReader::maxFrameLength)) incomplete.clear();
   return texts;
 }
 

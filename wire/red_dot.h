@@ -9,7 +9,7 @@ enum class RedDot {
   event = 4,
   quest = 6,
   inventory = 8,
-  worldMap,
+  worldMap,  // games show it, but the server has nothing to report here
   notice,
   post = 13,
   castle = 15,

@@ -17,20 +17,20 @@ std::vector<int> smallRunes(std::string_view group) {
 
 }  // namespace
 
-std::optional<RuneWork> fusing(const Tables& tables, bool isBig, int64_t grade, int64_t runes) {
+std::optional<RuneWork> fusionCost(const Tables& tables, bool isBig, int64_t grade, int64_t runes) {
   using enum RuneComposeTemaplate_;
   const int row = tables.rowWith({{type, isBig}, {Grade, grade}});
   if (row == 0 || grade >= tables.number(systemDataTemplateID_::runecomposegrade, isBig ? 3 : 1)) return {};
   const int64_t gold = tables.number(NeedGold, row), stones = tables.number(NeedComposeStone, row);
   constexpr int64_t maxChance = 10'000;
   if (isBig) return RuneWork{gold, stones, maxChance};
-  const int64_t extraRunes = std::max<int64_t>(runes - fewestToFuse, 0);
+  const int64_t extraRunes = std::max<int64_t>(runes - minRunesToFuse, 0);
   const int64_t chance =
       tables.number(Rate, row) + tables.number(AddComposeStoneRate, row) + extraRunes * tables.number(AddRuneRate, row);
   return RuneWork{gold + extraRunes * tables.number(AddGold, row), stones, std::min(chance, maxChance)};
 }
 
-std::optional<RuneWork> enhancing(const Tables& tables, int64_t grade, int64_t level) {
+std::optional<RuneWork> enhancementCost(const Tables& tables, int64_t grade, int64_t level) {
   using enum BigRuneEnhanceTemaplate_;
   if (level >= tables.number(systemDataTemplateID_::runecomposegrade, 2)) return {};
   const int row = tables.rowWith({{Grade, grade}, {Level, level}});

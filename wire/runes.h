@@ -7,7 +7,7 @@
 namespace wire {
 
 // How many runes of one colour and grade it takes to make a better one.
-constexpr int fewestToFuse = 3, mostToFuse = 8, bigRunesToRankUp = 5;
+constexpr int minRunesToFuse = 3, maxRunesToFuse = 8, bigRunesToRankUp = 5;
 
 // The player's actions, numbered as in requests.
 enum class RuneAct {
@@ -45,8 +45,8 @@ struct RuneWork {  // the price and the chance of making a better rune
 };
 // These return what it takes to fuse runes into one of the next grade, and to raise the level of a big rune. None at the
 // highest grade or level.
-std::optional<RuneWork> fusing(const Tables& tables, bool isBig, int64_t grade, int64_t runes);
-std::optional<RuneWork> enhancing(const Tables& tables, int64_t grade, int64_t level);
+std::optional<RuneWork> fusionCost(const Tables& tables, bool isBig, int64_t grade, int64_t runes);
+std::optional<RuneWork> enhancementCost(const Tables& tables, int64_t grade, int64_t level);
 
 // Returns what the small runes of a group add to attack, critical damage and speed. A group lists the runes of one colour,
 // joined by #: the key of the big rune, then the rows of the small ones. "0" is an empty place.

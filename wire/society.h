@@ -19,7 +19,7 @@ struct RoomInvitation {  // fields joined by #
   auto fields() { return std::tie(id, name, grade, deck, room, battle); }
 };
 
-struct Linked {  // a mentor or a pupil: fields joined by #
+struct MentorContact {  // a mentor or a pupil: fields joined by #
   std::string name;
   int64_t grade = 0;
   std::string guild = "0", lastSeen, code;  // "0": no guild
@@ -32,9 +32,9 @@ enum class SocietyRequest {
   ask,
   answer,
   endFriendship,
-  whoCanBeInvited,
+  invitableFriends,
   dropInvitation,
-  whoAsks,
+  pendingRequests,
   whisper,
   signedIn,
 };
@@ -42,15 +42,15 @@ enum class SocietyRequest {
 enum class SocietyNews {
   listBegins,
   aFriend,
-  whoAsks,
+  pendingRequests,
   listEnds,
   found,
-  whoCanBeInvited,
+  invitableFriends,
   invitation,
   deckChanged,
   whispers,
   listChanged,  // another player's list has changed: the game sends them a message
-  whoIsFriend,
+  friendIds,
   somethingNew,  // another player has news: the game sends them a message
 };
 

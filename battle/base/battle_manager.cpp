@@ -16,7 +16,7 @@ int64_t BattleManager::now() {
   return instance && instance->live() ? std::llround(double(instance->TotalTime) * 1000) : Clock::steady();
 }
 
-bool BattleManager::stands() const { return isPause || (BattleMode::current && BattleMode::current->lessonWaits()); }
+bool BattleManager::isOnHold() const { return isPause || (BattleMode::current && BattleMode::current->isPausedByLesson()); }
 bool BattleManager::live() const { return BattleMode::current && BattleMode::current->live(); }
 
 Ref<Side> BattleManager::side(bool isme) const {
@@ -30,7 +30,7 @@ Node BattleManager::getcombattileobj(bool isme, int index) const {
 
 void BattleManager::update() {
   updatePause();
-  if (stands()) return;
+  if (isOnHold()) return;
   TotalTime += Clock::delta();
   replay(TotalTime);
   if (SpecialSkillDragOnChaseObject)
@@ -56,6 +56,6 @@ void BattleManager::replay(float until) {
 void BattleManager::release() {
   stopRoutines();
   packetlist.clear();
-  goOn();  // also ends a pause; otherwise the game's clock would stay stopped after the battle
+  resume();  // also ends a pause; otherwise the game's clock would stay stopped after the battle
   SoundManager::ClearAudioClipPool();
 }

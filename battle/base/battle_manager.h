@@ -85,9 +85,9 @@ class BattleManager : public Single<BattleManager> {
   int64_t MaxDamage = 0;
   int OverDamageCount = 0;
 
-  static int64_t now();  // milliseconds, for all rules: steady time, but the battle's own time in live battles
-  bool stands() const;   // paused, or waiting for the player in a lesson
-  bool live() const;     // actions are sent to the server and take effect when it echoes them
+  static int64_t now();   // milliseconds, for all rules: steady time, but the battle's own time in live battles
+  bool isOnHold() const;  // paused, or waiting for the player in a lesson
+  bool live() const;      // actions are sent to the server and take effect when it echoes them
   bool isDuel() const { return battle_type == battletype::single || battle_type == battletype::pvp; }
   bool isCoop() const { return battle_type == battletype::coop || battle_type == battletype::coop_ai; }
   Ref<Side> side(bool isme) const;  // none between battles
@@ -130,8 +130,8 @@ class BattleManager : public Single<BattleManager> {
 
   // battle_manager_pause.cpp
   void AutoPause(float seconds, std::string_view textKey);
-  void stand(std::string_view textKey = "");  // pauses until goOn(); the text tells the player why
-  void goOn();
+  void pause(std::string_view textKey = "");  // pauses until resume(); the text tells the player why
+  void resume();
 
   bool isRuneSpawnComplete = false;  // all field runes are on the boards; summoning is blocked until then
   int SpawnFieldRunesCallCount = 0;
@@ -146,13 +146,13 @@ class BattleManager : public Single<BattleManager> {
 
   void release();  // ends everything that the battle has started
   void update() override;
-  void onAway(bool away) override;
+  void onBackground(bool away) override;
 
  private:
   std::vector<Random> streams_;
   std::vector<int> counts_;
   void logDraw(int slot, int value);
-  void pause(bool on, std::string_view textKey = "");
+  void setPaused(bool on, std::string_view textKey = "");
   void updatePause();
   int pauseTicksLeft_ = 0;
   float messageDelay_ = 0;             // how many seconds too late the current message is handled

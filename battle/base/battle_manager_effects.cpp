@@ -19,7 +19,7 @@ Vec2 BattleManager::GetLandTargetLocalPosition(bool isme, int slot) {
   if (!owner) return {};
   const auto& path = owner->loadpoint;
   const auto draw = [&](float from, float to) { return getrandomnumber(slot, int(from), int(to)); };
-  const bool flipped = BattleMode::current && !BattleMode::current->turned();
+  const bool flipped = BattleMode::current && !BattleMode::current->isOtherBoardRotated();
   int along = draw(0, path[2].x);
   const int up = draw(0, path[2].y - insetY);
   int left = std::max(up, int(path[0].y) + 80), right = std::max(up, int(path[3].y) + 80);

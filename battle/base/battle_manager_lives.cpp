@@ -57,7 +57,7 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
     restartTweens(row[size_t(i)]);
     row[size_t(i)].findOptional("LifeFX").hide();
   }
-  if (BattleMode::current) BattleMode::current->lifeLost();
+  if (BattleMode::current) BattleMode::current->onLifeLost();
 }
 
 void BattleManager::streamHeart(bool isme) {

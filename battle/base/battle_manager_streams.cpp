@@ -24,7 +24,7 @@ std::string streamName(int slot) {
 
 std::string BattleManager::newSeed() {
   std::string text;
-  for (int i = 0; i < streamCount; ++i) addItem(text, '#', looks.range(0, 10000));
+  for (int i = 0; i < streamCount; ++i) addItem(text, '#', visualRandom.range(0, 10000));
   return text;
 }
 
@@ -59,7 +59,7 @@ void BattleManager::logDraw(int slot, int value) {
   int drawIndex = -1;
   for (const int count : counts_) drawIndex += count;
   log_Packet.push_back(formatText("[{0}]{1}| Random ID : {2} - {3} RandValue : {4}", drawIndex,
-                                  formatDate(Clock::device(), "yyyy-MM-dd HH:mm:ss | "), streamName(slot),
+                                  formatDate(Clock::deviceDate(), "yyyy-MM-dd HH:mm:ss | "), streamName(slot),
                                   counts_[size_t(slot)], value));
   if (log_Packet.size() > maxEntries) log_Packet.pop_front();
 }

@@ -15,7 +15,7 @@ std::string numbered(const char* path, int index) {  // "slot", "slot (1)", "slo
 Node BattleMode::getcombattileobj(bool isme, int index) const {
   const Node screen = BattleManager::instance->battleObj;
   if (!screen || index < 0 || index > 14) return {};
-  if (!isme) index = turned() ? 14 - index : index + 2 - 2 * (index % 3);
+  if (!isme) index = isOtherBoardRotated() ? 14 - index : index + 2 - 2 * (index % 3);
   return screen.find(std::string(sideName(isme)) + "/Grid/" + numbered("slot", index));
 }
 

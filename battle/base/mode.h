@@ -22,24 +22,26 @@ class BattleMode : public Component {
   virtual bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver);
 
   virtual void combineMonster(Node, Node) {}  // total war has its own way to merge: dragged die, target
-  virtual bool merges(const Character&, const Character&) const { return true; }  // an extra condition for merging
+  virtual bool canMerge(const Character&, const Character&) const { return true; }  // an extra condition for merging
 
   // True if another machine simulates the same battle: then actions go through the server.
   virtual bool live() const { return false; }
-  virtual bool diceStop() const { return false; }    // the battle is decided: dice stop acting
-  virtual bool fieldStops() const { return false; }  // monsters stop, and projectiles disappear
-  virtual bool turned() const { return true; }       // the other board is turned by 180 degrees; false: its rows are flipped
+  virtual bool areDiceStopped() const { return false; }  // the battle is decided: dice stop acting
+  virtual bool isFieldStopped() const { return false; }  // monsters stop, and projectiles disappear
+  // True if the other side's board is rotated by 180 degrees; false if its rows are flipped.
+  virtual bool isOtherBoardRotated() const { return true; }
   // The same place in the other side's monster zone.
-  Vec2 mirrored(Vec2 place) const { return turned() ? Vec2{} - place : Vec2{place.x, -place.y}; }
-  virtual bool below(bool isme) const { return isme; }  // that side's board is drawn at the bottom
-  virtual void giveUp() {}                              // the player surrenders
-  virtual void bossEntered(bool) {}                     // that side's boss has started on its path
-  virtual void lifeLost() {}                            // a side has lost lives; the battle may be over
+  Vec2 mirrored(Vec2 place) const { return isOtherBoardRotated() ? Vec2{} - place : Vec2{place.x, -place.y}; }
+  virtual bool isAtBottom(bool isme) const { return isme; }  // that side's board is drawn at the bottom
+  virtual void giveUp() {}                                   // the player surrenders
+  virtual void onBossEntered(bool) {}                        // that side's boss has started on its path
+  virtual void onLifeLost() {}                               // a side has lost lives; the battle may be over
   // True while a lesson pauses the battle until the player has read or done something.
-  virtual bool lessonWaits() const { return false; }
-  virtual bool lessonMerged(Character&, int&) { return false; }  // a lesson may set the new kind; returns true if it did
+  virtual bool isPausedByLesson() const { return false; }
+  // When two dice merge, a lesson may set the new kind. Returns true if it did.
+  virtual bool lessonChoosesKind(Character&, int&) { return false; }
   // Handles a monster that was killed (0 lives) or got through: SP, lives, the stage. Removes the monster from the field.
-  virtual void monsterGone(Monster& monster, int lives) = 0;
+  virtual void onMonsterGone(Monster& monster, int lives) = 0;
 
   // The mode of the running battle; none between battles.
   inline static Ref<BattleMode> current;

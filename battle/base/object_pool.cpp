@@ -122,7 +122,7 @@ Node ObjectPoolManager::GetPrefab(std::string_view name, Node parent, int max) {
 }
 
 void ObjectPoolManager::update() {
-  if (BattleManager::instance && BattleManager::instance->stands()) return;
+  if (BattleManager::instance && BattleManager::instance->isOnHold()) return;
   for (const auto& [name, pool] : effects_)
     for (const auto& effect : pool)
       if (effect->object && effect->isFinished()) effect->object.hide();

@@ -30,7 +30,7 @@ class Character : public Component {
   std::vector<BattleManager::Buff> buff_list;
 
   // Set if this machine knows the die's kind, or its number of stars, only from the other player's snapshot.
-  enum class Told { nothing, kind, stars } told{};
+  enum class Unverified { nothing, kind, stars } unverified{};
 
   // While the player holds it (character_merge.cpp)
   bool isOnDrag = false;
@@ -121,14 +121,14 @@ class Character : public Component {
   void mergeWith(Character& dragged);           // becomes a random die of its deck, one star higher
   // Completes a merge: changes this die, removes the other one and triggers their merge abilities, which draw from `stream`.
   // In live battles, `seed` comes from the server: it restarts the stream of a die that the merge summons.
-  void become(int kind, int stars, Character& dragged, int stream, std::optional<int> seed = {});
+  void completeMerge(int kind, int stars, Character& dragged, int stream, std::optional<int> seed = {});
 
   // character_change.cpp
   void CharacterChange(int changeid, int stargrade);  // stargrade -1: keeps its stars
   void SwitchCharacter(Character& target);
   void AddStargrade(int add, int checkValue);
   void DieCharacter(bool withSkill);
-  void starMade() const;  // reports it, if a quest asks for that number of stars
+  void reportStars() const;  // tells the server, if a quest asks for that number of stars
 
   // character_shot.cpp
   struct Shot {
@@ -165,7 +165,7 @@ class Character : public Component {
   void ready() override;
   void update() override;
   void lateUpdate() override;
-  void onAway(bool away) override;
+  void onBackground(bool away) override;
   void onDestroy() override;
 
  private:

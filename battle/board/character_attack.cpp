@@ -12,7 +12,7 @@
 #include "engine/line.h"
 #include "ui/requests.h"
 #include "wire/battle_messages.h"
-#include "wire/laid.h"
+#include "wire/laid_object.h"
 
 using namespace GameDataManager;
 
@@ -71,9 +71,9 @@ Node Character::findtargetobj(int rule) const {
 void Character::update() {
   const auto battle = BattleManager::instance;
   const auto mode = BattleMode::current;
-  if (!battle || !mode || mode->diceStop()) return;
+  if (!battle || !mode || mode->areDiceStopped()) return;
   const int64_t now = BattleManager::now();
-  if (battle->stands()) {
+  if (battle->isOnHold()) {
     // In live battles, now() stops as well. In duels against the computer, the timers run on during a pause.
     const bool stopsTimers = battle->battle_type != BattleManager::battletype::single && !battle->live();
     if (!pausedSince_ && stopsTimers) pausedSince_ = now;
@@ -185,21 +185,21 @@ void Character::layOnPath(std::string_view name, int64_t damage, bool isCri, flo
                   .RateDamage = rateDamage};
     CollisionObject::lay(name, {hit, from, land, duration, speed, tick, critical});
   } else if (isme) {
-    const wire::Laid laid{.effect = std::string(name),
-                          .die = id,
-                          .isCri = isCri,
-                          .duration = duration,
-                          .speed = speed,
-                          .toX = land.x,
-                          .toY = land.y,
-                          .damage = damage,
-                          .tick = tick,
-                          .fromX = from.x,
-                          .fromY = from.y,
-                          .rateDamage = rateDamage,
-                          .runeAttack = attack,
-                          .runeCritical = critical,
-                          .rune = runes ? rune_SpriteName : "0"};
+    const wire::LaidObject laid{.effect = std::string(name),
+                                .die = id,
+                                .isCri = isCri,
+                                .duration = duration,
+                                .speed = speed,
+                                .toX = land.x,
+                                .toY = land.y,
+                                .damage = damage,
+                                .tick = tick,
+                                .fromX = from.x,
+                                .fromY = from.y,
+                                .rateDamage = rateDamage,
+                                .runeAttack = attack,
+                                .runeCritical = critical,
+                                .rune = runes ? rune_SpriteName : "0"};
     ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_installSubMissile, laid.text());
   }
 }
@@ -232,8 +232,8 @@ void Character::FlameMaxRangeCheck() {
 
 void Character::lateUpdate() {
   if (!isfield || !BattleMode::current) return;
-  if (BattleMode::current->diceStop()) teardown();
-  else if (kind() == dicekind::photo_cannon && !BattleManager::instance->stands()) LazerTargetOn();
+  if (BattleMode::current->areDiceStopped()) teardown();
+  else if (kind() == dicekind::photo_cannon && !BattleManager::instance->isOnHold()) LazerTargetOn();
 }
 
 // Draws the laser beam, which gets wider with each hit on the same monster.
@@ -263,6 +263,6 @@ void Character::LazerTargetOn() {
   LazerExpFx.placeWorld(to);
 }
 
-void Character::onAway(bool away) {  // BattleManager::now() stops meanwhile, so the timers stay correct
+void Character::onBackground(bool away) {  // BattleManager::now() stops meanwhile, so the timers stay correct
   if (away) cancelDrag();
 }

@@ -89,7 +89,7 @@ void Character::grow() {
     shake->enable(false);
   }
   StopTweenEffect(1);
-  const auto next = owner->deck_character[size_t(chance.range(0, 5))];
+  const auto next = owner->deck_character[size_t(ruleRandom.range(0, 5))];
   SoundManager::Play(SoundType::SE_Dice_CrimyChange);
   if (!next || !(battle->isDuel() || battle->isCoop())) return;
   if (battle->live() && (isme || !battle->isSoloPlaying)) {
@@ -98,13 +98,13 @@ void Character::grow() {
   }
   id = next->id;
   ++stargrade;
-  starMade();
+  reportStars();
   ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", node(), 1);
   CharacterReset();
 }
 
 // Reports the die to the server if a quest asks for that number of stars.
-void Character::starMade() const {
+void Character::reportStars() const {
   const auto& questStars = BattleManager::instance->makeStarQuest;
   if (isme && std::ranges::find(questStars, stargrade) != questStars.end())
     ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, wire::DailyQuestIndex_::makestar, stargrade);

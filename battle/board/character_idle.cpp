@@ -33,7 +33,7 @@ void Character_Idle::CharacterReset() {
 
 void Character_Idle::update() {
   const auto battle = BattleManager::instance;
-  if (!battle || battle->stands() || !BattleMode::current || BattleMode::current->diceStop() || id == 0) return;
+  if (!battle || battle->isOnHold() || !BattleMode::current || BattleMode::current->areDiceStopped() || id == 0) return;
   if (!MissileAttackCheck()) return;
   ++TotalAttackCount;
   targetObject = findtargetobj(number(diceTemplate_::target, id));

@@ -34,7 +34,7 @@ bool mergesWithOtherKinds(dicekind kind) { return isJoker(kind) || isChabaky(kin
 
 bool Character::isPossibleCombineCharacter(const Character& target) const {
   if (isme != target.isme || stargrade != target.stargrade || !CCState.isControl || !target.CCState.isControl) return false;
-  if (this == &target || (BattleMode::current && !BattleMode::current->merges(*this, target))) return false;
+  if (this == &target || (BattleMode::current && !BattleMode::current->canMerge(*this, target))) return false;
   if (stargrade >= 7) return (kind() == dicekind::yamamoto || isJoker(kind())) && id != target.id;
   return mergesWith(target);
 }
@@ -129,7 +129,7 @@ Routine Character::SmartCombineCheck() {
   const Node screen = BattleManager::instance->battleObj;
   const Node marker = screen.findOptional(isTotalWar() && !isme ? "Smartfield2" : "Smartfield");
   while (isOnDrag) {
-    const Node border = screen.findOptional(BattleMode::current->turned() ? "BossSelectFX" : "Enemmy/life");
+    const Node border = screen.findOptional(BattleMode::current->isOtherBoardRotated() ? "BossSelectFX" : "Enemmy/life");
     const auto below = [&](Node object) { return !border || object.world().y < border.world().y; };
     const bool inZone =
         distance(node().position(), origin) > 50 && below(node()) == below(node().parent());  // still over its own board
@@ -227,7 +227,7 @@ void Character::OnDropbyPressUp(Node drag) {
     SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().displayPosition(),
                                                                      dragged->stargrade);
     AddStargrade(1, -1);
-    starMade();
+    reportStars();
     dragged->DieCharacter(true);
     battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
   } else {
@@ -249,31 +249,31 @@ void Character::ordinaryMerge(Character& dragged) {
     requestMerge(tileindex, next, stargrade + 1, dragged.tileindex);
     return Mastery_CombineAddSPCheck();
   }
-  if (!BattleMode::current->lessonMerged(*this, next))
+  if (!BattleMode::current->lessonChoosesKind(*this, next))
     SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().displayPosition(), dragged.stargrade);
   mergeInto(next, dragged);
   Mastery_CombineAddSPCheck();
 }
 
 int Character::drawKind() const {
-  return side()->deck_character[GameManager::IsLogDebuggingMode ? 0 : size_t(chance.range(0, 5))]->id;
+  return side()->deck_character[GameManager::IsLogDebuggingMode ? 0 : size_t(ruleRandom.range(0, 5))]->id;
 }
 
 void Character::mergeWith(Character& dragged) { mergeInto(drawKind(), dragged); }
 
 void Character::mergeInto(int next, Character& dragged) {
   ++side()->CombineCount;
-  become(next, stargrade + 1, dragged, seedtileindex);
+  completeMerge(next, stargrade + 1, dragged, seedtileindex);
 }
 
-void Character::become(int next, int stars, Character& dragged, int stream, std::optional<int> seed) {
+void Character::completeMerge(int next, int stars, Character& dragged, int stream, std::optional<int> seed) {
   const Merged merged{kind(), dragged.kind(), dragged.tileindex, stars - 1, stream, seed};
-  told = std::max(told, dragged.told);
+  unverified = std::max(unverified, dragged.unverified);
   CharacterChange(next, stars);
-  starMade();
+  reportStars();
   dragged.DieCharacter(true);
   mergeAbility(merged);
-  if (told == Told::kind) told = Told::nothing;  // this machine has seen the merge itself
+  if (unverified == Unverified::kind) unverified = Unverified::nothing;  // this machine has seen the merge itself
 }
 
 // Triggers the ability of kinds that do something when merged.
@@ -282,7 +282,7 @@ void Character::mergeAbility(const Merged& merged) {
   const auto either = [&](auto family) { return family(merged.target) || family(merged.dragged); };
   const bool strikes = battle->isDuel() && (either(isSpreader) || either(isAssassin));
   // Otherwise a cheating player could claim such dice in a snapshot and empty the other board with them.
-  if (strikes && told != Told::nothing) return;
+  if (strikes && unverified != Unverified::nothing) return;
   if (isChabaky(merged.dragged)) {
     battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
   } else if (either(isDragon)) {
@@ -320,6 +320,6 @@ void Character::Mastery_CombineAddSPCheck() {
   if (row[1] < 1) return;
   const auto battle = BattleManager::instance;
   // In live battles only the player's own machine draws here, so it must not use the shared streams.
-  const int roll = battle->live() ? chance.range(0, 10000) : battle->getrandomnumber(seedtileindex, 0, 10000);
+  const int roll = battle->live() ? ruleRandom.range(0, 10000) : battle->getrandomnumber(seedtileindex, 0, 10000);
   if (roll < row[0]) payOut(row[1], {255, 235, 4});
 }

@@ -118,7 +118,7 @@ int64_t Character::baseDamage(Node target, int64_t base) const {
   const auto battle = BattleManager::instance;
   const auto owner = side();
   if (kind() == dicekind::praying_priest || kind() == dicekind::rete) {
-    const int sp = battle->live() ? owner->sp_told : owner->sp_mysp;
+    const int sp = battle->live() ? owner->serverSP : owner->sp_mysp;
     return base + saturate<int64_t>(poweredValue(DiceValueType::skill1) / 10000.f * float(sp));
   }
   if (kind() == dicekind::Eizik && target) {

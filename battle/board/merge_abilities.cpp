@@ -77,7 +77,7 @@ Routine FireAssassinate(Ref<player> from, int tileindex, int seedIndex) {
   const Vec2 start = battle->getcombattileobj(from->isme, tileindex).world(),
              to = battle->getcombattileobj(targetSide, tile).world();
   const Node blade = battle->addfx_battle(start, "Killer Targeting_lv01"), mark = battle->addfx_battle(to, "Rockon_a01");
-  const Hold clean([=] {
+  const OnScopeExit clean([=] {
     destroy(blade);
     destroy(mark);
   });
@@ -112,7 +112,7 @@ Routine FireDragonSkill(bool isme, int stargrade, bool isAwake) {
   if (!body) co_return;
   body->init({.isme = isme, .diceID = kind, .damage = fire.impact});
   body->fDuration = 999;
-  const Hold gone([=] {
+  const OnScopeExit gone([=] {
     if (body) body->isLife = false;
     dragon.hide();
   });

@@ -44,8 +44,8 @@ std::vector<board::Neighbour> board::neighbours(int tile, int count, bool isme) 
              {2, 1, -1, "ri_up", "le_down", "ri_down"},
              {-2, -1, 1, "le_down", "ri_up", "le_up"},
              {4, 1, 1, "ri_down", "le_up", "ri_up"}};
-  const bool turned = !BattleMode::current || BattleMode::current->turned();
-  const bool below = BattleMode::current ? BattleMode::current->below(isme) : isme;
+  const bool turned = !BattleMode::current || BattleMode::current->isOtherBoardRotated();
+  const bool below = BattleMode::current ? BattleMode::current->isAtBottom(isme) : isme;
   std::vector<Neighbour> found;
   for (const auto& neighbour : std::span(all).first(size_t(count))) {
     const int column = tile / 3 + neighbour.column, row = tile % 3 + neighbour.row;
@@ -122,7 +122,7 @@ void player::init(bool isMine) {
   if (battle->isDuel() || battle->isCoop()) {
     initDeck();
     sp_button = 10;
-    sp_mysp = sp_told = 100;
+    sp_mysp = serverSP = 100;
     hp = hasGreatHall() ? 3 : 4;
     DeckCharacterRefresh();
   }
@@ -188,10 +188,10 @@ void player::setBattleLoadPoint() {
 
 void player::update() {
   const auto battle = BattleManager::instance;
-  if (!battle || battle->stands()) return;
+  if (!battle || battle->isOnHold()) return;
   for (auto& meter : dpsData) meter.TimeCheck_Update();
   const auto& row = MasteryData_Special[size_t(MasterySpecialType_::EarnSpOverTime)];
-  if (row[0] <= 0 || (BattleMode::current && BattleMode::current->diceStop())) return;
+  if (row[0] <= 0 || (BattleMode::current && BattleMode::current->areDiceStopped())) return;
   if (fEarnSpOverTime * 1000 < float(row[0])) {
     fEarnSpOverTime += Clock::delta();
     return;
@@ -237,7 +237,7 @@ int player::get_empty_tileindex(bool isSummonerPosition) {
   const auto battle = BattleManager::instance;
   const int empty = int(std::ranges::count_if(tile_character, [](const auto& die) { return !die; }));
   const auto slot = isme ? eRandomSeed::SummonPosition : eRandomSeed::SummonPositionEnemy;
-  int left = isSummonerPosition ? battle->getrandomnumber(slot, 0, empty) : chance.range(0, empty);
+  int left = isSummonerPosition ? battle->getrandomnumber(slot, 0, empty) : ruleRandom.range(0, empty);
   int last = -1;
   for (int tile = 0; tile < board::tiles; ++tile) {
     // A summoner's tile must be the same on both machines, but only one of them knows the pending summons.

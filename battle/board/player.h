@@ -48,7 +48,7 @@ class player : public Side {
   };
 
   int sp_button = 10, sp_mysp = 100;
-  int sp_told = 100;  // live battles: SP as the server knows it, the same on both machines
+  int serverSP = 100;  // live battles: SP as the server knows it, the same on both machines
   std::array<Ref<Character>, 5> deck_character;
   std::array<Ref<Character>, board::tiles> tile_character;
   std::array<bool, board::tiles> TileIndexSendTCP{};  // a summon there is waiting for the server's answer

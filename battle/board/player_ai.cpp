@@ -209,7 +209,7 @@ bool decide(const player& side) {
 
 void think(const player& side, float& delay, float tick) {
   if (delay > 0) delay -= Clock::delta();
-  else delay = decide(side) ? chance.range(tick / 2, tick) : chance.range(0.25f, 0.5f);
+  else delay = decide(side) ? ruleRandom.range(tick / 2, tick) : ruleRandom.range(0.25f, 0.5f);
 }
 
 // Simple strategies, for beginners' opponents and for auto-play.
@@ -250,11 +250,11 @@ void player::Battle_single_AIPlayer_Update() {
   const int count = int(dice().size());
   const bool firstLesson = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 1;
   if (firstLesson && count >= number(systemDataTemplateID_::TutorialBattle_Balance, 1)) return;
-  const int choice = count < 9 ? 2 : chance.range(0, 3);
+  const int choice = count < 9 ? 2 : ruleRandom.range(0, 3);
   if (choice == 2) summon(*this);
   if (choice == 1) powerUpAny(*this);
   if (choice == 0) mergeAny(*this);
-  fAI_DelayTime = count < 4 ? 0.5f : chance.range(fAI_DelayTick / 2, fAI_DelayTick);
+  fAI_DelayTime = count < 4 ? 0.5f : ruleRandom.range(fAI_DelayTick / 2, fAI_DelayTick);
 }
 
 void player::Battle_Coop_AIPlayer_Update() { think(*this, fAI_DelayTime, fAI_DelayTick); }
@@ -270,7 +270,7 @@ void player::Battle_Auto() {
     const size_t split = range.find('#');
     const float low = parseFloat(range.substr(0, split)),
                 high = split == range.npos ? low : parseFloat(range.substr(split + 1));
-    return chance.range(low, high) / 1000;
+    return ruleRandom.range(low, high) / 1000;
   };
   if (int(dice().size()) < number(UserAutoSetting_::FirstSummonCount, 1)) {
     summon(*this);

@@ -64,7 +64,7 @@ Routine SpawnFieldRunes(bool isme) {
 
   const auto summonButton = battle->battleObj.findOptional("Attack").get<TouchArea>();
   if (summonButton) summonButton->enable(false);
-  const Hold free([summonButton] {
+  const OnScopeExit free([summonButton] {
     if (summonButton) summonButton->enable();
   });
   co_await RealSeconds(2.5f);
@@ -132,8 +132,8 @@ Routine player::CopySpawnRune(int source) {
   const Node place = battle->getcombattileobj(isme, tile);
   const Vec2 start = rune.equip.world(), to = place.world();
   const Node orb = battle->addfx_battle(start, "Rune_Energy_a01");
-  const Vec2 bend1 = start + Vec2{0, looks.range(0.f, 0.5f) * (isme ? 1.f : -1.f)},
-             bend2 = start + Vec2{looks.range(-0.5f, 0.5f), 0};
+  const Vec2 bend1 = start + Vec2{0, visualRandom.range(0.f, 0.5f) * (isme ? 1.f : -1.f)},
+             bend2 = start + Vec2{visualRandom.range(-0.5f, 0.5f), 0};
   for (float t = 0; t < 1 && orb; t += Clock::delta() / 2) {
     orb.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, start, bend1, bend2, to));
     co_await NextTick();

@@ -63,7 +63,7 @@ int64_t damageOf(const player& side, const Character& die) {
   int wave = 0;
   if (BattleManager::instance->isDuel())
     wave = std::min(number(SpecialSkillBallance, 1) * (monsters->SpawnCountList[0] - 1), number(SpecialSkillBallance, 2));
-  else if (!BattleMode::current->turned())
+  else if (!BattleMode::current->isOtherBoardRotated())
     wave = std::min(number(SpecialSkillBallance, 3) * monsters->WaveCount, number(SpecialSkillBallance, 4));
   const float castle =
       isCastleDie(side, die.id)
@@ -79,7 +79,7 @@ int64_t damageOf(const player& side, const Character& die) {
 
 // Returns the monsters that a skill can hit: in co-op, those of both sides.
 std::vector<Ref<Monster>> possibleTargets(bool isme) {
-  if (BattleMode::current->turned()) return monstergenerate::instance->targets(isme);
+  if (BattleMode::current->isOtherBoardRotated()) return monstergenerate::instance->targets(isme);
   const auto monsters = monstergenerate::instance;
   auto all = monsters->playerMonsterList;
   all.insert(all.end(), monsters->enemyMonsterList.begin(), monsters->enemyMonsterList.end());
@@ -95,7 +95,7 @@ void playSkillVoice(const Character& die) {
 
 }  // namespace
 
-void SpecialSkillManager::land() {
+void SpecialSkillManager::finishFlights() {
   for (const auto& orb : std::exchange(orbs_, {})) arrive(*orb);
   for (const auto& flight : std::exchange(flights_, {})) strike(*flight);
   for (const RoutineRef& skill : std::exchange(bombs_, {})) skill.stop();
@@ -136,8 +136,8 @@ Routine SpecialSkillManager::charge(std::shared_ptr<Orb> orb, Vec2 from, bool le
   const auto side = GetPlayerbyBattle(isme);
   const Node gauge = gaugeOf(isme, slot);
   const Node light = ObjectPoolManager::instance->GetPrefabOverConsole("SAblity_Energy_a01", from);
-  const Vec2 bend1 = from + Vec2{0, looks.range(0.f, 1.f) * (isme ? 1.f : -1.f)},
-             bend2 = from + Vec2{looks.range(-1.f, 1.f), 0};
+  const Vec2 bend1 = from + Vec2{0, visualRandom.range(0.f, 1.f) * (isme ? 1.f : -1.f)},
+             bend2 = from + Vec2{visualRandom.range(-1.f, 1.f), 0};
   for (float t = 0; t < 1 && light && gauge; t += Clock::delta()) {
     light.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, gauge.world()));
     co_await NextTick();
@@ -219,7 +219,7 @@ float flightTime(int slot, const Monster& target) {
 
 }  // namespace
 
-bool SpecialSkillManager::last(bool isme, int slot, float seconds) {
+bool SpecialSkillManager::setTimedSkill(bool isme, int slot, float seconds) {
   const auto kind = GetPlayerbyBattle(isme)->deck_character[size_t(slot)]->kind();
   if (kind != dicekind::awake_narserd && kind != dicekind::awake_gods_tears) return false;
   RoutineRef& skill = timedSkills_[isme][size_t(slot)];
@@ -254,7 +254,7 @@ bool SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
               float(number(C::SpecailSkill_Value03, die.id)) / 1000};
   if (kind == dicekind::awake_stunky) {
     bombs_.push_back(start(bomb(skill)));
-  } else if (last(isme, slot, float(number(C::SpecailSkill_Value01, die.id)) / 1000)) {
+  } else if (setTimedSkill(isme, slot, float(number(C::SpecailSkill_Value01, die.id)) / 1000)) {
     return true;
   } else if (const auto target = monsters->findTopObject(isme).get<Monster>()) {
     const Node flash = ObjectPoolManager::instance->GetPrefab("FullGageShootFX", gauge.find("Sprite"));
@@ -291,7 +291,7 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
   const Node shot = battle->addfx_battle({}, effectOf(skill.hit.diceID, C::SpecialSkill_projectile, "Projectile_Fire_a01"));
   shot.setDisplayPosition(from);
   from = shot.world();
-  const Hold clean([=] {
+  const OnScopeExit clean([=] {
     mark.hide();
     shot.hide();
   });
@@ -302,7 +302,7 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
   for (float flown = 0; flown < seconds && !flight->over; flown += Clock::delta()) {
     shot.placeWorld(from + (to - from) * (flown / seconds));
     co_await NextTick();
-    flight->over |= !BattleMode::current || BattleMode::current->diceStop();  // nothing lands in a decided battle
+    flight->over |= !BattleMode::current || BattleMode::current->areDiceStopped();  // nothing lands in a decided battle
   }
   std::erase(flights_, flight);
   strike(*flight);
@@ -348,7 +348,7 @@ Routine SpecialSkillManager::countDown(bool isme, int slot, float seconds) {
   const Node label = ProcessButton::GetExplosionEffectBase("SpecialSkill_Count_lv01", gaugeOf(isme, slot));
   label.scaleTo(isme ? 1 : opponentScale);
   const auto side = GetPlayerbyBattle(isme);
-  const Hold clean([=] {
+  const OnScopeExit clean([=] {
     destroy(label);
     if (side) side->skillSecondsLeft[size_t(slot)] = 0;
   });
@@ -366,9 +366,9 @@ Routine SpecialSkillManager::runNarserdSkill(bool isme, int slot, float seconds)
     side->isAwakeNarserdActiveSkillOn = on;
     for (const auto& die : side->dice()) die->node().show("Anubis_Awake", on && die->kind() == dicekind::awake_narserd);
   };
-  const Hold ends([mark] { mark(false); });
+  const OnScopeExit ends([mark] { mark(false); });
   const RoutineRef timer = start(countDown(isme, slot, seconds));
-  const Hold stopsCount([timer] { timer.stop(); });
+  const OnScopeExit stopsCount([timer] { timer.stop(); });
   while (timer.running()) {
     mark(true);  // also on dice that came later
     co_await NextTick();
@@ -387,9 +387,9 @@ Routine SpecialSkillManager::runGodsTearsSkill(bool isme, int slot, float second
     }
     for (const auto& die : side->dice()) die->actionbuffCheck(false);
   };
-  const Hold ends([setNeighbourCount] { setNeighbourCount(4); });
+  const OnScopeExit ends([setNeighbourCount] { setNeighbourCount(4); });
   setNeighbourCount(8);
   const RoutineRef timer = start(countDown(isme, slot, seconds));
-  const Hold stopsCount([timer] { timer.stop(); });
+  const OnScopeExit stopsCount([timer] { timer.stop(); });
   co_await timer;
 }

@@ -16,10 +16,10 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   void setCharge(bool isme, int slot, int count);  // from a snapshot
   void OnSpecialSkillReady(bool isme, int slot, bool on);
   void OnFreeSpecialSkillReady(bool isme, bool on);
-  bool FireSpecialSkillCoroutine(bool isme, int slot);  // false: there is no monster to hit, or no die to help
-  bool last(bool isme, int slot, float seconds);        // starts a timed skill, or ends it (0); false: it isn't timed
-  void land();     // for a snapshot, which can't contain them: shots and orbs land at once, and no more bombs fall
-  void release();  // ends all skills with the battle
+  bool FireSpecialSkillCoroutine(bool isme, int slot);     // false: there is no monster to hit, or no die to help
+  bool setTimedSkill(bool isme, int slot, float seconds);  // starts a timed skill, or ends it (0); false: it isn't timed
+  void finishFlights();  // for a snapshot, which can't contain them: shots and orbs land at once, and no more bombs fall
+  void release();        // ends all skills with the battle
 
  private:
   struct Skill {

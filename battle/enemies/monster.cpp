@@ -111,7 +111,7 @@ void Monster::update() {
   const auto battle = BattleManager::instance;
   if (!battle) return;
   pauseEffects(battle->isPause && !isBoss());
-  if (battle->stands() || !BattleMode::current || BattleMode::current->fieldStops()) return;
+  if (battle->isOnHold() || !BattleMode::current || BattleMode::current->isFieldStopped()) return;
   if (isfield) {
     animate();
     const bool held = BangBangTime > 0 || StunTime > 0;

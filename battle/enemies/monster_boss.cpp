@@ -25,8 +25,8 @@ Routine BossHPIncreaseReaction(Node boss, bool isme) {
   const Node trail = battle->addfx_battle({}, "BossTrail_a01");
   trail.setDisplayPosition(portrait);
   const Vec2 from = trail.world();
-  const Vec2 bend1 = from + Vec2{0, looks.range(-0.1f, 0.1f)}, bend2 = from + Vec2{-0.1f, 0};
-  // False if bringAll() has already put the boss on its path.
+  const Vec2 bend1 = from + Vec2{0, visualRandom.range(-0.1f, 0.1f)}, bend2 = from + Vec2{-0.1f, 0};
+  // False if finishSpawns() has already put the boss on its path.
   const auto isArriving = [monster] { return monster && !monster->isfield; };
   for (float t = 0; t < 1 && isArriving(); t += Clock::delta()) {
     trail.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, place));
@@ -53,7 +53,7 @@ void Monster::enterPath() {
   isfield = true;
   SetHPBar();
   if (isme) SoundManager::Play(200 + int(bosskind()));
-  if (BattleMode::current) BattleMode::current->bossEntered(isme);
+  if (BattleMode::current) BattleMode::current->onBossEntered(isme);
 }
 
 bool Monster::nextSkill() {
@@ -70,7 +70,7 @@ void Monster::Skill_Update() {
   if (!isBoss() || kind.skill.fxSkill == "None" || (battle->isDuel() && battle->isFirstBoss)) return;
   if (skillticktime > BattleManager::now() || SilenceTime > 0 || !nextSkill()) return;
   float time = kind.skill.castingTime;
-  if (isme) SoundManager::Play(205 + 5 * int(bosskind()) + looks.range(1, 6));
+  if (isme) SoundManager::Play(205 + 5 * int(bosskind()) + visualRandom.range(1, 6));
   if (bosskind() == boss_kind::beholder) {
     SoundManager::PlaySoundStartPoint(SoundType::BeholderCasting, 1.5f);
     if (SkillCount % 2) time *= 2.5f, aimLaser();
@@ -95,7 +95,7 @@ Routine Monster::skillcasting(float time) {
     speedFactor_ = 1;
     destroy(std::exchange(skillFx_, {}));
   };
-  const Hold over(resumeWalking);
+  const OnScopeExit over(resumeWalking);
   speedFactor_ = 0;
   BattleManager::instance->addfx_notgrid(node(), kind.skill.fxCasting, 1);
   for (; time > 0; time -= Clock::delta()) {
@@ -197,7 +197,7 @@ Routine Monster::Skill_Lazer() {
   const Vec2 first = targetTile(0).world(), last = targetTile(4).world(), direction = (last - first).direction();
   const Node beam = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_lv01", node().parent());
   const Node burn = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_exp_a01", beam);
-  const Hold clean([beam] { destroy(beam); });
+  const OnScopeExit clean([beam] { destroy(beam); });
   BattleManager::instance->addfx_notgrid(targetTile(2), "Boss_eyelazer_floor_a01", 5);
   for (Vec2 at = first; isfield && distance(first, at) <= distance(first, last); at += direction * Clock::delta()) {
     for (const char* name : {"Line01", "Line02"})
@@ -230,7 +230,7 @@ Routine Monster::Skill_MeteoStrike() {
   const Node meteor = ProcessButton::GetExplosionEffectBase("Boss_Magician_Meteor", target.parent());
   meteor.keepUpright();
   bool struck = false;
-  const Hold clean([&struck, meteor] { destroy(meteor, struck ? 2.f : 0.f); });
+  const OnScopeExit clean([&struck, meteor] { destroy(meteor, struck ? 2.f : 0.f); });
   while (meteor.shown("Boss_MagicMeteorsign_a01")) co_await NextTick();
   struck = bool(meteor);
   if (struck && owner) owner->killDie(target);
@@ -243,7 +243,7 @@ Routine Monster::BossCastleAttack() {
   if (const auto leap = OnPrefabObject.get<TweenPosition>()) leap->restart();
   co_await Seconds(0.35f);
   // In a decided battle the castle takes no damage.
-  if (BattleMode::current && BattleMode::current->fieldStops()) co_return;
+  if (BattleMode::current && BattleMode::current->isFieldStopped()) co_return;
   const Node blow = battle->addfx_notgrid(battle->battleObj.find(isme ? "Life" : "EnemmyLife"), "BossLastAt_01", 5);
   blow.place(blow.position() + Vec2{0, isme ? 30.f : -30.f});
   OnEndPoint();

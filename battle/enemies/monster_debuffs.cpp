@@ -157,7 +157,7 @@ void Monster::Silence(float seconds, bool isOnce) {
 
 Routine Monster::showWhile(Node mark, float Monster::* left) {
   mark.show();
-  const Hold hides([mark] { mark.hide(); });
+  const OnScopeExit hides([mark] { mark.hide(); });
   while (this->*left > 0 && hp > 0) {
     if (left == &Monster::SilenceTime) SilenceTime -= Clock::delta();  // Monster::update() counts down the other ones
     co_await NextTick();

@@ -69,7 +69,7 @@ void Monster::animate() {
 
 void Monster::updateDrawOrder(Vec2 direction) {
   if (std::abs(direction.y) < std::abs(direction.x)) return;
-  if ((direction.y > 0) == BattleMode::current->below(true)) node().toFront();
+  if ((direction.y > 0) == BattleMode::current->isAtBottom(true)) node().toFront();
   else node().toBack();
 }
 
@@ -119,7 +119,8 @@ void Monster::PrefabOnOff_Spreader(int stargrade, bool on) {
   const Node spreader = node().find("Spreader");
   spreader.show(on);
   if (!on) return;
-  const Node looks = spreader.find(BattleMode::current && !BattleMode::current->turned() ? "Friendly" : "Enemy");
+  const Node looks =
+      spreader.find(BattleMode::current && !BattleMode::current->isOtherBoardRotated() ? "Friendly" : "Enemy");
   for (const Node look : looks.children()) look.hide();
   looks.show();
   setPicture(looks.find("summon0" + std::to_string(std::clamp(stargrade, 1, 6))));

@@ -31,7 +31,7 @@ void Monster::move() {
   node().place(reachedCorner ? to : place);
   if (reachedCorner) {
     ++movetype;
-    if (movetype == 2 && !BattleMode::current->turned()) isme_coop = true;  // on the shared lane
+    if (movetype == 2 && !BattleMode::current->isOtherBoardRotated()) isme_coop = true;  // on the shared lane
     if (movetype > 4 || side->loadpoint[size_t(movetype)] == noCorner) return OnEndPoint();
     updateDrawOrder(side->loadpoint[size_t(movetype)] - to);
   }
@@ -95,15 +95,15 @@ Routine Monster::SpiritMove() {
   node().setDisplayPosition(battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world());
   const Vec2 to = node().world();
   node().placeWorld(from);
-  const Vec2 bend1{0, looks.range(-0.05f, 0.05f)}, bend2{looks.range(-0.025f, 0.025f), 0};
-  const float duration = looks.range(0.5f, 2.f);
+  const Vec2 bend1{0, visualRandom.range(-0.05f, 0.05f)}, bend2{visualRandom.range(-0.025f, 0.025f), 0};
+  const float duration = visualRandom.range(0.5f, 2.f);
   for (float t = 0; t < 1; t += Clock::delta() / duration) {
     const Vec2 at = node().world();
     if (distance(at, to) > 0.05f) {
       node().placeWorld(ProcessButton::CalculateCubicBezierPoint(t, at, at + bend1, at + bend2, to));
     } else if (DeathSpiritEffect) {
       // Many arrive at once: this spreads their labels.
-      const Vec2 beside{looks.range(-0.24f, 0.24f), looks.range(0.08f, 0.2f) * (isme ? -1.f : 1.f)};
+      const Vec2 beside{visualRandom.range(-0.24f, 0.24f), visualRandom.range(0.08f, 0.2f) * (isme ? -1.f : 1.f)};
       battle->addLabelprefabs(to + beside, "+ " + std::to_string(hp), {}).scaleTo(0.75f);
       destroy(std::exchange(DeathSpiritEffect, {}));
       battle->addfx_battle(at, "HallAbsorb_a01");

@@ -39,7 +39,7 @@ void monstergenerate::close() {
 // Collects the monsters that can be hit. Returns false if the field is empty.
 bool monstergenerate::collect(bool isme, std::vector<Ref<Monster>>& all) const {
   all = monsterList(isme);
-  if (BattleMode::current && !BattleMode::current->turned()) {  // both paths share a lane
+  if (BattleMode::current && !BattleMode::current->isOtherBoardRotated()) {  // both paths share a lane
     for (const auto& monster : monsterList(!isme))
       if (monster && monster->isme_coop) all.push_back(monster);
   }

@@ -9,9 +9,9 @@ class monstergenerate : public Single<monstergenerate> {
  public:
   static constexpr Order order = Order::managers;
 
-  int CurrentMode = wire::duel;            // the mode whose monsters are spawned
-  int WaveCount = 0;                       // 1: the first wave
-  static constexpr int mostWaves = 10000;  // messages can't set a higher wave
+  int CurrentMode = wire::duel;          // the mode whose monsters are spawned
+  int WaveCount = 0;                     // 1: the first wave
+  static constexpr int maxWave = 10000;  // messages can't set a higher wave
   int64_t WaveDefaultHP = 0, LastSpawndMonsterHP = 0;
   float WaveTime = 0;  // seconds; co-op: since the last spawn; total war: since the wave began
   float StartSpawnTime = 0;
@@ -51,8 +51,8 @@ class monstergenerate : public Single<monstergenerate> {
   void SpawnBossForce_Coop();
   void SpawnBossForce_Coop(int bossKind);
   void SpawnBossForce_RandomTotalWar(int bossKind);
-  bool bossComes() const;  // or is already there
-  void bringAll();         // puts all monsters that are still coming on their path at once
+  bool hasBoss() const;  // true if a boss is on the field or on its way
+  void finishSpawns();   // puts all monsters that are still coming on their path at once
   int findCoopBoss();
 
   // monstergenerate_kills.cpp: the pool, and how monsters leave the field

@@ -55,12 +55,12 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
   }
 }
 
-bool monstergenerate::bossComes() const {
+bool monstergenerate::hasBoss() const {
   const auto isThere = [](const Ref<Monster>& monster) { return monster && monster->isBoss() && monster.node().shown(); };
   return std::ranges::any_of(myPool_, isThere) || std::ranges::any_of(theirPool_, isThere);
 }
 
-void monstergenerate::bringAll() {
+void monstergenerate::finishSpawns() {
   while (!pendingSpawns_.empty()) pendingSpawns_.extract(pendingSpawns_.begin()).mapped()();
   for (const bool isme : {true, false})
     for (const auto& monster : std::vector(monsterPool(isme)))

@@ -54,7 +54,7 @@ void monstergenerate::destroymonster(bool isme, Node object, int heartBreak) {
     if (!monster->isBoss() && !idle) SoundManager::Play(SoundType::Battle_Minion_Die);
     if (monster->isBoss()) SoundManager::Play(monster->id() + 202);
   }
-  BattleMode::current->monsterGone(*monster, heartBreak);
+  BattleMode::current->onMonsterGone(*monster, heartBreak);
 }
 
 void monstergenerate::remove(Monster& monster, bool isForced) {

@@ -136,7 +136,7 @@ void monstergenerate::SpawnProcess_Coop() {
   WaveTime += Clock::delta();
 }
 
-// Delays a spawn. A snapshot of the battle doesn't wait for it: see bringAll().
+// Delays a spawn. A snapshot of the battle doesn't wait for it: see finishSpawns().
 void monstergenerate::spawnLater(float seconds, std::function<void()> spawn) {
   pendingSpawns_[++lastPendingId_] = std::move(spawn);
   start(spawnAfter(lastPendingId_, seconds));

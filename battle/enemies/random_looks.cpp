@@ -5,10 +5,10 @@
 namespace {
 
 struct RandomScale : Component {
-  void awake() override { node().scaleTo({looks.range(0.7f, 1.f), looks.range(0.7f, 1.f)}); }
+  void awake() override { node().scaleTo({visualRandom.range(0.7f, 1.f), visualRandom.range(0.7f, 1.f)}); }
 };
 struct RandomZRotation : Component {
-  void awake() override { node().rotate(float(looks.range(0, 360))); }
+  void awake() override { node().rotate(float(visualRandom.range(0, 360))); }
 };
 const Registered<RandomScale> scale("RandomScale");
 const Registered<RandomZRotation> rotation("RandomZRotation");

@@ -35,7 +35,7 @@ class BattleFrame : public BattleMode {
 
   // battle_frame_view.cpp
   virtual void swapBoards(bool swapped);
-  bool below(bool isme) const override { return isme != Rotate; }
+  bool isAtBottom(bool isme) const override { return isme != Rotate; }
 
   // battle_frame_hud.cpp
   void updateDeckDiceinfo() override;
@@ -48,7 +48,7 @@ class BattleFrame : public BattleMode {
   // battle_frame_buttons.cpp
   bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) override;
   void tap(bool isme, Button button, int value);  // a tap by the player; gives feedback even if nothing can be done
-  void switchAuto();
+  void toggleAuto();
   // After the payment: raises the deck die and all dice of its kind on the board.
   void applyPowerUp(player& owner, int slot, int level);
   int GetEmptyTileCharacterCount(bool isme) const;

@@ -23,7 +23,7 @@ bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, boo
   }
   if (!isButtonEnabled(isme, button)) return false;
   if (button == Button::auto_) {
-    switchAuto();
+    toggleAuto();
     return true;
   }
   const auto owner = GetPlayerbyBattle(isme);
@@ -63,14 +63,14 @@ int BattleFrame::GetEmptyRuneTileIndex(bool isme, bool bReverse) const {
     if (owner->tile_character[size_t(tile)] || owner->TileIndexSendTCP[size_t(tile)]) continue;
     if (owner->showsRune(tile) != bReverse) found.push_back(tile);
   }
-  return found.empty() ? -1 : found[size_t(chance.range(0, int(found.size())))];
+  return found.empty() ? -1 : found[size_t(ruleRandom.range(0, int(found.size())))];
 }
 
 int BattleFrame::chooseTileByRunes(player& owner) const {
   const int free = GetEmptyTileCharacterCount(owner.isme);
   const float probability = decimal(SpawnOnRuneCorrect_::probability, 16 - free) / 10000;
   const int runeTile = GetEmptyRuneTileIndex(owner.isme, false), plainTile = GetEmptyRuneTileIndex(owner.isme, true);
-  const bool onRune = chance.range(0.f, 1.f) < probability;
+  const bool onRune = ruleRandom.range(0.f, 1.f) < probability;
   if (onRune && runeTile >= 0)
     GameManager::explain(getcombattileobj(owner.isme, runeTile).world(), "[FF0000]on a rune: {0:N0}%[-]", probability * 100);
   return plainTile < 0 || (onRune && runeTile >= 0) ? runeTile : plainTile;
@@ -130,7 +130,7 @@ bool BattleFrame::fireSkill(player& owner, int slot) {
   return SpecialSkillManager::instance->FireSpecialSkillCoroutine(owner.isme, slot);
 }
 
-void BattleFrame::switchAuto() {
+void BattleFrame::toggleAuto() {
   isAuto = !isAuto;
   for (const char* mark : {"Auto/OnLight", "Auto/AutoArrow"}) screen().show(mark, isAuto);
 }

@@ -22,7 +22,7 @@ int BattleFrame::powerUpCost(int level) const { return wire::powerUpPrice(level)
 bool BattleFrame::isPossiblePowerUp(bool isme, int slot) const {
   const auto owner = GetPlayerbyBattle(isme);
   const auto die = owner ? owner->deck_character.at(size_t(slot)) : Ref<Character>();
-  return die && die->powUplevel < wire::highestPower && owner->sp_mysp >= powerUpCost(die->powUplevel);
+  return die && die->powUplevel < wire::maxPowerLevel && owner->sp_mysp >= powerUpCost(die->powUplevel);
 }
 
 void BattleFrame::UpdateDeckDicePowerUpState() {
@@ -31,7 +31,7 @@ void BattleFrame::UpdateDeckDicePowerUpState() {
   for (size_t i = 0; owner && i < slots.size(); ++i) {
     const auto die = owner->deck_character[i];
     if (!die) continue;
-    const bool isMaxLevel = die->powUplevel >= wire::highestPower;
+    const bool isMaxLevel = die->powUplevel >= wire::maxPowerLevel;
     slots[i].text("Cost",
                   isMaxLevel ? TextManager::GetString("PB_TEXT_MAXLEVEL2") : std::to_string(powerUpCost(die->powUplevel)));
     slots[i].color("Cost", isMaxLevel || isPossiblePowerUp(true, int(i)) ? white : unaffordable);

@@ -32,7 +32,7 @@ void EnterPVP_AI(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::EnterPVP_AI, EnterPVP_AI}};
 
-const NetworkManager::Outlasts questReports{wire::Totalpacket_type::questClear, wire::Totalpacket_type::killmonster};
+const NetworkManager::SurvivesRestart questReports{wire::Totalpacket_type::questClear, wire::Totalpacket_type::killmonster};
 
 }  // namespace
 
@@ -106,7 +106,7 @@ void BattleFrame::seed() {
   BattleManager::instance->settingseed(text, "1");
   uint64_t hash = 14695981039346656037u;  // FNV-1a
   for (const char letter : text) hash = (hash ^ uint8_t(letter)) * 1099511628211u;
-  chance = Random(hash);
+  ruleRandom = Random(hash);
 }
 
 namespace {

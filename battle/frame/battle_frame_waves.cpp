@@ -37,7 +37,7 @@ Routine BattleFrame::startRageMode() {
   SoundManager::Play(SoundType::SE_Siren);
   const Node warning =
       ObjectPoolManager::instance->GetPrefabOverConsole("Warning", getcombattileobj(true, 7).displayPosition());
-  const Hold over([warning] { warning.hide(); });
+  const OnScopeExit over([warning] { warning.hide(); });
   co_await Seconds(time);
 }
 
@@ -126,7 +126,7 @@ void BattleFrame::helpIdlePlayer(bool isFighting) {
   };
   if (isIdle && int(WaveProcesstime) > delay(2, 7)) {
     StartPowUpNoUse = false;
-    switchAuto();
+    toggleAuto();
   } else if (isIdle && int(WaveProcesstime) > delay(1, 5)) {
     if (!finger_) finger_ = ProcessButton::GetExplosionEffectBase("TutorialFinger", screen().find("Attack"));
     return;

@@ -26,7 +26,7 @@ Routine showBriefly(Node display, Node picture, Node button, int emoticon) {
   display.show();
   restartTweens(display);
   ProcessButton::playEmoticon(picture, emoticon);
-  const Hold over([=] {
+  const OnScopeExit over([=] {
     display.hide();
     button.show();
   });
@@ -36,7 +36,7 @@ Routine showBriefly(Node display, Node picture, Node button, int emoticon) {
 // Shows the animation instead of the still picture.
 Routine showAnimation(Node animation, Ref<Sprite> still) {
   still->setColor({255, 255, 255, 0});
-  const Hold over([still] {
+  const OnScopeExit over([still] {
     if (still) still->setColor({});
   });
   co_await Seconds(animationSeconds);

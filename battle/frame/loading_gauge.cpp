@@ -76,7 +76,7 @@ Routine showFor(float waitingTime) {
   LoadingObj.show("gagebox (1)", false);
   co_await RealSeconds(waitingTime);
   for (float left = 1; left > 0 && LoadingObj; left -= Clock::tickSeconds / 0.5f) {
-    LoadingObj.fade(left);
+    LoadingObj.setAlpha(left);
     co_await NextTick();
   }
   destroy(LoadingObj);

@@ -64,7 +64,7 @@ void Battle_coop::sendStageReport() const {
   if (stagetype == stage_type::startwave) ProcessButton::SendServerTCP(boss ? pt_PrepareBossSpawn : pt_PrepareWaveStart, "");
 }
 
-void Battle_coop::bossEntered(bool) {  // the first of the two bosses, at the same time on both machines
+void Battle_coop::onBossEntered(bool) {  // the first of the two bosses, at the same time on both machines
   if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
@@ -76,7 +76,7 @@ void Battle_coop::updateRunning() {
 }
 
 // The server pays the SP to both players.
-void Battle_coop::monsterGone(Monster& monster, int lives) {
+void Battle_coop::onMonsterGone(Monster& monster, int lives) {
   if (monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());
   reportKill(monster, lives);
   willDie = willDie || lives > 0;

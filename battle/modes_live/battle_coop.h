@@ -11,9 +11,9 @@ class Battle_coop : public Single<Battle_coop, LiveBattle> {
   void init(Node screen) override;
   void onSetUpReceived(player& side) override;
 
-  void monsterGone(Monster& monster, int lives) override;
-  void bossEntered(bool isme) override;
-  bool turned() const override { return false; }
+  void onMonsterGone(Monster& monster, int lives) override;
+  void onBossEntered(bool isme) override;
+  bool isOtherBoardRotated() const override { return false; }
 
  protected:
   bool canEnter(stage_type type) const override;

@@ -67,11 +67,11 @@ Routine Battle_pvp::prepareBosses() {
 void Battle_pvp::sendStageReport() const {
   if (stagetype == stage_type::startwave) SendServerTCP(pt_PrepareWaveStart, "");
   if (stagetype == stage_type::bossspawn_prevReaction) SendServerTCP(pt_PrepareBossSpawn, "");
-  if (stagetype == stage_type::bossspawn && !monstergenerate::instance->bossComes())
+  if (stagetype == stage_type::bossspawn && !monstergenerate::instance->hasBoss())
     SendServerTCP(pt_settingSeed, 0, monsterHpSum / 2, monsterHpSum_Enemy / 2);
 }
 
-void Battle_pvp::bossEntered(bool) {
+void Battle_pvp::onBossEntered(bool) {
   if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
@@ -97,7 +97,7 @@ Node Battle_pvp::openResult(bool gaveUp, std::string_view quitter) {
 void Battle_pvp::giveUp() { SendServerTCP(pt_giveUpPvp, ""); }
 
 // The server counts lives and SP for both players, and sends them back.
-void Battle_pvp::monsterGone(Monster& monster, int lives) {
+void Battle_pvp::onMonsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme, alone = BattleManager::instance->isSoloPlaying;
   if (isme && monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());
   reportKill(monster, lives);
@@ -106,7 +106,7 @@ void Battle_pvp::monsterGone(Monster& monster, int lives) {
   UpdateDeckDicePowerUpState();
 }
 
-void Battle_pvp::lifeLost() {
+void Battle_pvp::onLifeLost() {
   if (!BattleManager::instance->isSoloPlaying || (my_player_me->hp >= 1 && my_player_you->hp >= 1)) return;
   changestage(stage_type::finish);
   SendServerTCP(pt_changeRoomState, "2");

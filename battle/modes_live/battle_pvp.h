@@ -11,9 +11,9 @@ class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
   void init(Node screen) override;
   void onSetUpReceived(player& side) override;
 
-  void monsterGone(Monster& monster, int lives) override;
-  void lifeLost() override;
-  void bossEntered(bool isme) override;
+  void onMonsterGone(Monster& monster, int lives) override;
+  void onLifeLost() override;
+  void onBossEntered(bool isme) override;
   void giveUp() override;
 
  protected:

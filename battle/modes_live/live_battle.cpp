@@ -73,7 +73,7 @@ void LiveBattle::changestage(stage_type type, std::string_view userid) {
                    enumNames<stage_type, int(stage_type::reconnect) + 1>[size_t(type)]));
   if (!canEnter(type)) return;
   stagetype = type;
-  reported = false;
+  hasReported = false;
   switch (type) {
     case stage_type::finish:
     case stage_type::giveUp: BattleManager::instance->InitWaveData(); return finish(userid);
@@ -88,15 +88,15 @@ void LiveBattle::changestage(stage_type type, std::string_view userid) {
 }
 
 void LiveBattle::reportStageDone() {
-  reported = true;
+  hasReported = true;
   sendPendingReport();
 }
 
 void LiveBattle::sendPendingReport() {
-  if (fights() && !isFieldCleared()) reported = false;  // after the other player has left, both fields must be clear
-  if (!reported) return;
+  if (isFighting() && !isFieldCleared()) hasReported = false;  // after the other player has left, both fields must be clear
+  if (!hasReported) return;
   if (stagetype == stage_type::readyToStart) SendServerTCP(readyReport(), "");
-  else if (fights()) SendServerTCP(pt_checkPartnerAllKill, "");
+  else if (isFighting()) SendServerTCP(pt_checkPartnerAllKill, "");
   else sendStageReport();
 }
 
@@ -156,9 +156,9 @@ void LiveBattle::update() {
   watchConnection();
   if (battle->isPause || stagetype == stage_type::readyToStart) return;
   if (battle->TotalTime > 2 && !std::exchange(settingtimeflag, true)) SendServerTCP(settingtime, std::to_string(mode()));
-  if (fights() && !reported && isFieldCleared()) reportStageDone();
+  if (isFighting() && !hasReported && isFieldCleared()) reportStageDone();
   updateSummonButton(true, "Attack");
-  if (fights()) battle->WaveTime += Clock::delta();
+  if (isFighting()) battle->WaveTime += Clock::delta();
   updateRunning();
 }
 
@@ -166,7 +166,7 @@ void LiveBattle::syncClock() {
   constexpr int interval = 500;  // milliseconds
   const auto battle = BattleManager::instance;
   const bool boss = stagetype == stage_type::bosstime;
-  if (fights() && battle->WaveCheckTime1 + interval < Clock::steady()) {
+  if (isFighting() && battle->WaveCheckTime1 + interval < Clock::steady()) {
     battle->Sync(boss);
     SendServerTCP(pt_MonsterHPCheckSum, 0, checksum(*my_player_me), checksum(*my_player_you));
   }
@@ -192,13 +192,13 @@ void LiveBattle::watchConnection() {
 
 // Tells the server when the game goes to the background and returns. The other player waits a moment, then plays on alone.
 // After a long absence the connection may be dead without a sign of it, so a single unanswered ping is enough to reconnect.
-void LiveBattle::onAway(bool away) {
+void LiveBattle::onBackground(bool away) {
   if (stagetype == stage_type::none || isOver()) return;
   if (!ProcessButton::isConnected(KzNetworkHelper::battle)) {
     if (!away) ProcessButton::ShowReconnectMessageBox("", false, false);
     return;
   }
-  if (away) BattleManager::instance->stand();
+  if (away) BattleManager::instance->pause();
   SendServerTCP(away ? pt_MakeBackGround : pt_ReturnBackground, away ? "2" : "");
   if (away) return;
   GameManager::isReturning = true;  // the server may need to send a snapshot

@@ -16,7 +16,7 @@ class LiveBattle : public BattleFrame {
   std::string roomID;
   int roomType = 0;
   bool isTCPReceivePowerUpDataWaiting = false;  // the server hasn't answered a power-up or a special skill yet
-  bool reported = false;                        // this machine has reported that it is done with the stage
+  bool hasReported = false;                     // this machine has reported that it is done with the stage
   bool settingtimeflag = false;                 // the server was asked for the battle's time
 
   static LiveBattle* running();  // none in other modes
@@ -41,15 +41,15 @@ class LiveBattle : public BattleFrame {
   virtual void onSetUpReceived(player& side) = 0;  // names, castles and decks are known
 
   bool isResumed() const override { return GameManager::isReturning; }
-  bool fights() const { return stagetype == stage_type::normal || stagetype == stage_type::bosstime; }
+  bool isFighting() const { return stagetype == stage_type::normal || stagetype == stage_type::bosstime; }
   bool isReady() const override { return stagetype != stage_type::none && stagetype != stage_type::reconnect; }
   void begin() override;  // tells the server that this machine is ready to start, or to continue
   bool live() const override { return true; }
-  bool diceStop() const override { return isOver(); }
-  bool fieldStops() const override { return isOver(); }
+  bool areDiceStopped() const override { return isOver(); }
+  bool isFieldStopped() const override { return isOver(); }
   bool isPossiblePowerUp(bool isme, int slot) const override;
   void update() override;
-  void onAway(bool away) override;
+  void onBackground(bool away) override;
 
  protected:
   using Report = wire::Totalpacket_type_battle;

@@ -21,7 +21,7 @@ ProcessButton::Window box{ProcessButton::Lasts::screen};  // says that the other
 RoutineRef countdown;
 
 Routine WaitingBackground() {
-  BattleManager::instance->stand();
+  BattleManager::instance->pause();
   for (int left = waitSeconds; left > 0; --left) {
     if (box) box.text("count", std::to_string(left));
     co_await RealSeconds(1);
@@ -61,15 +61,15 @@ void streamdatareq(const Message& message) {
   const auto battle = BattleManager::instance;
   const auto live = LiveBattle::running();
   battle->replay(std::numeric_limits<float>::infinity());  // the snapshot must include all queued messages
-  const bool isRunning = live && !live->diceStop(), whole = message.data.empty();
+  const bool isRunning = live && !live->areDiceStopped(), whole = message.data.empty();
   if (isRunning) {
     countdown.stop();
     battle->battleObj.findOptional("Waiting").hide();
-    battle->stand(box || !whole ? "" : "GM_TEXT_RECONNECTPLAYER");
+    battle->pause(box || !whole ? "" : "GM_TEXT_RECONNECTPLAYER");
     battle->isSoloPlaying = false;
   } else {
     stopWaiting();
-    battle->goOn();
+    battle->resume();
   }
   SendServerTCP(Totalpacket_type_battle::pt_streamdata, isRunning ? snapshot::battle(whole) : "");
 }
@@ -77,7 +77,7 @@ void streamdatareq(const Message& message) {
 void restart(const Message& message) {
   GameManager::endReconnect();
   const auto live = LiveBattle::running();
-  live ? live->resume() : BattleManager::instance->goOn();
+  live ? live->resume() : BattleManager::instance->resume();
   GameManager::isReturning = false;
   if (live && message.replayed && message.own()) live->sendPendingReport();
 }
@@ -89,9 +89,9 @@ void makeSolo(const Message&) {
   stopWaiting();
   battle->isSoloPlaying = true;
   live->sendPendingReport();
-  if (const Node notice = battle->battleObj.findOptional("Waiting"); notice && !live->diceStop())
+  if (const Node notice = battle->battleObj.findOptional("Waiting"); notice && !live->areDiceStopped())
     battle->start(showNotice(notice));
-  battle->goOn();
+  battle->resume();
 }
 
 void pong(const Message&) { BattleManager::instance->pingCount = 0; }
@@ -115,13 +115,13 @@ const GameManager::MessagesOnlyAtOnce onlyAtOnce{{BT_battle::streamdatareq, stre
 
 void LiveBattle::onConnectionLost() {
   stopWaiting();
-  BattleManager::instance->stand();
+  BattleManager::instance->pause();
 }
 
 // Requests on a lost connection are never answered, so a returning player may send them again.
 void LiveBattle::resume() {
   stopWaiting();
-  BattleManager::instance->goOn();
+  BattleManager::instance->resume();
   BattleManager::instance->pingCount = 0;
   if (!std::exchange(*GameManager::isReturning, false)) return;
   isTCPReceivePowerUpDataWaiting = false;

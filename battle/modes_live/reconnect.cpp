@@ -27,7 +27,7 @@ RoutineRef reconnecting;
 // Reports the player's kills to the game server, and starts to reconnect.
 void onBattleConnectionLost(const std::error_code& error) {
   const auto lost = LiveBattle::running();
-  if (!lost || lost->fieldStops() || isReconnecting()) return;
+  if (!lost || lost->isFieldStopped() || isReconnecting()) return;
   lost->reportKills();
   const bool duel = lost->mode() == Fight::duel;
   if (error == std::errc::not_connected)
@@ -102,7 +102,7 @@ void ErrorReconnect() {
   ProcessButton::isShowReconnectMessage = false;
   ProcessButton::Onclick_close();
   if (!isReconnecting()) return ProcessButton::connections.SetupLogout();
-  if (LiveBattle::running()) BattleManager::instance->stand("GM_TEXT_RECONNECTPLAYER");
+  if (LiveBattle::running()) BattleManager::instance->pause("GM_TEXT_RECONNECTPLAYER");
 }
 
 bool isReconnecting() { return reconnecting.running(); }
@@ -136,7 +136,7 @@ Routine ReconnectGame() {
 
 void ProcessButton::ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby) {
   const auto live = LiveBattle::running();
-  if (live ? live->fieldStops() : !callLobby) return;  // a decided battle needs no connection
+  if (live ? live->isFieldStopped() : !callLobby) return;  // a decided battle needs no connection
   if (live) live->onConnectionLost();
   DestroymessageBoxpopup();  // this message is more important than any open one
   MessageBox(TextManager::GetString("GM_BELL"), TextManager::GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),

@@ -49,7 +49,7 @@ void setSpOrPrice(const Action& action) {
   constexpr int price = 1, sp = 2;
   const int kind = action.values.within(0, price, sp), value = action.values.within(1, 0, std::numeric_limits<int>::max());
   if (kind == price) action.side.sp_button = value;
-  else action.side.GainSP((action.side.sp_told = value) - action.side.sp_mysp, false);
+  else action.side.GainSP((action.side.serverSP = value) - action.side.sp_mysp, false);
 }
 
 // Changes a die into another one, swaps two dice, or merges two.
@@ -81,12 +81,12 @@ void merge(const Action& action) {
   BattleManager::instance->reseed(stream, seed);
   if (from == alone) {
     die->CharacterChange(kind, die->stargrade + growsAlone);
-    return die->starMade();
+    return die->reportStars();
   }
   Character& dragged = *dieOn(from);
   SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(action.side.isme, die->id,
                                                                    dragged.node().displayPosition(), dragged.stargrade);
-  die->become(kind, stars, dragged, stream, seed);
+  die->completeMerge(kind, stars, dragged, stream, seed);
 }
 
 void loseLives(const Action& action) {
@@ -104,7 +104,7 @@ void fireSkill(const Action& action) {
 }
 
 void teleport(const Action& action) {
-  const bool onOwnSide = action.values.truth(1);
+  const bool onOwnSide = action.values.boolean(1);
   const auto monster = monstergenerate::instance->FindMonsterByID(onOwnSide == action.side.isme, action.values.number(0));
   if (monster) monster->Teleport();  // it may be dead already
 }

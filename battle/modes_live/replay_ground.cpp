@@ -6,7 +6,7 @@
 #include "battle/weapons/collision_object.h"
 #include "core/game_data.h"
 #include "net/messages.h"
-#include "wire/laid.h"
+#include "wire/laid_object.h"
 
 using namespace GameDataManager;
 using GameManager::BT_battle, GameManager::Message;
@@ -25,7 +25,7 @@ void requireEffect(std::string_view effect, int kind) {
 
 // Throws unless the object flies from the owner's board to the path. Elsewhere, it could cover the other player's dice. Only
 // mines may lie there without a time limit.
-void requirePath(const wire::Laid& laid) {
+void requirePath(const wire::LaidObject& laid) {
   constexpr float margin = 50, maxDuration = 60;
   const auto& path = GetPlayerbyBattle(true)->loadpoint;
   const auto within = [](float at, float end) { return at >= -margin && at <= end + margin; };
@@ -39,7 +39,7 @@ void requirePath(const wire::Laid& laid) {
 void install(const Message& message) {
   const auto battle = LiveBattle::running();
   if (!battle) return;
-  const auto laid = wire::Laid::read(message.data);
+  const auto laid = wire::LaidObject::read(message.data);
   const auto place = [&](Vec2 sent) { return message.own() ? sent : battle->mirrored(sent); };
   requireDie(laid.die, 1, 1);
   requireEffect(laid.effect, laid.die);

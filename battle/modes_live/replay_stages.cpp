@@ -32,7 +32,7 @@ void giveUp(const Message& message) {
 }
 
 void setWaveCount(const Message& message) {
-  monstergenerate::instance->WaveCount = MessageValues(message.data).within(0, 0, monstergenerate::mostWaves);
+  monstergenerate::instance->WaveCount = MessageValues(message.data).within(0, 0, monstergenerate::maxWave);
 }
 
 // The message has the seeds, and for each player the second argument of BattleManager::settingseed.
@@ -44,7 +44,7 @@ void settingseed(const Message& message) {
 }
 
 void pause(const Message&) {
-  if (!BattleManager::instance->isPause) BattleManager::instance->stand();
+  if (!BattleManager::instance->isPause) BattleManager::instance->pause();
 }
 
 // The message has the extra HP of both bosses: half of what was left on each field.
@@ -54,7 +54,7 @@ void settingBossHP(const Message& message) {
   const auto monsters = monstergenerate::instance;
   const auto live = LiveBattle::running();
   const bool isExpected = live && live->stagetype == LiveBattle::stage_type::bossspawn;
-  if (isExpected && !monsters->bossComes())  // the server may repeat this for a player who has missed it
+  if (isExpected && !monsters->hasBoss())  // the server may repeat this for a player who has missed it
     monsters->SpawnBossForce(isSameOrder ? first : second, isSameOrder ? second : first);
 }
 

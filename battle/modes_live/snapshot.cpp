@@ -13,7 +13,7 @@ using ProcessButton::SendServerTCP;
 using wire::Totalpacket_type_battle;
 
 std::string snapshot::battle(bool whole) {
-  if (whole) SpecialSkillManager::instance->land();
+  if (whole) SpecialSkillManager::instance->finishFlights();
   const std::string field = whole ? monsters() : "";  // may let bosses enter, which changes the stage
   return boards() + "@" + field + "@" + (whole ? missilemanager::instance->stream() : "") + "@" + stageText() + "@" +
          (whole ? groundObjects() : "") + "@0";

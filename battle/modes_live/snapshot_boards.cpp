@@ -18,11 +18,11 @@ struct Owner {
   int price = 0, sp = 0, lives = 0;
   std::string id, name, trophy;
   std::array<int, 6> skins{};
-  int toldSp = 0, freeSkills = 0;
+  int serverSP = 0, freeSkills = 0;
   std::array<float, 5> skillSecondsLeft{};
   int summons = 0, merges = 0, powerUps = 0;
   auto fields() {
-    return std::tie(price, sp, lives, id, name, trophy, skins, toldSp, freeSkills, skillSecondsLeft, summons, merges,
+    return std::tie(price, sp, lives, id, name, trophy, skins, serverSP, freeSkills, skillSecondsLeft, summons, merges,
                     powerUps);
   }
 };
@@ -132,7 +132,9 @@ Board readBoard(std::string_view text) {
 }
 
 // Converts a chain's angle from the writer's screen to this one.
-float toOwnView(float angle, bool own) { return own ? angle : BattleMode::current->turned() ? angle + 180 : -angle; }
+float toOwnView(float angle, bool own) {
+  return own ? angle : BattleMode::current->isOtherBoardRotated() ? angle + 180 : -angle;
+}
 
 void restartRotation(Node chain, float angle) {
   const auto turn = chain.get<TweenRotation>();
@@ -176,7 +178,7 @@ void restore(player& side, const Owner& owner) {
   constexpr int firstPrice = 10;
   side.sp_button = owner.price;
   side.sp_mysp = owner.sp;
-  side.sp_told = owner.toldSp;
+  side.serverSP = owner.serverSP;
   side.hp = owner.lives;
   side.userid = owner.id;
   side.nickname = owner.name;
@@ -219,23 +221,24 @@ void restore(player& side, const Board& board, bool own) {
   }
   for (const auto& die : side.dice()) die->begin();
   for (int slot = 0; slot < 5; ++slot)
-    SpecialSkillManager::instance->last(side.isme, slot, board.owner.skillSecondsLeft[size_t(slot)]);
+    SpecialSkillManager::instance->setTimedSkill(side.isme, slot, board.owner.skillSecondsLeft[size_t(slot)]);
   for (const TileState& state : board.dice) resumeDie(*side.tile_character[size_t(state.die.tile)], state, own);
 }
 
 // The kind and stars on each tile, as far as this machine has seen them itself.
-using Told = Character::Told;
+using Unverified = Character::Unverified;
 using Seen = std::array<std::pair<int, int>, board::tiles>;
 Seen seenOn(const player& side) {
   Seen seen{};
   for (const auto& die : side.dice())
-    seen[size_t(die->tileindex)] = {die->told == Told::nothing ? die->id : 0, die->told == Told::stars ? 0 : die->stargrade};
+    seen[size_t(die->tileindex)] = {die->unverified == Unverified::nothing ? die->id : 0,
+                                    die->unverified == Unverified::stars ? 0 : die->stargrade};
   return seen;
 }
-void markTold(const player& side, const Seen& seen) {
+void markUnverified(const player& side, const Seen& seen) {
   for (const auto& die : side.dice()) {
     const auto [kind, stars] = seen[size_t(die->tileindex)];
-    die->told = die->stargrade > stars ? Told::stars : die->id != kind ? Told::kind : Told::nothing;
+    die->unverified = die->stargrade > stars ? Unverified::stars : die->id != kind ? Unverified::kind : Unverified::nothing;
   }
 }
 
@@ -253,7 +256,7 @@ void streamdataUser(const GameManager::Message& message) {
     if (!side || !boards[i]) continue;
     const Seen seen = seenOn(*side);
     restore(*side, *boards[i], own);
-    if (hasKeptPlaying) markTold(*side, seen);
+    if (hasKeptPlaying) markUnverified(*side, seen);
   }
   battle->isRuneSpawnComplete = true;
   for (const bool isme : {true, false}) battle->streamHeart(isme);
@@ -304,7 +307,7 @@ std::string Character::gettilestream() const {
 std::string player::stream() const {
   Owner owner{sp_button, sp_mysp, hp, userid, nickname, trophy};
   std::copy_n(SkinStatValue.begin(), owner.skins.size(), owner.skins.begin());
-  owner.toldSp = sp_told;
+  owner.serverSP = serverSP;
   owner.freeSkills = freeSkills();
   owner.skillSecondsLeft = skillSecondsLeft;
   owner.summons = spawnCount;

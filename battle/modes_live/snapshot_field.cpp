@@ -306,7 +306,7 @@ std::string monstergenerate::streams(bool isme) const {
 }
 
 std::string snapshot::monsters() {
-  monstergenerate::instance->bringAll();
+  monstergenerate::instance->finishSpawns();
   return monstergenerate::instance->streams(true) + "#" + monstergenerate::instance->streams(false);
 }
 

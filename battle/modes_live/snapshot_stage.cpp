@@ -118,7 +118,7 @@ void restoreSpawning(const SpawnClock& spawn, const Counters& counters, const Ex
   monsters->SpawnTotalCountPlayer = own ? spawn.mine : spawn.theirs;
   monsters->SpawnTotalCountEnemy = own ? spawn.theirs : spawn.mine;
   monsters->WaveDefaultHP = spawn.waveHp;
-  monsters->WaveCount = std::clamp(spawn.wave, 0, monstergenerate::mostWaves);
+  monsters->WaveCount = std::clamp(spawn.wave, 0, monstergenerate::maxWave);
   monsters->WaveTime = spawn.waveTime;
   monsters->LastSpawndMonsterHP = spawn.lastHp;
   const bool isSwapped = !duel && !own;
@@ -175,7 +175,7 @@ void updateBossTime(const Message& message) {
   }
   live->needBossSelect = coopTail.needBossSelect;
   live->resumeStage(stage(stageNumber));
-  battle->stand();  // pauses until both players can continue
+  battle->pause();  // pauses until both players can continue
 }
 
 using GameManager::BT_battle;
@@ -202,7 +202,7 @@ std::string snapshot::stageText() {
   const bool duel = live->mode() == Fight::duel;
   const auto fields = [](auto record) { return record::write(record, '#'); };
   std::string clock = duel ? fields(DuelHead{live->WaveTime, live->bosstimecheck})
-                           : fields(CoopHead{monsters->WaveCount, !live->reported, live->stagetype == stage::bosstime});
+                           : fields(CoopHead{monsters->WaveCount, !live->hasReported, live->stagetype == stage::bosstime});
   clock += "#" + monsters->TimeStream() + "#" +
            fields(Counters{battle->nextBosskind, monsters->iSpawnStackCount_me, monsters->fSpawnDealyTime_me,
                            monsters->iSpawnStackCount_you, monsters->fSpawnDealyTime_you, battle->TotalTime});
@@ -218,7 +218,7 @@ void LiveBattle::resumeStage(stage_type type) {
   const auto battle = BattleManager::instance;
   const int wave = monstergenerate::instance->WaveCount;
   stagetype = type;
-  reported = !fights();  // only the other machine finishes a preparation that has begun
+  hasReported = !isFighting();  // only the other machine finishes a preparation that has begun
   bosstimecheck |= type == stage_type::startwave;
   const Node banner = screen().find("BossSelectFX");
   const bool names = type == stage_type::normal || (mode() == Fight::coop && !needBossSelect);

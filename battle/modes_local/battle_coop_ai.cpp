@@ -112,11 +112,11 @@ void Battle_coop_ai::reportStage() {
   if (lastStage >= 30 && lastStage % 5 == 0) ProcessButton::SendServerlog("WaveInfo - coopAI", hits);
 }
 
-void Battle_coop_ai::bossEntered(bool isme) {
+void Battle_coop_ai::onBossEntered(bool isme) {
   if (!isme && stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
-void Battle_coop_ai::monsterGone(Monster& monster, int lives) {
+void Battle_coop_ai::onMonsterGone(Monster& monster, int lives) {
   const bool gotThrough = lives > 0 && monster.hp > 0;
   const int sp = monster.rewardsp;
   if (monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());

@@ -15,11 +15,11 @@ class Battle_coop_ai : public Single<Battle_coop_ai, BattleFrame> {
   void begin() override { changestage(isTutorial ? stage_type::Tutorial : stage_type::startwave); }
   void changestage(stage_type type);
 
-  void monsterGone(Monster& monster, int lives) override;
-  void bossEntered(bool isme) override;
-  bool diceStop() const override { return stagetype == stage_type::finish; }
-  bool fieldStops() const override { return stagetype == stage_type::finish; }
-  bool turned() const override { return false; }
+  void onMonsterGone(Monster& monster, int lives) override;
+  void onBossEntered(bool isme) override;
+  bool areDiceStopped() const override { return stagetype == stage_type::finish; }
+  bool isFieldStopped() const override { return stagetype == stage_type::finish; }
+  bool isOtherBoardRotated() const override { return false; }
 
   void update() override;
 

@@ -63,19 +63,20 @@ void Battle_Idle::update() {
   constexpr int firstPause = 1000, pause = 1500;  // ms
   const auto battle = BattleManager::instance;
   const int64_t now = BattleManager::now();
-  if (current.get() != this || !battle || battle->stands() || stagetype == stage_type::none || now < startTime + firstPause)
+  if (current.get() != this || !battle || battle->isOnHold() || stagetype == stage_type::none ||
+      now < startTime + firstPause)
     return;
   if (monstergenerate::instance->playerMonsterList.size() >= maxMonsterCount ||
       now <= updatechecktime_monstergenerate + pause)
     return;
-  const int drawn = looks.range(0, 100), kind = drawn < 40 ? 1 : drawn < 80 ? 2 : 3;
+  const int drawn = visualRandom.range(0, 100), kind = drawn < 40 ? 1 : drawn < 80 ? 2 : 3;
   const int hits = number(systemDataTemplateID_::BattleIdle_MonsterHPCount, kind);  // each hit takes 1 HP
   const Node monster = monstergenerate::instance->SpawnMonster(true, kind, monsterindex++, hits, 0, 0);
   for (const char* gauge : {"GageBase", "BossGageBase"}) monster.show(gauge, false);
   updatechecktime_monstergenerate = now;
 }
 
-void Battle_Idle::monsterGone(Monster& monster, int lives) {
+void Battle_Idle::onMonsterGone(Monster& monster, int lives) {
   if (lives == 0) spawnCoins(monster);
   monstergenerate::remove(monster);
 }

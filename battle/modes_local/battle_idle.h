@@ -19,9 +19,9 @@ class Battle_Idle : public Single<Battle_Idle, BattleMode> {
   Ref<Side> side(bool isme) const override { return isme ? my_player : Ref<player>(); }
   Node getcombattileobj(bool, int) const override { return {}; }
   std::vector<Node> getcombatdeckobj(bool) const override { return {}; }
-  bool diceStop() const override { return stagetype == stage_type::none; }
-  bool fieldStops() const override { return stagetype == stage_type::none; }
-  void monsterGone(Monster& monster, int lives) override;
+  bool areDiceStopped() const override { return stagetype == stage_type::none; }
+  bool isFieldStopped() const override { return stagetype == stage_type::none; }
+  void onMonsterGone(Monster& monster, int lives) override;
 
   void update() override;
 

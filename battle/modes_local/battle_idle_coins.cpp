@@ -31,11 +31,11 @@ Routine spray(Vec2 from, int count, Node pile) {
   for (int i = 0; i < count; ++i) {
     const Node object = pool->GetPrefab("IdleRewardGain", target, maxCoins);
     if (!object) co_return;
-    object.scaleTo(looks.range(0.5f, 1.f));
+    object.scaleTo(visualRandom.range(0.5f, 1.f));
     pool->SetActiveCheck(object, false);
-    const float width = looks.range(-0.1f, 0.1f), height = looks.range(0.01f, 0.03f);
+    const float width = visualRandom.range(-0.1f, 0.1f), height = visualRandom.range(0.01f, 0.03f);
     coins.push_back({object, from, from + Vec2{width / 3, height}, from + Vec2{width * 2 / 3, height},
-                     from + Vec2{width, -looks.range(0.03f, 0.07f)}});
+                     from + Vec2{width, -visualRandom.range(0.03f, 0.07f)}});
   }
   co_await fly(coins, 2);
   for (Coin& coin : coins) {
@@ -45,8 +45,8 @@ Routine spray(Vec2 from, int count, Node pile) {
   co_await fly(coins, 2.6f);
   co_await Seconds(0.5f);
   for (Coin& coin : coins)
-    coin = {coin.object, coin.to, coin.to + Vec2{0, looks.range(0.f, 0.1f)}, coin.to + Vec2{looks.range(-0.3f, 0.3f), 0},
-            target.world()};
+    coin = {coin.object, coin.to, coin.to + Vec2{0, visualRandom.range(0.f, 0.1f)},
+            coin.to + Vec2{visualRandom.range(-0.3f, 0.3f), 0}, target.world()};
   co_await fly(coins, 1.2f);
   for (const Coin& coin : coins) {
     pool->SetActiveCheck(coin.object, true);

@@ -59,7 +59,7 @@ void PunitiveWarReward(const GameManager::Record& record) {
     listRewards(battle->resultobj.find("RewardScrollView/Grid"), wire::readGoods(record.data, '*', '#'));
 }
 const GameManager::Records records{{wire::BT_::PunitiveWarReward, PunitiveWarReward}};
-const NetworkManager::Outlasts result{wire::PACKETTYPE::PT_PUNITIVE};
+const NetworkManager::SurvivesRestart result{wire::PACKETTYPE::PT_PUNITIVE};
 
 }  // namespace
 
@@ -87,7 +87,7 @@ void Battle_PunitiveWar::init(Node battleScreen) {
 // Places the saved deck as it was at the end of a co-op battle.
 void Battle_PunitiveWar::InitField() {
   player& me = *my_player_me;
-  const auto deck = SavedDeck::in(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck]));
+  const auto deck = SavedDeck::load(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck]));
   if (!deck) throw std::runtime_error("no deck is saved for the punitive war");
   me.Kenji_ComboCount = deck->combo;
   for (int tile = 0; tile < board::tiles; ++tile) {
@@ -186,7 +186,7 @@ void Battle_PunitiveWar::Spawn_Update() {
 
 void Battle_PunitiveWar::showTime() const { screen().text("WaveTime", formatTime(fWaveEndTime - fWaveTime)); }
 
-void Battle_PunitiveWar::monsterGone(Monster& monster, int lives) {
+void Battle_PunitiveWar::onMonsterGone(Monster& monster, int lives) {
   const bool gotThrough = lives > 0;
   iKillCount += !gotThrough;
   monstergenerate::remove(monster);

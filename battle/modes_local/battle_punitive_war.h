@@ -29,9 +29,9 @@ class Battle_PunitiveWar : public Single<Battle_PunitiveWar, BattleFrame> {
   Node getcombattileobj(bool isme, int index) const override;
   std::vector<Node> getcombatdeckobj(bool) const override { return {}; }
   void updateDeckDiceinfo() override {}
-  void monsterGone(Monster& monster, int lives) override;
-  bool diceStop() const override { return isOver(); }
-  bool fieldStops() const override { return isOver(); }
+  void onMonsterGone(Monster& monster, int lives) override;
+  bool areDiceStopped() const override { return isOver(); }
+  bool isFieldStopped() const override { return isOver(); }
   void giveUp() override { changestage(stage_type::finish); }
 
   void update() override;

@@ -141,7 +141,7 @@ void Battle_single::finish(stage_type before) {
   const bool gaveUp = stagetype == stage_type::giveUp;
   if (gaveUp) SoundManager::Play(SoundType::SE_ButtonClick);
   stopRoutines();
-  BattleManager::instance->goOn();
+  BattleManager::instance->resume();
   reportKills();
   const bool lost = gaveUp ? !isLesson() : my_player_me->hp < 1;
   resultobj = openDuelResult(*this, !lost, !gaveUp);
@@ -157,11 +157,11 @@ Routine Battle_single::StartWave() {
   changestage(isTutorialBattle ? stage_type::Tutorial_ReadyToStart : stage_type::normal);
 }
 
-void Battle_single::bossEntered(bool) {
+void Battle_single::onBossEntered(bool) {
   if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
-void Battle_single::monsterGone(Monster& monster, int lives) {
+void Battle_single::onMonsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme;
   const auto owner = GetPlayerbyBattle(isme);
   const int sp = monster.rewardsp;
@@ -175,7 +175,7 @@ void Battle_single::monsterGone(Monster& monster, int lives) {
 
 void Battle_single::giveUp() { changestage(stage_type::giveUp); }
 
-void Battle_single::lifeLost() {
+void Battle_single::onLifeLost() {
   tutorial::onLifeLost();
   if (my_player_me->hp < 1 || my_player_you->hp < 1) changestage(stage_type::finish);
 }
@@ -236,9 +236,9 @@ bool Battle_single::fireSkill(player& owner, int slot) {
   return true;
 }
 
-bool Battle_single::lessonWaits() const { return tutorial::isPaused(); }
-bool Battle_single::lessonMerged(Character& target, int& newKind) { return tutorial::onMerged(target, newKind); }
-bool Battle_single::merges(const Character&, const Character&) const { return tutorial::canMerge(); }
+bool Battle_single::isPausedByLesson() const { return tutorial::isPaused(); }
+bool Battle_single::lessonChoosesKind(Character& target, int& newKind) { return tutorial::onMerged(target, newKind); }
+bool Battle_single::canMerge(const Character&, const Character&) const { return tutorial::canMerge(); }
 
 void Battle_single::leave() {
   stagetype = stage_type::none;

@@ -31,15 +31,15 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
   void changestage(stage_type type);
   Routine delayedChangeState(stage_type state, float delayTime);
 
-  void monsterGone(Monster& monster, int lives) override;
-  bool merges(const Character&, const Character&) const override;
-  bool lessonWaits() const override;
-  bool lessonMerged(Character& target, int& newKind) override;
-  void lifeLost() override;
+  void onMonsterGone(Monster& monster, int lives) override;
+  bool canMerge(const Character&, const Character&) const override;
+  bool isPausedByLesson() const override;
+  bool lessonChoosesKind(Character& target, int& newKind) override;
+  void onLifeLost() override;
   void giveUp() override;
-  void bossEntered(bool isme) override;
-  bool diceStop() const override { return isOver(); }
-  bool fieldStops() const override { return isOver(); }
+  void onBossEntered(bool isme) override;
+  bool areDiceStopped() const override { return isOver(); }
+  bool isFieldStopped() const override { return isOver(); }
 
   void update() override;
 

@@ -92,7 +92,7 @@ int Battle_RandomTotalWar::getRandomDice(std::span<const int> excluded) const {
     if (!kind || cell(diceTemplate_::use, row) != "1" || std::ranges::count(excluded, *kind)) continue;
     total += weights[*kind] = number(diceTemplate_::rate, row);
   }
-  int left = chance.range(1, total + 1);
+  int left = ruleRandom.range(1, total + 1);
   for (const auto& [kind, weight] : weights)
     if ((left -= weight) <= 0) return kind;
   throw std::runtime_error("there are no dice for a random deck");
@@ -190,7 +190,7 @@ void Battle_RandomTotalWar::earnBossSp() {
     my_player_you->GainSP(wave * number(systemDataTemplateID_::randomtotalwarSP, 3), false);
 }
 
-void Battle_RandomTotalWar::monsterGone(Monster& monster, int lives) {
+void Battle_RandomTotalWar::onMonsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme, killed = monster.hp <= 0;
   if (killed) ProcessButton::CheckEventMonster(monster.id());
   if (killed && !isme) my_player_me->GainSP(monster.rewardsp, false);  // kills on the upper board pay the lower one
@@ -215,7 +215,7 @@ void Battle_RandomTotalWar::processHP_reverse() {
   showLives();
 }
 
-void Battle_RandomTotalWar::lifeLost() {
+void Battle_RandomTotalWar::onLifeLost() {
   processHP_reverse();
   if (my_player_me->hp < 1 || my_player_you->hp < 1) changestage(stage_type::finish);
 }
@@ -228,7 +228,7 @@ void Battle_RandomTotalWar::showLives() const {
       const Node heart = row.child(maxLives - life);
       for (const auto& tween : heart.all<Tween>(true)) tween->enable(false);
       heart.scaleTo(1);
-      heart.fade(1);
+      heart.setAlpha(1);
       heart.show(board.hp >= life);
       heart.show("LifeFX", board.hp >= life);
     }
@@ -264,7 +264,7 @@ bool Battle_RandomTotalWar::summon(player& owner) {
   return done;
 }
 
-bool Battle_RandomTotalWar::merges(const Character& dragged, const Character& target) const {
+bool Battle_RandomTotalWar::canMerge(const Character& dragged, const Character& target) const {
   return dragged.id == target.id || isJoker(dragged.kind()) || dragged.kind() == dicekind::doppelganger ||
          target.kind() == dicekind::doppelganger;
 }
@@ -272,7 +272,7 @@ bool Battle_RandomTotalWar::merges(const Character& dragged, const Character& ta
 void Battle_RandomTotalWar::combineMonster(Node drag, Node drop) {
   const auto dragged = drag.get<Character>(), target = drop.get<Character>();
   if (!dragged || !target || dragged->isme != target->isme) return;
-  if (!merges(*dragged, *target)) return;
+  if (!canMerge(*dragged, *target)) return;
   if (dragged->id == target->id || !isJoker(dragged->kind())) return target->mergeWith(*dragged);
   dragged->CharacterChange(target->id, dragged->stargrade);
   ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", drag, 1);

@@ -26,12 +26,12 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   int powerUpCost(int level) const override { return level * 100; }
   void updateDeckDiceinfo() override;
   void combineMonster(Node dragged, Node target) override;
-  bool merges(const Character& dragged, const Character& target) const override;
-  void monsterGone(Monster& monster, int lives) override;
-  void lifeLost() override;
+  bool canMerge(const Character& dragged, const Character& target) const override;
+  void onMonsterGone(Monster& monster, int lives) override;
+  void onLifeLost() override;
   void giveUp() override { changestage(stage_type::finish); }
-  bool diceStop() const override { return stagetype == stage_type::finish; }
-  bool fieldStops() const override { return stagetype == stage_type::finish; }
+  bool areDiceStopped() const override { return stagetype == stage_type::finish; }
+  bool isFieldStopped() const override { return stagetype == stage_type::finish; }
 
   void update() override;
 

@@ -139,9 +139,9 @@ Routine moveToOpponent(Ref<Monster> monster, int serial) {
   const auto monsters = monstergenerate::instance;
   const Vec2 to = battle->battleObj.find("Enemmy/TutorialEffectArrive").world();
   const Node trail = ProcessButton::GetPrefabs("Combat/Tutorial5");
-  const Hold clean([trail] { destroy(trail); });
+  const OnScopeExit clean([trail] { destroy(trail); });
   trail.placeWorld(lesson->panels.find("Step2/Trigger").world());
-  const Vec2 control1{0, looks.range(-0.05f, 0.05f)}, control2{0.05f, 0};
+  const Vec2 control1{0, visualRandom.range(-0.05f, 0.05f)}, control2{0.05f, 0};
   for (float t = 0; t < 1; t += Clock::delta()) {
     const Vec2 at = trail.world();
     trail.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, at, at + control1, at + control2, to));

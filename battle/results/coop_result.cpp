@@ -44,7 +44,7 @@ void showTribes(Node grid, const player& side) {
     const bool nature = cell(diceTemplate_::tribe, die->id) == "1";
     place.show("IconHuman", !nature);
     place.show("IconUnHuman", nature);
-    place.show("BgBan", ProcessButton::isOfTheWeek(die->id));
+    place.show("BgBan", ProcessButton::isDieOfTheWeek(die->id));
   }
 }
 
@@ -58,9 +58,9 @@ void claimKeys(const std::string& stages, int extraUses, const std::string& mark
 void BattleRewardCard(const GameManager::Reply& reply) {
   const int keys = reply.number(3), bonus = reply.number(4);
   if (CoopResult::instance && fight::isAnswered()) return CoopResult::instance->onPaid(keys, bonus);
-  const std::string mark = GameManager::askedFor(4);
+  const std::string mark = GameManager::requestValue(4);
   const auto extraUses = unclaimed->extract(mark);
-  if (keys > 0) claimKeys(GameManager::askedFor(1), extraUses ? extraUses.mapped() : 0, mark);
+  if (keys > 0) claimKeys(GameManager::requestValue(1), extraUses ? extraUses.mapped() : 0, mark);
 }
 const GameManager::OnSuccess successes{{Totalpacket_type::BattleRewardCard, BattleRewardCard}};
 
@@ -72,7 +72,7 @@ const NetworkManager::MustArrive claim{Totalpacket_type::BattleRewardCardAddRewa
 
 }  // namespace
 
-bool ProcessButton::isOfTheWeek(int die) {
+bool ProcessButton::isDieOfTheWeek(int die) {
   return std::ranges::any_of(*buffPickList, [die](int kind) { return playerinfo::isOfKind(die, kind); });
 }
 

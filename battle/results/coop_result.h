@@ -35,7 +35,7 @@ class CoopResult : public Component {
 
 namespace ProcessButton {
 inline PerLogin<std::vector<int>> buffPickList;  // the kinds of dice that pay more keys this week
-bool isOfTheWeek(int die);                       // also true for awakened forms
+bool isDieOfTheWeek(int die);                    // also true for awakened forms
 }  // namespace ProcessButton
 
 namespace GameManager {

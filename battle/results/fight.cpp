@@ -21,12 +21,12 @@ struct State {  // of the latest battle that was asked for
 PerLogin<State> s;
 PerBattle<std::string> expectedPayment;  // the payment that was asked for
 
-const NetworkManager::Outlasts results{Totalpacket_type::BattleReward, Totalpacket_type::BattleRewardCard,
-                                       Totalpacket_type::BattleRewardTotalWar};
+const NetworkManager::SurvivesRestart results{Totalpacket_type::BattleReward, Totalpacket_type::BattleRewardCard,
+                                              Totalpacket_type::BattleRewardTotalWar};
 
 // Where the device stores the mark of a total war that hasn't begun. Its entry may already be paid: if the game closes, the
 // next war uses the same mark.
-std::string paidWarKey() { return FileManager::ofThisAccount("PaidWar"); }
+std::string paidWarKey() { return FileManager::perAccount("PaidWar"); }
 
 }  // namespace
 
@@ -36,7 +36,7 @@ void open(Totalpacket_type request, const RequestValue& value, const RequestValu
   static int count = 0;
   NetworkManager::SendPlanned();  // sends the planned result of a battle that ended without one
   if (s->request != request || s->hasBegun)
-    s = {.request = request, .mark = formatText("{0}.{1}", Clock::system(), ++count)};
+    s = {.request = request, .mark = formatText("{0}.{1}", Clock::realDate(), ++count)};
   if (request == Totalpacket_type::startRandomTotalWar) {
     s->mark = preferences::getText(paidWarKey(), s->mark);
     preferences::set(paidWarKey(), s->mark);
@@ -58,11 +58,11 @@ void sendResult(const Result& result) {
   ProcessButton::sendtotalpacket(result.reward, result.outcome, result.details, result.opponent, mark);
 }
 
-bool isCurrentEntry() { return !s->hasBegun && GameManager::askedFor(4) == s->mark; }
+bool isCurrentEntry() { return !s->hasBegun && GameManager::requestValue(4) == s->mark; }
 
 bool isAnswered() {
   const auto battle = BattleMode::current;
-  return battle && battle->resultobj && GameManager::askedFor(3) + GameManager::askedFor(4) == *expectedPayment;
+  return battle && battle->resultobj && GameManager::requestValue(3) + GameManager::requestValue(4) == *expectedPayment;
 }
 
 }  // namespace fight

@@ -19,7 +19,7 @@ Node createResultPanel(std::string_view name) {
 Routine revealResult(Node result, bool won) {
   const Node skip = result.find("Skip"), rewards = result.findOptional("ScrollTotal");
   const std::array window{result.find("Window"), result.find("Dummy")};
-  ProcessButton::AddOnClickEvent(skip, ProcessButton::hurry);
+  ProcessButton::AddOnClickEvent(skip, ProcessButton::skipStep);
   for (const Node part : window) part.hide();
   rewards.hide();
   if (won) {

@@ -167,7 +167,7 @@ void CollisionObject::land() {
   landed_ = true;
   node().placeWorld(side->monsterZone().transform()(vArrivePosition) / unitsPerWorld);
   node().rotate(battle->isTopPosition(hit.isme, vArrivePosition) ? 180.f : -90.f);
-  if (dicekind(hit.diceID) == dicekind::thorn_fairy) node().rotate(looks.range(-360.f, 360.f));
+  if (dicekind(hit.diceID) == dicekind::thorn_fairy) node().rotate(visualRandom.range(-360.f, 360.f));
   fSpeed = 0;
   isCollision = true;
   fCheckTime = float(iTickTime) / 1000;
@@ -206,7 +206,7 @@ void CollisionObject::update() {
   if (!battle) return;
   if (std::exchange(minesChanged_, false)) groupMines();
   pauseEffects(battle->isPause);
-  if (battle->stands() || !isLife || DestroyTweening) return;
+  if (battle->isOnHold() || !isLife || DestroyTweening) return;
   // The duration starts after it has landed.
   if (fSpeed == 0 && (fDuration -= Clock::delta()) <= 0) start(Destroy_at_TweenAlpha());
   if (isCollision && !hitsByTouch_) hitNearby();

@@ -39,7 +39,7 @@ void Guardian::ResetAttackSpeed() { MissileTime = BattleManager::now() - AttackS
 
 void Guardian::Action_Update() {
   const auto battle = BattleManager::instance;
-  if (!IsGuaridnaDisable || AttackSpeed < 1 || battle->stands() || BattleMode::current->fieldStops()) return;
+  if (!IsGuaridnaDisable || AttackSpeed < 1 || battle->isOnHold() || BattleMode::current->isFieldStopped()) return;
   if (BattleManager::now() <= MissileTime + AttackSpeed) return;
   MissileTime += AttackSpeed;
   const auto monsters = monstergenerate::instance;
@@ -47,12 +47,12 @@ void Guardian::Action_Update() {
     case tagTargetType::MAXHP: targetObject = monsters->findmonster_maxhp(true); break;
     case tagTargetType::RANDOM: {
       const auto& all = monsters->targets(true);
-      targetObject = all.empty() ? Node() : all[size_t(chance.range(0, int(all.size())))].node();
+      targetObject = all.empty() ? Node() : all[size_t(ruleRandom.range(0, int(all.size())))].node();
       break;
     }
     default: targetObject = monsters->findTopObject(true);
   }
-  const bool isCri = chance.range(0, 10000) < AttackCritical;
+  const bool isCri = ruleRandom.range(0, 10000) < AttackCritical;
   fire(targetObject, AttackDamage * (isCri ? ProcessButton::guardianCriticalHit : 1), isCri);
 }
 

@@ -98,8 +98,8 @@ void Missile::end() {
 
 void Missile::update() {
   const auto battle = BattleManager::instance;
-  if (!isLife || !battle || battle->stands()) return;
-  if (!BattleMode::current || BattleMode::current->fieldStops()) return end();
+  if (!isLife || !battle || battle->isOnHold()) return;
+  if (!BattleMode::current || BattleMode::current->isFieldStopped()) return end();
   if (!targetMon || !targetMon->isfield || targetMon->hp <= 0 || targetMon->indexid != TargetId) {
     battle->addfx_notgrid(node(), "Faild_Exp_lv01", 5);
     return end();

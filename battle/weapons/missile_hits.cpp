@@ -30,7 +30,7 @@ Node makeLightning(const Missile& from) {
 void showBolt(Node effect, const char* name, Node from, Node to) {
   const auto line = effect.find(name).get<Line>();
   if (!line) return;
-  const float width = std::max(distance(from.world(), to.world()) * looks.range(0.1f, 0.2f), 0.03f);
+  const float width = std::max(distance(from.world(), to.world()) * visualRandom.range(0.1f, 0.2f), 0.03f);
   line->set(from.world(), to.world());
   line->setWidth(width, width);
   line->node().show();
@@ -100,7 +100,7 @@ void Missile::applySideEffect() {
 void Missile::skillHit(Node target, const Hit& dealt) const {
   if (dealt.damage < 1) return;
   constexpr float spread = 0.02f;  // varies the place of the hit effect
-  const Vec2 place = target.world() + Vec2{looks.range(-spread, spread), looks.range(-spread, spread)};
+  const Vec2 place = target.world() + Vec2{visualRandom.range(-spread, spread), visualRandom.range(-spread, spread)};
   const bool strong = dicekind(dealt.diceID) == dicekind::liz && windSpiritState == 2;
   const std::string_view fx = strong ? "Izrial_Exp_lv02" : cell(diceTemplate_::fx, dealt.diceID);
   if (fx != "None") ObjectPoolManager::instance->GetPrefab(fx, place, 5);
@@ -134,7 +134,7 @@ void Missile::reap() {
 }
 
 void Missile::teleport() {
-  if (chance.range(0, 10000) >= skill1Value || !targetMon || !targetMon->isfield) return;
+  if (ruleRandom.range(0, 10000) >= skill1Value || !targetMon || !targetMon->isfield) return;
   const auto battle = BattleManager::instance;
   if (!battle->live() || battle->isSoloPlaying) return targetMon->Teleport();
   if (hit.isme)

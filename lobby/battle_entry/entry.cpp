@@ -98,7 +98,7 @@ void bindButtons(Node page) {
   onClick(page.find("LobbyMenu/Button"), onclickpvpenter, true);
   for (const char* button : {"LobbyMenu/BtnPVE", "LobbyMenu/BtnPrePVE"}) onClick(page.find(button), onclickpveenter, true);
 }
-const LobbyPage lobbyItself{UI_STATE::lobby, {.built = bindButtons}};
+const LobbyPage lobbySteps{UI_STATE::lobby, {.built = bindButtons}};
 
 void buyTickets(int64_t price, int tickets) {
   if (Data_int[ST_characterdata_int::crystal] < price) return OnClickDiaMovePage();
@@ -127,7 +127,7 @@ void offerTickets() {
     box.text("BtnCooperateBuy/BtnText", GetString("UI_DailySummonPack_BtnBuy"));
     return offer("BtnCooperateBuy", "BtnCooperateBuy/Price", 1);
   }
-  const int maxTickets = playerinfo::mostCoopTickets();
+  const int maxTickets = playerinfo::maxCoopTickets();
   box.text("DescText", GetString("PB_TEXT_COOP_MESSAGE_BUY_2"));
   box.text("OneBuy/BtnText", formatText(GetString("UI_MULTIBUY"), 1));
   box.text("FiveBuy/BtnText", formatText(GetString("UI_MULTIBUY"), maxTickets));
@@ -163,7 +163,7 @@ void leaveEntry() { sendUserState(0); }
 
 // The server takes the ticket only when it receives a battle's result. A result still on its way counts as a used ticket.
 bool lacksTicket(int type) {
-  const bool isResultPending = NetworkManager::isOnItsWay(Totalpacket_type::BattleRewardCard);
+  const bool isResultPending = NetworkManager::isPending(Totalpacket_type::BattleRewardCard);
   return type == Fight::coop && Data_int[ST_characterdata_int::coop_enter] <= isResultPending;
 }
 

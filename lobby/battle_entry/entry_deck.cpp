@@ -116,7 +116,7 @@ void markDiceOfTheWeek(int page) {
   int count = 0;
   const auto deck = deckOf(page);
   for (int i = 0; i < deckSize; ++i) {
-    const bool listed = isOfTheWeek(deck[size_t(i)].kind);
+    const bool listed = isDieOfTheWeek(deck[size_t(i)].kind);
     preparation.slot(i).show("Banned", listed);
     count += listed;
   }
@@ -183,7 +183,7 @@ void addOwnedDie(const Panel& panel, Node list, const OwnedDie& die) {
   item.text("HeroName", GetDiceTemplateData(die.kind, diceTemplate_::name));
   item.show("LegendDiceBorder", die.grade() == GameManager::legendary);
   item.show("BannedBorder", die.grade() == GameManager::hiddenHero);
-  item.show("Banned", !panel.isInvitation && isOfTheWeek(die.kind));
+  item.show("Banned", !panel.isInvitation && isDieOfTheWeek(die.kind));
   onClick(item, [&panel, item, key = die.key] { selectDie(panel, item, key); });
 }
 

@@ -55,9 +55,9 @@ Routine refuseWhenClosed(Action refuse) {
   if (isAccepted && isMatchFound()) co_return;  // the battle with the friend begins
   if (!invitedRoom->empty()) refuse();
   if (!isAccepted) co_return;
-  askForBattle(Command::pt_FriendMatchCancel, "0");  // stops waiting for a friend who is away
-  leaveChatGame();                                   // the player's own chat battle, given up for the friend's
-  co_await Until([] { return !messageBoxpopup; });   // the message that the battle can't take place
+  sendMatchRequest(Command::pt_FriendMatchCancel, "0");  // stops waiting for a friend who is away
+  leaveChatGame();                                       // the player's own chat battle, given up for the friend's
+  co_await Until([] { return !messageBoxpopup; });       // the message that the battle can't take place
   if (!FriendMatchingObj) co_return;
   destroy(FriendMatchingObj);  // the player's own room, given up for the friend's
   onclickWithFriendPvPEnter(selectedMakeRoomType);
@@ -80,7 +80,7 @@ void show(const RoomInvitation& invitation, Action refuse) {
     if (!CheckHiddenHero()) return;
     isAccepted = true;
     connect(match);
-    askForBattle(Command::pt_JoinFriendRoom, room);
+    sendMatchRequest(Command::pt_JoinFriendRoom, room);
   });
 }
 
@@ -89,7 +89,7 @@ bool isShowingResult() { return inBattle() && BattleMode::current && BattleMode:
 // Waits while the player opens a box, answers a question, takes a lesson or reads a battle's result.
 Routine showWhenFree(RoomInvitation invitation, Action refuse) {
   closedRooms->erase(invitation.room);
-  co_await Until([] { return !isExplaining() && !isShowingResult(); });
+  co_await Until([] { return !isLessonOpen() && !isShowingResult(); });
   if (closedRooms->contains(invitation.room) || (SocietyInvitePoPUpObj && *invitedRoom == invitation.room)) co_return;
   if (SocietyInvitePoPUpObj || inBattle()) co_return refuse();
   show(invitation, refuse);

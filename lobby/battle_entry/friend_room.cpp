@@ -25,7 +25,7 @@ using Command = Totalpacket_type_battle;
 void reopenRoomChoice() { onclickWithFriendPvPEnter(selectedMakeRoomType); }
 
 void cancelFriendMatch() {
-  askForBattle(Command::pt_FriendMatchCancel, std::to_string(FriendMatchingRoomNum));
+  sendMatchRequest(Command::pt_FriendMatchCancel, std::to_string(FriendMatchingRoomNum));
   reopenRoomChoice();
 }
 
@@ -41,7 +41,7 @@ void openJoin(int type) {
   onClick(FriendMatchingObj.find("BtnCopy"), [input] { input->set(platform::clipboardText()); });
   onClick(FriendMatchingObj.find("Withfriend"), [input] {
     if (!readInt(input->value())) return SimpleMessageBox("UI_Room_JoinDesc");
-    askForBattle(Command::pt_JoinFriendRoom, input->value());
+    sendMatchRequest(Command::pt_JoinFriendRoom, input->value());
     input->start(clearAfterMessage(input));
   });
 }
@@ -60,7 +60,8 @@ void onclickWithFriendPvPEnter(int type) {
   openWindow(BattleSelectPopup, entryWindow("WihtFriend", type),
              [type] { type == Fight::duel ? leaveEntry() : reopenEntry(type); });
   BattleSelectPopup.show("ForFun", type == Fight::duel);
-  onClick(BattleSelectPopup.find("Makeroom"), [type] { askForBattle(Command::pt_CreateFriendRoom, std::to_string(type)); });
+  onClick(BattleSelectPopup.find("Makeroom"),
+          [type] { sendMatchRequest(Command::pt_CreateFriendRoom, std::to_string(type)); });
   onClick(BattleSelectPopup.find("join"), [type] {
     destroyobj(BattleSelectPopup, true);
     openJoin(type);
@@ -75,7 +76,7 @@ void onclickWithFriendMakeRoom_Ack(std::string_view roomID) {
   FriendMatchingObj.find("Input").get<TextInput>()->set(roomID);
   onClick(FriendMatchingObj.find("BtnCopy"), CopyText, std::string(roomID));
   onClick(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety,
-          wire::SocietyRequest::whoCanBeInvited);
+          wire::SocietyRequest::invitableFriends);
 }
 
 }  // namespace ProcessButton

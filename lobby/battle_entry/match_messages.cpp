@@ -39,7 +39,7 @@ void startBattle(const Message&) {
     running->closeForReturn();
   }
   ChangeUI(screen);
-  if (isAuto) LiveBattle::running()->switchAuto();
+  if (isAuto) LiveBattle::running()->toggleAuto();
   destroy(Matchingobj);
 }
 

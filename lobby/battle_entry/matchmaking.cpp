@@ -91,7 +91,7 @@ class Search : public Component {
 
 void Search::begin(int entryType) {
   type = entryType;
-  showTip(tip_ = looks.range(1, tipCount() + 1));
+  showTip(tip_ = visualRandom.range(1, tipCount() + 1));
   startTipTimer();
   onClick(node().find("Tip/TipArrow1"), [this] { switchTip(1); });
   onClick(node().find("Tip/TipArrow2"), [this] { switchTip(-1); });
@@ -100,7 +100,7 @@ void Search::begin(int entryType) {
 
 void Search::sendRequest() {
   isRequested = true;
-  askForBattle(type == Fight::duel ? Battle::MatchReq : Battle::MatchMultiReq, playerStats());
+  sendMatchRequest(type == Fight::duel ? Battle::MatchReq : Battle::MatchMultiReq, playerStats());
 }
 
 void Search::setExpectedTime(int seconds) {
@@ -153,7 +153,7 @@ void Search::showTip(int tip) { node().find("Tip/TipText").get<Label>()->setKey(
 void Search::startTipTimer() {
   const float seconds = float(number(systemDataTemplateID_::dailyFAQCount, 3));
   cancel("tip");
-  repeat("tip", seconds, seconds, [this] { showTip(looks.range(1, tipCount() + 1)); });
+  repeat("tip", seconds, seconds, [this] { showTip(visualRandom.range(1, tipCount() + 1)); });
 }
 
 void Search::switchTip(int offset) {
@@ -166,7 +166,7 @@ const char* cancelButton(int type) { return type == Fight::duel ? "Cancle" : "Ma
 
 void cancelSearch(int type) {
   destroyobj(Matchingobj, true);
-  askForBattle(Battle::MatchCancel, "");
+  sendMatchRequest(Battle::MatchCancel, "");
   if (isConnected(battle)) SendServerTCP(Battle::pt_Logout, "", battle);
   if (type == Fight::duel) leaveEntry();
   else reopenEntry(type);
@@ -193,7 +193,7 @@ bool isAgainstComputer() {
 
 }  // namespace
 
-void askForBattle(Battle what, const std::string& values) {
+void sendMatchRequest(Battle what, const std::string& values) {
   using enum Battle;
   isAwaitingFriend = what == pt_CreateFriendRoom || what == pt_CreateFriendRoom_Chat || what == pt_JoinFriendRoom;
   DelaySendServerTCP(what, values, match, 0);
@@ -218,7 +218,7 @@ void onclickWithFriendMatching_Ack(int type, std::string_view time) {
   const int seconds = readInt(time).value_or(0) / 1000;
   const auto search = Matchingobj.get<Search>();
   search->isAnswered = true;
-  search->setExpectedTime(time.empty() || time == "0" ? 20 : seconds < 1 ? looks.range(3, 6) : seconds);
+  search->setExpectedTime(time.empty() || time == "0" ? 20 : seconds < 1 ? visualRandom.range(3, 6) : seconds);
 }
 
 bool isAwaitingBattle(int type) {
@@ -230,7 +230,7 @@ bool isAwaitingBattle(int type) {
 void declineBattle(int type) {
   const auto search = Matchingobj.get<Search>();
   const bool hasRequested = search && search->isRequested;
-  if (!hasRequested || search->type != type) askForBattle(Battle::MatchCancel, "");
+  if (!hasRequested || search->type != type) sendMatchRequest(Battle::MatchCancel, "");
   if (hasRequested) search->sendRequest();
 }
 

@@ -7,7 +7,7 @@
 namespace ProcessButton {
 
 // Sends the match server a request for a battle, or cancels it.
-void askForBattle(wire::Totalpacket_type_battle what, const std::string& values);
+void sendMatchRequest(wire::Totalpacket_type_battle what, const std::string& values);
 
 void onclickWithFriendMatching(int type);  // opens the search
 bool isSearching(int type);

@@ -28,13 +28,13 @@ namespace {
 enum class Action { saveDeck, changeDeck, currentDeckChange };  // requests to the server, and its answers
 
 struct State {
-  Ref<player> boardOwner;                          // player whose board can be saved; none in the lobby
-  std::array<bool, SavedDeck::places> replaced{};  // since the window opened; each place can be replaced once
+  Ref<player> boardOwner;                         // player whose board can be saved; none in the lobby
+  std::array<bool, SavedDeck::slots> replaced{};  // since the window opened; each slot can be replaced once
 };
 PerLogin<State> s;
 
-int activePlace() { return int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentPunitiveDeck]); }
-Node row(int place) { return punitiveDeckSetting.find("DiceDeck" + std::to_string(place + 1)); }
+int activeSlot() { return int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentPunitiveDeck]); }
+Node row(int slot) { return punitiveDeckSetting.find("DiceDeck" + std::to_string(slot + 1)); }
 std::string savedDateText(const SavedDeck& deck) { return formatText(GetString("PB_TEXT_PUNITIVE_DATEINFO"), deck.date); }
 
 Node addDie(Node grid, int kind) {
@@ -84,16 +84,16 @@ void showBoard(Node panel, const SavedDeck& deck, std::string_view title) {
   grid.get<Grid>()->reposition();
 }
 
-void showSaved(int place) {
-  if (const auto deck = SavedDeck::in(place); deck && punitiveDeckSetting)
+void showSaved(int slot) {
+  if (const auto deck = SavedDeck::load(slot); deck && punitiveDeckSetting)
     showBoard(punitiveDeckSetting.find("CurrentDeck2"), *deck, savedDateText(*deck));
 }
 
 // Shows the deck of the battle that has just ended or, in the lobby, the one chosen for the war.
 void showCurrent() {
-  const auto deck = s->boardOwner ? SavedDeck::of(*s->boardOwner) : SavedDeck::in(activePlace());
+  const auto deck = s->boardOwner ? SavedDeck::of(*s->boardOwner) : SavedDeck::load(activeSlot());
   const std::string title =
-      s->boardOwner ? GetString("PB_TEXT_CURRENTCOOPDECK") : formatText(GetString("PB_TEXT_CURRENTDECK"), activePlace() + 1);
+      s->boardOwner ? GetString("PB_TEXT_CURRENTCOOPDECK") : formatText(GetString("PB_TEXT_CURRENTDECK"), activeSlot() + 1);
   for (const char* part : {"CurrentDeck", "CurrentDeck2"}) punitiveDeckSetting.show(part, deck.has_value());
   punitiveDeckSetting.show("None", !deck);
   if (!deck) return;
@@ -103,52 +103,51 @@ void showCurrent() {
   showBoard(punitiveDeckSetting.find("CurrentDeck2"), *deck, title);
 }
 
-void send(Action action, int place, const std::string& deck) {
-  sendpackettext(wire::PACKETTYPE::PT_PUNITIVE, formatText("{0},{1},{2}", action, place, deck));
+void send(Action action, int slot, const std::string& deck) {
+  sendpackettext(wire::PACKETTYPE::PT_PUNITIVE, formatText("{0},{1},{2}", action, slot, deck));
 }
 
 // Shows the old and the new board side by side and asks before replacing the old one.
-void ChangePunitiveDeck(int place) {
-  const auto old = SavedDeck::in(place);
+void ChangePunitiveDeck(int slot) {
+  const auto old = SavedDeck::load(slot);
   if (!old || !s->boardOwner) return;
   const SavedDeck deck = SavedDeck::of(*s->boardOwner);
   openWindow(punitiveDeckChangePopup, "DicePunish/PunishHeroComparison");
   showBoard(punitiveDeckChangePopup.find("CurrentDeck1"), *old, savedDateText(*old));
   showBoard(punitiveDeckChangePopup.find("CurrentDeck2"), deck, GetString("PB_TEXT_CURRENTCOOPDECK"));
   // The server replaces only the deck that the player saw.
-  const std::string shownHash = Hash::of(playerinfo::inventory_Punitive[place]).text();
+  const std::string shownHash = Hash::of(playerinfo::inventory_Punitive[slot]).text();
   onClick(punitiveDeckChangePopup.find("BtnOkay"),
-          [place, values = deck.text() + "," + shownHash] { send(Action::changeDeck, place, values); });
+          [slot, values = deck.text() + "," + shownHash] { send(Action::changeDeck, slot, values); });
 }
 
-std::string changeText(const Question::Parts& place) {
-  return formatText(GetString("PB_PUNITIVEWAR_CURRENTDECKCHANGE_DESC"), parseInt(place[0]) + 1);
+std::string changeText(const Question::Parts& slot) {
+  return formatText(GetString("PB_PUNITIVEWAR_CURRENTDECKCHANGE_DESC"), parseInt(slot[0]) + 1);
 }
-const Questions questions{{eAskType::punitiveWarDeckChange, {"PB_TEXT_CHANGEDECK", changeText, [](const auto& place) {
-                                                               sendpackettext(wire::PACKETTYPE::PT_PUNITIVE,
-                                                                              "2," + place[0]);
+const Questions questions{{eAskType::punitiveWarDeckChange, {"PB_TEXT_CHANGEDECK", changeText, [](const auto& slot) {
+                                                               sendpackettext(wire::PACKETTYPE::PT_PUNITIVE, "2," + slot[0]);
                                                              }}}};
 
-void press(int place) {
-  const bool saved = SavedDeck::in(place).has_value();
-  if (s->boardOwner && !saved) send(Action::saveDeck, place, SavedDeck::of(*s->boardOwner).text());
-  else if (s->boardOwner && s->replaced[size_t(place)]) showSaved(place);
-  else if (s->boardOwner) ChangePunitiveDeck(place);
-  else if (place == activePlace()) SimpleMessageBox("PB_TEXT_ALREADYPUNITIVEDECK");
-  else askpopup(eAskType::punitiveWarDeckChange, std::to_string(place));
+void press(int slot) {
+  const bool saved = SavedDeck::load(slot).has_value();
+  if (s->boardOwner && !saved) send(Action::saveDeck, slot, SavedDeck::of(*s->boardOwner).text());
+  else if (s->boardOwner && s->replaced[size_t(slot)]) showSaved(slot);
+  else if (s->boardOwner) ChangePunitiveDeck(slot);
+  else if (slot == activeSlot()) SimpleMessageBox("PB_TEXT_ALREADYPUNITIVEDECK");
+  else askpopup(eAskType::punitiveWarDeckChange, std::to_string(slot));
 }
 
-void showRow(int place) {
-  const auto deck = SavedDeck::in(place);
-  const Node line = row(place);
+void showRow(int slot) {
+  const auto deck = SavedDeck::load(slot);
+  const Node line = row(slot);
   line.text("DecText", deck ? savedDateText(*deck) : "");
   showDice(line.find("Grid"), deck.value_or(SavedDeck()));
   line.show("None", !deck);
   line.show("BtnSelect", deck.has_value());
-  onClick(line.find("BtnSelect"), [place] { showSaved(place); });
+  onClick(line.find("BtnSelect"), [slot] { showSaved(slot); });
   line.show("BtnChange", deck || s->boardOwner);
   line.text("BtnChange/Label", GetString(deck ? "PB_TEXT_CHANGEDECK" : "PB_TEXT_SAVEDECK"));
-  onClick(line.find("BtnChange"), [place] { press(place); });
+  onClick(line.find("BtnChange"), [slot] { press(slot); });
 }
 
 void UpdateUserPunitiveDeck(const GameManager::Record& record) {
@@ -156,12 +155,12 @@ void UpdateUserPunitiveDeck(const GameManager::Record& record) {
   drawPunitiveBoard();
   if (!punitiveDeckSetting) return;
   if (action == Action::currentDeckChange) return showCurrent();
-  const int place = parseInt(record.data);
-  if (place < 0 || place >= SavedDeck::places) throw std::runtime_error("there is no place " + record.data + " for a deck");
+  const int slot = parseInt(record.data);
+  if (slot < 0 || slot >= SavedDeck::slots) throw std::runtime_error("there is no place " + record.data + " for a deck");
   destroy(punitiveDeckChangePopup);
-  s->replaced[size_t(place)] = action == Action::changeDeck;
-  showRow(place);
-  showSaved(place);
+  s->replaced[size_t(slot)] = action == Action::changeDeck;
+  showRow(slot);
+  showSaved(slot);
 }
 const GameManager::Records records{{wire::BT_::UpdateUserPunitiveDeck, UpdateUserPunitiveDeck}};
 
@@ -172,8 +171,8 @@ const bool registered = (CoopResult::saveDeck = OpnePunitiveDeckSetting, true);
 void OpnePunitiveDeckSetting(Ref<player> myPlayer) {
   *s = {.boardOwner = myPlayer};
   openWindow(punitiveDeckSetting, "DicePunish/PunishHeroSetting", {}, {"BtnClose", "BtnOkay"});
-  onClick(punitiveDeckSetting.find("CurrentDeck/BtnOKay"), [] { s->boardOwner ? showCurrent() : showSaved(activePlace()); });
-  for (int place = 0; place < SavedDeck::places; ++place) showRow(place);
+  onClick(punitiveDeckSetting.find("CurrentDeck/BtnOKay"), [] { s->boardOwner ? showCurrent() : showSaved(activeSlot()); });
+  for (int slot = 0; slot < SavedDeck::slots; ++slot) showRow(slot);
   showCurrent();
 }
 

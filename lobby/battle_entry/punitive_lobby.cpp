@@ -29,8 +29,8 @@ Window camp{Lasts::screen};
 
 // Starts the next stage, but only after the server has received the result of the previous one.
 void startStage() {
-  if (NetworkManager::isOnItsWay(wire::PACKETTYPE::PT_PUNITIVE)) return SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
-  if (!SavedDeck::in(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck])))
+  if (NetworkManager::isPending(wire::PACKETTYPE::PT_PUNITIVE)) return SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
+  if (!SavedDeck::load(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck])))
     return SimpleMessageBox("PB_TEXT_PUNITIVE_NOTSAVEDATA");
   ChangeUI(UI_STATE::battle_punitivewar);
 }
@@ -65,7 +65,7 @@ const Questions questions{{eAskType::punitiveWar,
 }  // namespace
 
 void drawPunitiveBoard() {
-  const auto deck = SavedDeck::in(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck]));
+  const auto deck = SavedDeck::load(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck]));
   if (!camp || !deck) return;
   const auto tiles = camp.find("DiceGrid").children();
   for (size_t i = 0; i < tiles.size(); ++i) {

@@ -86,8 +86,10 @@ std::string addFixedGoods(Node grid, const std::vector<Goods>& fixed, int64_t bo
 // Shrinks the window, which has room for three lines of goods and a button, to what it shows.
 void shrinkToFit(Node window, const Grid& grid) {
   const int lines = (grid.node().childCount() + grid.perLine - 1) / grid.perLine;
-  lower(window, grid.cell.y * float(std::max(3 - lines, 0)), {"Ribbon", "TitleText", "BtnClose", "chest", "Total"}, {"Buy"});
-  if (!window.shown("Buy")) lower(window, 110, {"Ribbon", "TitleText", "BtnClose", "chest", "Total", "CardObject"}, {});
+  shrinkWindow(window, grid.cell.y * float(std::max(3 - lines, 0)), {"Ribbon", "TitleText", "BtnClose", "chest", "Total"},
+               {"Buy"});
+  if (!window.shown("Buy"))
+    shrinkWindow(window, 110, {"Ribbon", "TitleText", "BtnClose", "chest", "Total", "CardObject"}, {});
 }
 
 void dropIn(Node chest) {

@@ -174,7 +174,7 @@ Routine ShowGachaResult() {
   const Node scene = GachaOpenObj;
   const bool isSingle = capsules->size() == 1;
   scene.find("Dusk").get<TweenAlpha>()->onEnd([] { GachaObj.hide(); });  // the dark covers the machine now
-  AddOnClickEvent(scene.find("Background"), hurry);
+  AddOnClickEvent(scene.find("Background"), skipStep);
   if (isSingle) scene.find("Bead").place({});
   placeCapsules();
   for (size_t i = 0; i < capsules->size(); ++i) {
@@ -193,7 +193,7 @@ void shakeMachine(Node machine) {
   for (const Node capsule : machine.find("Capsules").children()) {
     const auto turn = capsule.get<TweenRotation>();
     turn->from = capsule.rotation();
-    turn->to = turn->from + looks.range(-120.f, 120.f);
+    turn->to = turn->from + visualRandom.range(-120.f, 120.f);
     turn->restart();
     capsule.get<TweenShake>()->restart();
   }
@@ -202,7 +202,7 @@ void shakeMachine(Node machine) {
 Routine OpenGacha() {
   const Node window = GachaObj, machine = window.find("Machine"), won = machine.find("Won");
   window.show("Cover");
-  AddOnClickEvent(window.find("Cover"), hurry, &hurry);
+  AddOnClickEvent(window.find("Cover"), skipStep, &skipStep);
   SoundManager::Play(capsules->size() > 1 ? SoundType::SE_HeroGhachTen : SoundType::SE_HeroGhachOne);
   if (capsules->size() > 1) window.get<TweenShake>()->restart();
   shakeMachine(machine);

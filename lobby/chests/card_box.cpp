@@ -57,7 +57,7 @@ void showCoopBox() {
                                        : "");
   reward.show("Light", ready);
   const Node box = reward.find("RewardBox");
-  box.fade(ready ? 1 : 0.55f);
+  box.setAlpha(ready ? 1 : 0.55f);
   box.get<TweenRotation>()->enable(ready);
 }
 
@@ -66,7 +66,7 @@ void OnClickLobbyChestBox() {
   openWindow(DiceChestObj, "DiceChest/CooperateDiceChest");
   constexpr int firstBoxLesson = 8;
   if (playerinfo::Data_int[ST_characterdata_int::tutorialindex] == firstBoxLesson)
-    BackKeyManager::forget(DiceChestObj.find("BtnClose"));
+    BackKeyManager::ignore(DiceChestObj.find("BtnClose"));
   const int box = boxOfClass(), price = number(Tunable::cardBox, 2), bulkCount = number(Tunable::MulticardBox, 1);
   showBoxContents(DiceChestObj, {goodsType::box, box});
   for (const auto& [button, count] : {std::pair{"One", 1}, {"Ten", bulkCount}}) {

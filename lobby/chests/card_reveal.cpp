@@ -69,7 +69,7 @@ void lightScene(Node scene, Rarity rarity) {
     part.place({0, 200});
     part.color("", lightOf(rarity));
   }
-  rays.fade(strength[size_t(rarity)]);
+  rays.setAlpha(strength[size_t(rarity)]);
   rays.show(rarity > Rarity::ordinary);
   rays.get<TweenScale>()->restart();
   scene.find("Dusk/Night").get<TweenAlpha>()->reverse();
@@ -114,7 +114,7 @@ Routine reveal(Node scene, Node card, Goods won) {
   if (!card) co_return;
   UIManager::instance->start(turnCard(scene, card, won, rarity));
   if (!isLegend) co_return;
-  co_await step(card, wasHurried() ? 0.3f : 2.17f);  // after a skip, the card still shows for a moment
+  co_await step(card, wasSkipped() ? 0.3f : 2.17f);  // after a skip, the card still shows for a moment
   if (card) showInformation(card, won);
 }
 

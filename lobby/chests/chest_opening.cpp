@@ -46,7 +46,7 @@ void endOpening(bool isInterrupted = false) {
   s->opening.stop();
   destroy(DiceChestOpenObj);
   destroy(Box_FX_a01_Obj);
-  GameManager::countOn();
+  GameManager::resumeCounters();
   const auto all = std::exchange(s->AllGetGoodsList, {});
   const Action onClosed = std::exchange(s->onClosed, {});
   if (onClosed || all.size() > 1 || (all.size() == 1 && (isInterrupted || !hasOwnCard(all[0]))))
@@ -71,7 +71,7 @@ Node addCard(const Goods& won) {
   card.show("OpenAll", !left.empty());
   card.text("Left/Label", formatText(GetString("UI_Chest_Left"), left.size()));
   card.text("Yes/Label", GetString(left.empty() ? "UI_OK" : "PB_TEXT_NEXT"));
-  for (const char* next : {"Background", "Yes"}) onClick(card.find(next), hurry);
+  for (const char* next : {"Background", "Yes"}) onClick(card.find(next), skipStep);
   onClick(card.find("OpenAll"), endOpening);
   return card;
 }
@@ -96,7 +96,7 @@ Routine CheckOpenChestResult(Node scene, bool withBox) {
 void beginOpening() {
   Box_FX_a01_Obj = GetPrefabs("DiceChest/Box_FX_a01");
   const Node scene = Box_FX_a01_Obj;
-  AddOnClickEvent(scene.find("Background"), hurry);
+  AddOnClickEvent(scene.find("Background"), skipStep);
   const bool withBox = s->box > 0 && !skipsBoxes();
   for (const char* part : {"Box", "Title"}) scene.show(part, withBox);
   s->opening = UIManager::instance->start(CheckOpenChestResult(scene, withBox));

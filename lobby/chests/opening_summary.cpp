@@ -87,7 +87,7 @@ const Questions questions{
 
 // Offers the same box again while it is cheaper.
 void drawRepeatOffers() {
-  const auto offers = boxesAgain(*summaryBox);
+  const auto offers = followUpOffers(*summaryBox);
   const Node again = DiceAllOpenObj.find("Again"), yes = DiceAllOpenObj.find("YesBtn");
   for (const Node part : {again, yes}) part.show(!offers.empty());
   DiceAllOpenObj.show("YesBtn2", offers.empty());
@@ -122,8 +122,8 @@ void fit(Node grid) {
   constexpr float listHeight = 712;
   const auto layout = grid.get<Grid>();
   const int items = grid.childCount(), lines = (items - 1) / layout->perLine + 1;
-  lower(DiceAllOpenObj, std::max(listHeight - float(lines) * layout->cell.y, 0.f), {"DiceGrid"},
-        {"Toggle", "YesBtn2", "YesBtn", "Again"});
+  shrinkWindow(DiceAllOpenObj, std::max(listHeight - float(lines) * layout->cell.y, 0.f), {"DiceGrid"},
+               {"Toggle", "YesBtn2", "YesBtn", "Again"});
   const int emptyPlaces = std::max(layout->perLine - items, 0);
   grid.place(grid.position() + Vec2{float(emptyPlaces) * layout->cell.x / 2, 0});
 }

@@ -22,7 +22,7 @@ PerLogin<bool> isDiceSeen, isSkinSeen;
 
 std::vector<int> readList(const char* name) {
   std::vector<int> numbers;
-  const std::string list = preferences::getText(FileManager::ofThisAccount(name));
+  const std::string list = preferences::getText(FileManager::perAccount(name));
   for (const auto number : split(list, '#'))
     if (!number.empty()) numbers.push_back(parseInt(number));
   return numbers;
@@ -30,7 +30,7 @@ std::vector<int> readList(const char* name) {
 
 void addToList(const char* name, int number) {
   if (std::ranges::count(readList(name), number)) return;
-  const std::string key = FileManager::ofThisAccount(name);
+  const std::string key = FileManager::perAccount(name);
   preferences::set(key, preferences::getText(key) + std::to_string(number) + "#");
 }
 
@@ -67,10 +67,8 @@ std::vector<int> newSkins() { return readList(skinList); }
 
 void DiceReddotUpdateNew() {
   using enum GameManager::tagDiceSetting;
-  if (isDiceSeen && GameManager::SelectedDicesettingTab == TAB_ALL)
-    preferences::remove(FileManager::ofThisAccount(diceList));
-  if (isSkinSeen && GameManager::SelectedDicesettingTab == TAB_SKIN)
-    preferences::remove(FileManager::ofThisAccount(skinList));
+  if (isDiceSeen && GameManager::SelectedDicesettingTab == TAB_ALL) preferences::remove(FileManager::perAccount(diceList));
+  if (isSkinSeen && GameManager::SelectedDicesettingTab == TAB_SKIN) preferences::remove(FileManager::perAccount(skinList));
 }
 
 void SetDiceReddotUpdateNewFlag(bool isSeen) {

@@ -233,7 +233,7 @@ void diceinfo_collect_usedice(int key, Node parentobj) {
   card.text("BtnUse/Label", GetString(playerinfo::isInDeck(key) ? "UI_DiceBigPopUp_MonsterInformation_Move"
                                                                 : "UI_DiceBigPopUp_MonsterInformation_Use"));
   card.show("BtnUse/Tutorial", isDiceLesson());
-  if (isDiceLesson()) BackKeyManager::forget(card.find("BtnClose"));
+  if (isDiceLesson()) BackKeyManager::ignore(card.find("BtnClose"));
   onClick(card.find("BtnUse"), choicedice_collect_usedice, key);
   onSilentClick(card.find("BtnUgrade"), [key] { LevelUpgrade(key); });
   onClick(card.find("BtnAwake"), openAwakening, kind, key);

@@ -186,7 +186,7 @@ void built(Node page) {
 
 // Shows a new player how many dice there are: the list scrolls from its end to its start, slower and slower.
 Routine showAllDice() {
-  const Hold noTaps = ProcessButton::blockTaps();
+  const OnScopeExit noTaps = ProcessButton::blockTaps();
   const auto view = dicePage().find("DiceInfomation/Scroll").get<ScrollView>();
   for (float at = 1; at > 0 && view; at -= Clock::tickSeconds * (at >= 0.4f ? 1 : at >= 0.2f ? 0.7f : 0.2f)) {
     view->jumpTo(at);

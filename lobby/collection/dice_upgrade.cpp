@@ -108,7 +108,7 @@ Routine DiceUpgradeEffect() {
   const Node page = GameManager::dicePage();
   _collectDice.show("Cri_Thunder_a01");
   restartTweens(_collectDice.find("Cri_Thunder_a01"));
-  const Vec2 bend1{0, -looks.range(0.f, 1.f)}, bend2{looks.range(-1.f, 1.f), 0}, from = _collectDice.world();
+  const Vec2 bend1{0, -visualRandom.range(0.f, 1.f)}, bend2{visualRandom.range(-1.f, 1.f), 0}, from = _collectDice.world();
   const Node effect = CriticalEffect = GetFxPrefab("Cri_trail_a01", page);
   const Vec2 target = page.find("Buff/Label/Sprite").world();
   for (float t = 0; effect && t < timeout; t += Clock::tickSeconds) {

@@ -173,7 +173,7 @@ const Screens screens{{UI_STATE::secret_temple, open}};
 const MapPlaces places{{"RunePage", [] { ChangeUI(UI_STATE::secret_temple); }}};
 
 Routine WakeHiddenHero(int condition) {
-  const Hold noTaps = blockTaps();
+  const OnScopeExit noTaps = blockTaps();
   SoundManager::Play(SoundType::SE_Mythghacha);
   if (const Node sleeping = hiddenHeroWakeObj) {
     GetFxPrefab("BannedFX", sleeping.find("Character"));

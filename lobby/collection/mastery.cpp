@@ -66,7 +66,7 @@ void addBonus(Node row, const MasteryData& data, int place) {
   bonus.sprite("Sprite/Icon", data.MasteryIcon);
   bonus.show("Sprite/Fx", isOpen && points > 0);
   bonus.show("Cover", !isOpen || points == 0);
-  bonus.find("Cover").fade(isOpen ? 0.3f : 1);  // a tap buys the first point and removes the cover
+  bonus.find("Cover").setAlpha(isOpen ? 0.3f : 1);  // a tap buys the first point and removes the cover
   for (const char* part : {"Sprite", "Cover"})
     if (isOpen) onSilentClick(bonus.find(part), [line = data.MasteryLine, place] { SetMasteryPoint(line, place); });
     else onClick(bonus.find(part), SimpleMessageBox, "PB_MASTERY_NOTENOUGH_LIMITECRI");

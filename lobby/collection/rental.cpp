@@ -83,7 +83,7 @@ void UpdatePeriodDiceEnd(const Record& record) {
     if (!kind.empty() && !isOwned(parseInt(kind))) endedRentals->push_back(parseInt(kind));
   using namespace ProcessButton;
   if (_collectDiceIndex > 0 && !playerinfo::inventory_Dice.contains(_collectDiceIndex)) destroy(diceMonsterInfo);
-  whenFree(ShowPeriodDiceEnd);
+  runWhenLobbyIsFree(ShowPeriodDiceEnd);
 }
 
 const Records records{{BT_::UpdatePeriodDiceEnd, UpdatePeriodDiceEnd}};

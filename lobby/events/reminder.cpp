@@ -43,7 +43,7 @@ bool isEventPushOn() {
 
 void setupOnDayEventPush() {
   const bool on = !isEventPushOn();
-  preferences::set(preference, std::to_string(dateParts(Clock::system()).day) + (on ? "&1" : "&0"));
+  preferences::set(preference, std::to_string(dateParts(Clock::realDate()).day) + (on ? "&1" : "&0"));
   on ? scheduleReminder(GameManager::GetDatetimeNow()) : GameManager::CancelLocalNotifications(notification, false);
 }
 

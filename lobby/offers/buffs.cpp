@@ -30,7 +30,7 @@ void UpdateLobbyBuffItem(Node page) {
     const Node item = GetPrefabsBase("DiceLobby/Buff", grid);
     GameManager::SetSpriteAndNameForReactionReward({buff.goods, count}, {.Obj = item.find("Sprite")});
     item.text("Label", std::to_string(count));
-    item.find("Sprite").fade(count < 1 ? 0.4f : 1);
+    item.find("Sprite").setAlpha(count < 1 ? 0.4f : 1);
     onClick(item, OnClickTopGoldAndDiaButton, buffShop);
   }
   grid.get<Grid>()->reposition();

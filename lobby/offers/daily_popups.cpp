@@ -21,7 +21,8 @@ PerLogin<size_t> triedCount;               // number of pop-ups that have had th
 PerLogin<std::optional<bool>> isNewcomer;  // as of the login: a player who has just risen in class sees no offers
 
 void openNext() {
-  if (curUIState != UI_STATE::lobby || popupsWait() || GameManager::isCounting() || lobbyIsCovered() || Touch::firstFinger())
+  if (curUIState != UI_STATE::lobby || hasPendingPopups() || GameManager::isCounting() || lobbyIsCovered() ||
+      Touch::firstFinger())
     return;
   auto popups = DailyPopups::all();
   std::ranges::stable_sort(popups, {}, &DailyPopup::order);

@@ -48,7 +48,7 @@ bool DailyPackagePopup() {
   grid.get<Grid>()->reposition();
   const auto pages = notice.find("Scroll").get<UISwipePage>();
   pages->setPages(grid.childCount(), notice.find("PackPage"));
-  pages->turnTo(looks.range(1, pages->maxPage + 1));
+  pages->turnTo(visualRandom.range(1, pages->maxPage + 1));
   return true;
 }
 const DailyPopups popup{{10, DailyPackagePopup}};

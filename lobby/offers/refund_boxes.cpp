@@ -137,7 +137,7 @@ std::vector<LobbyButton> lobbyButtons() {
            .tap = ShowZeroStore,
            .dot = refundableCount,
            .end = isOnSale() ? saleEnd() : 0,
-           .shines = hasNewOffers}};
+           .isHighlighted = hasNewOffers}};
 }
 const LobbyButtons buttons{{LobbyEdge::right, 40, lobbyButtons}};
 

@@ -166,7 +166,7 @@ void addButton(std::vector<LobbyButton>& buttons, const Steps& steps, const char
                                 .text = GetString(text),
                                 .tap = [&steps, step] { open(steps, step); },
                                 .end = endOf(steps),
-                                .shines = hasNewOffers});
+                                .isHighlighted = hasNewOffers});
 }
 
 std::vector<LobbyButton> lobbyButtons() {

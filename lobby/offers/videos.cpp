@@ -55,14 +55,14 @@ void play(VideoReward reward, size_t network = 0) {
   });
 }
 
-const NetworkManager::Outlasts watched{PACKETTYPE::PT_advertising_checkinit};
+const NetworkManager::SurvivesRestart watched{PACKETTYPE::PT_advertising_checkinit};
 
 const bool registered = (onLoad([] {
                            for (size_t network = 0; network < videoNetworks.size(); ++network) load(network);
                          }),
                          true);
 
-bool isOnCooldown(VideoReward reward) { return pauseEnd(reward) >= GameManager::GetDatetimeNow(); }
+bool isOnCooldown(VideoReward reward) { return cooldownEnd(reward) >= GameManager::GetDatetimeNow(); }
 
 bool hasVideosLeft() {
   const int64_t watchedToday = playerinfo::Data_int[ST_characterdata_int::DailyAdvertisingMax];
@@ -71,7 +71,7 @@ bool hasVideosLeft() {
 
 }  // namespace
 
-int64_t pauseEnd(VideoReward reward) {
+int64_t cooldownEnd(VideoReward reward) {
   const std::string& ends = playerinfo::Data_string[ST_characterdata_string::adsCoolTime];
   return readDate(Util::getdataparse(ends, int(reward), '#')).value_or(0);
 }
@@ -88,7 +88,7 @@ void drawVideoButton(Node place, VideoReward reward, bool isOffered) {
   button.show(isAvailable && !isWaiting);
   onClick(button.find("BgAd"), SendAdvertisingCheckInit, reward);
   clock.show(isWaiting);
-  if (isWaiting) countDown(clock.find("Time"), pauseEnd(reward), "", [=] { drawVideoButton(place, reward, true); });
+  if (isWaiting) countDown(clock.find("Time"), cooldownEnd(reward), "", [=] { drawVideoButton(place, reward, true); });
   else stopCountDown(clock.find("Time"));
 }
 

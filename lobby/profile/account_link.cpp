@@ -35,14 +35,14 @@ void bindCompanies(Node page, std::function<void(SignInMethod)> onChosen) {
   const struct {
     const char* button;
     SignInMethod method;
-    const identity::Kit& kit;
+    const identity::Provider& provider;
   } providers[] = {{"LoginGoogle", SignInMethod::Google, identity::google},
                    {"LoginGooglePlay", SignInMethod::GooglePlayService, identity::playGames},
                    {"LoginFaceBook", SignInMethod::Facebook, identity::facebook},
                    {"LoginApple", SignInMethod::Apple, identity::apple}};
-  for (const auto& [name, method, kit] : providers) {
+  for (const auto& [name, method, provider] : providers) {
     const Node button = page.find(std::string("LoginType/") + name);
-    button.text("Label", formatText(GetString("TITLE_LOGIN_WITH"), kit.name()));
+    button.text("Label", formatText(GetString("TITLE_LOGIN_WITH"), provider.name()));
     onClick(button, [=] { onChosen(method); });
   }
 }

@@ -39,7 +39,7 @@ void limitLength(Ref<TextInput> input, std::function<void(const std::string& sho
   const auto last = std::make_shared<std::string>();
   input->onChange = [=] {
     const std::string name = withoutSpaces(input->value());
-    if (wire::nameWidth(name) > wire::widestName) return input->set(*last);
+    if (wire::nameWidth(name) > wire::maxNameWidth) return input->set(*last);
     *last = input->value();
     if (onChanged) onChanged(withoutSpaces(input->shown()));
   };

@@ -72,7 +72,7 @@ void showClasses(Node scroll) {
   medals.get<Grid>()->reposition();
 
   const float steps = float(medals.childCount() - 1),
-              progress = float(Data_int[ST_characterdata_int::grade] - 1) + playerinfo::classWay().share();
+              progress = float(Data_int[ST_characterdata_int::grade] - 1) + playerinfo::classProgress().share();
   const float share = std::clamp(progress / steps, 0.f, 1.f);
   gauge.get<ProgressBar>()->set(share);
   const float width = gauge.get<Widget>()->size().x, visibleWidth = width - 2 * gauge.position().x;

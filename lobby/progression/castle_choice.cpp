@@ -63,7 +63,7 @@ Routine moveMark(Node mark, Node target) {
   const Node blue = mark.find("blue");
   const float totalDistance = distance(mark.world(), target.world());
   for (float remaining = totalDistance; remaining > 0.01f && target; remaining = distance(mark.world(), target.world())) {
-    blue.fade(selectedCastle == 0 ? 1 - remaining / totalDistance : remaining / totalDistance);
+    blue.setAlpha(selectedCastle == 0 ? 1 - remaining / totalDistance : remaining / totalDistance);
     co_await NextTick();
     mark.placeWorld(mix(mark.world(), target.world(), Clock::tickSeconds * speed));
   }
@@ -112,7 +112,7 @@ void SelectCastle() {
   markAnimation.stop();
   const Node mark = dicePage().find("selectfx");
   mark.placeWorld(selectedPicture().world());
-  mark.find("blue").fade(selectedCastle == 0 ? 1 : 0);
+  mark.find("blue").setAlpha(selectedCastle == 0 ? 1 : 0);
 }
 
 void ChangeCattleBuffUpdate() {

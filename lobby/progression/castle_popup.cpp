@@ -84,7 +84,7 @@ Routine castlePowerUpEffect(std::string picture, bool isEvolution) {
   trail.sprite("Sprite", picture);
   trail.show("Trail01_Ab", shownType == 0);
   trail.show("Trail02_Ab", shownType != 0);
-  const Vec2 start = from.world(), bend1 = start + Vec2{0, looks.range(-0.1f, 0.1f)}, bend2 = start + Vec2{0.1f, 0};
+  const Vec2 start = from.world(), bend1 = start + Vec2{0, visualRandom.range(-0.1f, 0.1f)}, bend2 = start + Vec2{0.1f, 0};
   for (float t = 0; t < 1 && trail; t += Clock::tickSeconds) {
     trail.placeWorld(CalculateCubicBezierPoint(t, start, bend1, bend2, to.world()));
     co_await NextTick();

@@ -113,7 +113,7 @@ bool isBlockedByTutorial() {  // until the first lessons are over
 
 void DelayShowGuideQuest() {
   if (isBlockedByTutorial() || std::exchange(*isPending, true)) return;
-  whenFree([] {
+  runWhenLobbyIsFree([] {
     isPending = false;
     ShowGuideQuest();
   });
@@ -135,7 +135,7 @@ std::vector<LobbyButton> button() {
            .text = TextManager::GetString("UI_Lobby_Guide"),
            .tap = ShowGuideQuest,
            .dot = isClaimable(),
-           .shines = isClaimable()}};
+           .isHighlighted = isClaimable()}};
 }
 const LobbyButtons buttons{{LobbyEdge::left, 0, button}};
 

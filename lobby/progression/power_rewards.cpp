@@ -108,7 +108,7 @@ void draw(bool isOpening) {
 
 // Redraws the window once the player has seen the reward.
 Routine CombatPowerRewardUpdate() {
-  co_await Until{[] { return !isExplaining(); }};
+  co_await Until{[] { return !isLessonOpen(); }};
   if (CombatPowerRewardPopup) draw(false);
 }
 const GameManager::OnSuccess successes{{PACKETTYPE::PT_CombatPower_Reward, [](const GameManager::Reply&) {
@@ -123,7 +123,7 @@ std::vector<LobbyButton> buttons() {
            .text = formatText(GetString("UI_CombatPowerReward"), next->row),
            .tap = OnClickCombatPowerReward,
            .dot = next->reached(),
-           .shines = next->reached()}};
+           .isHighlighted = next->reached()}};
 }
 const LobbyButtons lobbyButtons{{LobbyEdge::right, 10, buttons}};
 

@@ -58,7 +58,7 @@ std::string explanation(const Outcome& outcome) {
 // The light circles twice, then stops at a lit lamp for success or at a dark one for failure.
 void spin(Node scene, const Outcome& outcome) {
   const int lit = litLamps(outcome.chance);
-  const int lamp = outcome.made ? looks.range(0, lit) : looks.range(lit, lampCount);
+  const int lamp = outcome.made ? visualRandom.range(0, lit) : visualRandom.range(lit, lampCount);
   const Node dial = scene.find("Dial");
   const auto runner = dial.find("Runner").get<TweenRotation>();
   runner->to = -360 * (2 + float(lamp) / lampCount);
@@ -127,8 +127,8 @@ void showFusion(const Outcome& outcome) {
   destroy(ComposeFX);
   ComposeFX = GetPrefabs("DiceRune/ComposeFX");
   layOut(ComposeFX, outcome);
-  AddOnClickEvent(ComposeFX.find("ComposeBack"), hurry);
-  onClick(ComposeFX.find("Words/Yes"), hurry);
+  AddOnClickEvent(ComposeFX.find("ComposeBack"), skipStep);
+  onClick(ComposeFX.find("Words/Yes"), skipStep);
   UIManager::instance->start(play(ComposeFX, outcome));
 }
 

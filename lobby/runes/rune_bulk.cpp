@@ -65,8 +65,8 @@ Sum sumUpBreakDown() {
 // If there are too few fusion stones, the colours ticked first get them.
 Sum sumUpFusion() {
   const bool isBig = s->action == BulkAction::rankUp;
-  const int runesPerFusion = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
-  const auto fusion = wire::fusing(tables(), isBig, s->grade, runesPerFusion);
+  const int runesPerFusion = isBig ? wire::bigRunesToRankUp : wire::maxRunesToFuse;
+  const auto fusion = wire::fusionCost(tables(), isBig, s->grade, runesPerFusion);
   if (!fusion) return {};
   int64_t stonesLeft = playerinfo::Data_int[ST_characterdata_int::composeStone];
   Sum sum{.percent = fusion->percent()};

@@ -34,14 +34,15 @@ struct BenchInfo {
   bool isBig;
 };
 constexpr std::array<BenchInfo, 3> benches{
-    {{Bench::fuse, "UI_DiceRune_Fuse", "BtnNormalRune", "NormalRuneFusion", wire::fewestToFuse, wire::mostToFuse, false},
+    {{Bench::fuse, "UI_DiceRune_Fuse", "BtnNormalRune", "NormalRuneFusion", wire::minRunesToFuse, wire::maxRunesToFuse,
+      false},
      {Bench::rankUp, "UI_DiceRune_RankUp", "TabRankUp", "BossRune/BossGradeUp", wire::bigRunesToRankUp,
       wire::bigRunesToRankUp, true},
      {Bench::enhance, "UI_Guardian_Enhance", "TabUpgrade", "BossRune/BossRuneFusion", 2, 2, true}}};
 
 struct State {
   Bench bench = Bench::closed;
-  std::array<Rune, wire::mostToFuse> places;
+  std::array<Rune, wire::maxRunesToFuse> places;
   AnimatedNumber percent;
   Outcome outcome;  // of the fusion sent to the server; the reply completes it
 };
@@ -69,8 +70,8 @@ bool isMaxed(const Rune& rune, Bench bench) {
 wire::RuneWork priceOf(const std::vector<Rune>& runes) {
   if (runes.empty() || (s->bench == Bench::enhance && runes.size() < benchInfo().minRunes)) return {};
   auto price = s->bench == Bench::enhance
-                   ? wire::enhancing(tables(), runes[0].grade(), runes[0].level())
-                   : wire::fusing(tables(), benchInfo().isBig, runes[0].grade(), int64_t(runes.size()));
+                   ? wire::enhancementCost(tables(), runes[0].grade(), runes[0].level())
+                   : wire::fusionCost(tables(), benchInfo().isBig, runes[0].grade(), int64_t(runes.size()));
   if (price && s->bench == Bench::fuse && runes.size() < benchInfo().minRunes) price->chance = 0;
   return price.value_or(wire::RuneWork());
 }
@@ -280,7 +281,7 @@ void removeUsedRunes() {
 
 // Plays a sound and reveals the result one second later.
 Routine ComplateBigRuneEnhance(bool succeeded) {
-  const Hold noTaps = blockTaps();
+  const OnScopeExit noTaps = blockTaps();
   SoundManager::Play(SoundType::SE_Rune_LevelUp);
   co_await Seconds(1);
   SoundManager::Play(succeeded ? SoundType::SE_Rune_Success : SoundType::SE_Rune_Failed);

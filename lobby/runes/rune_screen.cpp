@@ -156,7 +156,7 @@ void drawTile(Node tile, const Rune& rune, int count) {
 }
 
 constexpr const char* newRunesKey = "RuneReddot";
-std::string newFlags() { return preferences::getText(FileManager::ofThisAccount(newRunesKey), "0#0#0"); }
+std::string newFlags() { return preferences::getText(FileManager::perAccount(newRunesKey), "0#0#0"); }
 
 bool isFusing() { return currentBench() != Bench::closed; }
 // Returns the runes to choose from, best first: for the page or, while the bench is open, for the bench.
@@ -361,7 +361,7 @@ bool RuneReddotUpdate() {
 void SetRuneReddot(int colour, bool isNew) {
   std::string flags = newFlags();
   if (const size_t place = size_t(2 * colour); place < flags.size()) flags[place] = isNew ? '1' : '0';
-  preferences::set(FileManager::ofThisAccount(newRunesKey), flags);
+  preferences::set(FileManager::perAccount(newRunesKey), flags);
 }
 
 }  // namespace ProcessButton

@@ -182,7 +182,7 @@ Routine showActOpening() {
   co_await Until([] { return ProcessButton::curUIState == ProcessButton::UI_STATE::lobby; });
   const size_t open = openActs();
   const auto land = view();
-  const Hold noTaps = ProcessButton::blockTaps();
+  const OnScopeExit noTaps = ProcessButton::blockTaps();
   darken();
   SoundManager::PlaySoundStartPoint(SoundType::SE_LockOpen, 0.5f);
   const Node lock = darkness.find("rock");
@@ -192,7 +192,7 @@ Routine showActOpening() {
   co_await Seconds(1);
   const bool isOnNextPage = currentPage < maxPage;  // then there is no land behind the night here, so it needn't fade
   for (float left = 1; left > 0 && darkness && !isOnNextPage; left -= Clock::tickSeconds) {
-    darkness.fade(left);
+    darkness.setAlpha(left);
     co_await NextTick();
   }
   destroy(darkness);
@@ -236,7 +236,7 @@ namespace ProcessButton {
 using namespace GameManager;
 
 void ChangeTrophyRewardPage(int add, PageTurn type, bool isEffect) {
-  if (!page() || popupsWait()) return;
+  if (!page() || hasPendingPopups()) return;
   SoundManager::Play(SoundType::SE_ButtonClick);
   StopBattle_Idle();
   currentPage = std::clamp(currentPage + add, 1, *maxPage);

@@ -79,7 +79,7 @@ void SetCountUpUpdate(bool isContinue) {
   s->isSkipped = !isContinue;
 }
 
-void countOn() { s->isPaused = false; }
+void resumeCounters() { s->isPaused = false; }
 
 bool isCounting() {
   return !s->isPaused && std::ranges::any_of(s->counters, [](const Counter& counter) { return counter.counting.running(); });

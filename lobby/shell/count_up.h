@@ -11,7 +11,7 @@ void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std:
                            std::function<void(int64_t)> onChange = {});
 
 void SetCountUpUpdate(bool isContinue);  // true: counters wait, but not for ever; false: they show the final amounts at once
-void countOn();                          // the first goods have arrived: waiting counters start
+void resumeCounters();                   // the first goods have arrived: waiting counters start
 bool isCounting();                       // true while a counter is changing
 
 }  // namespace GameManager

@@ -2,7 +2,7 @@
 // features add steps of their own to a page on which they have a button or a picture. Steps may run in any order.
 //
 //   const LobbyPage dice{UI_STATE::dicesetting, "DiceSetting/DiceSetting", {.built = bindButtons, .opened = showDice}};
-//   const LobbyPage lobbyItself{UI_STATE::lobby, {.built = bindButtons}};
+//   const LobbyPage lobbySteps{UI_STATE::lobby, {.built = bindButtons}};
 #pragma once
 #include "engine/component.h"
 #include "ui/screens.h"

@@ -30,7 +30,7 @@ void draw(Node button, const LobbyButton& state) {
   button.show("Time", state.end > 0);
   if (state.end > 0) button.text("Time/Label", GetReamainMinTime(state.end, state.withMinute));
   button.show("RedDot", state.dot > 0);
-  button.show("fx", state.shines);
+  button.show("fx", state.isHighlighted);
   onClick(button, state.tap);
 }
 

@@ -17,10 +17,10 @@ struct LobbyButton {
   std::string name;  // of the button's object
   std::string icon, text;
   std::function<void()> tap;
-  int dot = 0;              // number of new or claimable things behind the button
-  int64_t end = 0;          // when the offer ends; the button shows the time left. 0: no end
-  bool shines = false;      // it is new, or there is something to claim
-  bool withMinute = false;  // shows the minutes left even if there is more than a day
+  int dot = 0;                 // number of new or claimable things behind the button
+  int64_t end = 0;             // when the offer ends; the button shows the time left. 0: no end
+  bool isHighlighted = false;  // it is new, or there is something to claim
+  bool withMinute = false;     // shows the minutes left even if there is more than a day
 };
 
 enum class LobbyEdge { left, right, menu, mapMenu };

@@ -40,7 +40,7 @@ void showDuelReward(const GameManager::Reply& reply) {
 
 void showCoopReward(const GameManager::Reply& reply) {
   const int keys = reply.number(3) + reply.number(4);
-  if (!fight::isAnswered() && keys > 0) queueMessage(localText("SVR_TEXT_COOPOVER", GameManager::askedFor(1), keys));
+  if (!fight::isAnswered() && keys > 0) queueMessage(localText("SVR_TEXT_COOPOVER", GameManager::requestValue(1), keys));
 }
 
 void queuePrizes(const std::string& prizes) {
@@ -68,8 +68,8 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
 void showWarReward(const GameManager::Reply&) {
   if (fight::isAnswered()) return;
   // "1": the war with random dice
-  const char* name = GameManager::askedFor(2) == "1" ? "PB_TOTALWAR_JOIN_TITLE" : "PB_TOTAL_JOIN_TITLE";
-  queueMessage(localText("SVR_TEXT_WAROVER", TextManager::GetString(name), GameManager::askedFor(1)), true);
+  const char* name = GameManager::requestValue(2) == "1" ? "PB_TOTALWAR_JOIN_TITLE" : "PB_TOTAL_JOIN_TITLE";
+  queueMessage(localText("SVR_TEXT_WAROVER", TextManager::GetString(name), GameManager::requestValue(1)), true);
 }
 
 void showHuntReward(const GameManager::Record& record) {
@@ -88,7 +88,7 @@ const GameManager::OnSuccess successes{{wire::Totalpacket_type::BattleReward, sh
 void claimMissedRewards() {
   using enum wire::Totalpacket_type;
   const bool isClaimPending =
-      NetworkManager::isOnItsWay(BattleRewardCard) || NetworkManager::isOnItsWay(BattleRewardCardAddReward);
+      NetworkManager::isPending(BattleRewardCard) || NetworkManager::isPending(BattleRewardCardAddReward);
   sendtotalpacket(getTempBattleReward, isClaimPending ? "1" : "");
 }
 

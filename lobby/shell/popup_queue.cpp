@@ -53,6 +53,6 @@ void OpenListPopupInLobby() {
 
 bool lobbyIsCovered() { return windowIsOpen() || lobbyProfile().findOptional("MenuList").shown(); }
 
-bool popupsWait() { return !queue->empty() || areGoodsFlying() || GameManager::isNewActPending; }
+bool hasPendingPopups() { return !queue->empty() || areGoodsFlying() || GameManager::isNewActPending; }
 
 }  // namespace ProcessButton

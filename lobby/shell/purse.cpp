@@ -34,7 +34,7 @@ void updateAmount(const PurseItem& item) {
 Routine closeAfterFlight() {
   co_await Until{[] { return !windowIsOpen() || Clock::ticks() >= closeTick; }};
   destroy(purse);
-  GameManager::countOn();  // starts the waiting counters, because goods can't arrive at a closed purse
+  GameManager::resumeCounters();  // starts the waiting counters, because goods can't arrive at a closed purse
   GameManager::UpdateUserInfo();
 }
 

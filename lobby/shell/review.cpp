@@ -47,7 +47,7 @@ void UserReviewRewardPopup() {
 }
 
 void ReviewPopup(const std::vector<std::string_view>& values) {
-  if (values[0] == "0") whenFree(UserReviewPopup);
+  if (values[0] == "0") runWhenLobbyIsFree(UserReviewPopup);
   if (values[0] != "1") return;
   platform::openWeb(ClientVersion::storePage);
   UserReviewRewardPopup();

@@ -56,7 +56,7 @@ struct Icon {
 void showArrival(const Kind& kind, Node counter, bool isAudible, int index) {
   constexpr int iconsPerEffect = 5;
   if (isAudible) {
-    GameManager::countOn();
+    GameManager::resumeCounters();
     SoundManager::Play(kind.arrivalSound);
   }
   if (index % iconsPerEffect == 0) destroy(GetProjectileEffectBase(kind.effect, counter), 1);
@@ -83,10 +83,10 @@ Routine flyWave(goodsType type, int count, Vec2 from, Node counter, float driftS
   std::vector<Icon> icons;
   const float maxDrift = counter.world().length();
   for (int i = 0; i < count; ++i) {
-    icons.push_back({makeIcon(kind, from, looks.range(0.9f, 1.f)),
-                     {looks.range(-maxDrift, maxDrift), looks.range(-maxDrift, maxDrift)}});
+    icons.push_back({makeIcon(kind, from, visualRandom.range(0.9f, 1.f)),
+                     {visualRandom.range(-maxDrift, maxDrift), visualRandom.range(-maxDrift, maxDrift)}});
   }
-  const Hold cleanup([icons] {
+  const OnScopeExit cleanup([icons] {
     for (const Icon& icon : icons) destroy(icon.object);
   });
   float driftSpeed = 0.5f;
@@ -121,12 +121,12 @@ Routine flyWave(goodsType type, int count, Vec2 from, Node counter, float driftS
 Routine flyWaves(goodsType type, int count, Vec2 from, Node counter) {
   const Kind& kind = kinds.at(type);
   const bool isGold = type == goodsType::gold;
-  co_await Until([] { return DiceAllOpenObj || !isExplaining(); });  // waits for lessons, but not for the summary of boxes
+  co_await Until([] { return DiceAllOpenObj || !isLessonOpen(); });  // waits for lessons, but not for the summary of boxes
   if (const Node purse = windowIsOpen() ? openPurse(type) : Node()) {
     counter = purse;
     count = std::min(count, isGold ? 90 : 45);
   } else {
-    co_await Until([] { return !windowIsOpen() && !isExplaining(); });
+    co_await Until([] { return !windowIsOpen() && !isLessonOpen(); });
   }
   const int fullWaves = count / (isGold ? 30 : 15), minWaves = type == goodsType::card ? 2 : 1;
   const int waveCount = fullWaves > 0 ? fullWaves : minWaves,
@@ -147,8 +147,8 @@ Routine flyTrophy(Kind kind, Vec2 from, Node counter, int index) {
   constexpr float arrivalDistance = 0.09f, hoverStart = 0.3f, hoverSeconds = 0.5f;
   const bool isAudible = index % 2 == 0;
   const Node icon = makeIcon(kind, from, 1.3f);
-  const Hold cleanup([icon] { destroy(icon); });
-  const Vec2 up{0, looks.range(-0.5f, 0.5f)}, aside{looks.range(-0.7f, 0.7f), 0};
+  const OnScopeExit cleanup([icon] { destroy(icon); });
+  const Vec2 up{0, visualRandom.range(-0.5f, 0.5f)}, aside{visualRandom.range(-0.7f, 0.7f), 0};
   if (isAudible) SoundManager::Play(kind.startSound);
   float progress = 0, hovered = 0;
   while (isCounterVisible(counter) && progress < 1 && distance(icon.world(), counter.world()) > arrivalDistance) {
@@ -168,7 +168,7 @@ Routine flyTrophies(goodsType type, int count, Vec2 from, Node counter) {
     co_await Seconds(0.1f);
   }
   co_await Until([counter] { return !isCounterVisible(counter) || !areGoodsFlying(); });
-  GameManager::countOn();  // even if none has arrived
+  GameManager::resumeCounters();  // even if none has arrived
 }
 
 // Trophies wait for their turn in the queue of pop-ups that follow a battle.

@@ -24,7 +24,7 @@
 using namespace GameDataManager;
 using playerinfo::Data_int, playerinfo::ST_characterdata_int;
 using playerinfo::Data_string, playerinfo::ST_characterdata_string;
-using ProcessButton::UI_STATE, ProcessButton::VideoReward, ProcessButton::drawVideoButton, ProcessButton::pauseEnd;
+using ProcessButton::UI_STATE, ProcessButton::VideoReward, ProcessButton::drawVideoButton, ProcessButton::cooldownEnd;
 
 namespace GameManager {
 namespace {
@@ -39,7 +39,7 @@ void showProfile(Node bar) {
   bar.text("TrophyGage/Class", toText(playerinfo::combatPower(), "N0"));
   bar.sprite("Medal", Util::medalOf(grade));
   bar.text("TrophyNumber", toText(Data_int[ST_characterdata_int::trophy], "N0"));
-  bar.fill("TrophyGage", playerinfo::classWay().share());
+  bar.fill("TrophyGage", playerinfo::classProgress().share());
 }
 
 // The middle page
@@ -62,7 +62,7 @@ void showChat(Node bar) {
 void showCoop(Node button) {
   const int64_t premium = Data_int[ST_characterdata_int::premiumPlus];
   button.text("PVECount", std::to_string(Data_int[ST_characterdata_int::coop_enter]) + "/" +
-                              std::to_string(playerinfo::mostCoopTickets()));
+                              std::to_string(playerinfo::maxCoopTickets()));
   button.show("PremiumPlus", premium > 0);
   button.text("PremiumPlus/BgAd/Label", std::to_string(premium));
   drawVideoButton(button, VideoReward::coopTicket, Data_int[ST_characterdata_int::coop_enter] < 1);
@@ -70,7 +70,7 @@ void showCoop(Node button) {
 
 // Draws the duel button. Duels pay more gold for some time after the player has watched a video.
 void showDuel(Node button) {
-  const int64_t end = pauseEnd(VideoReward::burningTime);
+  const int64_t end = cooldownEnd(VideoReward::burningTime);
   const bool isBurning = Data_int[ST_characterdata_int::isBurning] > 0 && end >= GetDatetimeNow();
   button.show("Burnnig", isBurning);
   ProcessButton::onClick(button.find("Burnnig"), ProcessButton::SimpleMessageBox, "SVR_TEXT_BURNING");
@@ -79,7 +79,7 @@ void showDuel(Node button) {
 }
 
 void showPage(Node menu, bool NoUpdateVipReward) {
-  const auto next = float(playerinfo::classWay().to);
+  const auto next = float(playerinfo::classProgress().to);
   menu.fill("GageBack/HighGage", next == 0 ? 1 : float(Data_int[ST_characterdata_int::highTrophy]) / next);
   // Keys claimed in the quest window fly to the chest only when the window closes.
   if (!ProcessButton::diceQuest) showChestBox(menu.find("TopButton/ChestBox"));
@@ -116,7 +116,7 @@ class UpperBar : public Component {
 };
 const Registered<UpperBar> upperBar("UpperBar");
 
-void updateuserinfo(const Record& record) { UpdateUserInfo(truth(record.data, false)); }
+void updateuserinfo(const Record& record) { UpdateUserInfo(boolOr(record.data, false)); }
 const Records records{{BT_::updateuserinfo, updateuserinfo}};
 
 }  // namespace

@@ -31,7 +31,7 @@
 #include "ui/requests.h"
 #include "ui/windows.h"
 #include "whispers.h"
-#include "wire/pace.h"
+#include "wire/rate_limit.h"
 #include "wire/text.h"
 
 using GameManager::Message, GameManager::Record;
@@ -76,36 +76,37 @@ void removeConfirmed(std::string_view line) {
 void sendLine(LineKind kind, const std::string& content) {
   const std::string& name = Data_string[ST_characterdata_string::nickname];
   const std::string line = makeLine(kind, content);
-  const bool isWhisper = talks->tab == ChatTab::friends;
-  const char* prefixKey = isWhisper                      ? "PB_TEXT_CHATWHISPER"
-                          : talks->tab == ChatTab::guild ? "PB_TEXT_CHATGUILD"
-                                                         : "PB_TEXT_CHATALL";
+  const bool isWhisper = chatState->tab == ChatTab::friends;
+  const char* prefixKey = isWhisper                          ? "PB_TEXT_CHATWHISPER"
+                          : chatState->tab == ChatTab::guild ? "PB_TEXT_CHATGUILD"
+                                                             : "PB_TEXT_CHATALL";
   const std::string notice = kind == LineKind::text ? GetString(prefixKey) + name + " : " + content
                                                     : "";  // shown in lobbies, or on the friend's device
   if (isWhisper) {
     const std::string ownLine = FileManager::id + "#" + line;
-    storeLine(talks->current, ownLine);
+    storeLine(chatState->current, ownLine);
     drawLines(true);
     playNewestEmoticon(true);
-    return sendWhisper(talks->current, ownLine, notice);
+    return sendWhisper(chatState->current, ownLine, notice);
   }
-  if (kind == LineKind::text && talks->tab == ChatTab::everybody) sendInBackground(Totalpacket_type::SetlobbyChat, notice);
-  const std::string packet = talks->current + "|" + line + (notice.empty() ? "" : "||" + notice);
-  if (isConnected(chat)) unconfirmed->push_back({packet, Clock::device()});
+  if (kind == LineKind::text && chatState->tab == ChatTab::everybody)
+    sendInBackground(Totalpacket_type::SetlobbyChat, notice);
+  const std::string packet = chatState->current + "|" + line + (notice.empty() ? "" : "||" + notice);
+  if (isConnected(chat)) unconfirmed->push_back({packet, Clock::deviceDate()});
   DelaySendServerTCP(Command::pt_SendChat, packet, chat, 0);
 }
 
 // True if the rate limit allows another line. Whispers aren't limited.
 bool isWithinRateLimit() {
-  static PerLogin<wire::Pace> pace;
-  const bool allowed = talks->tab == ChatTab::friends || pace->allows(Clock::steady());
+  static PerLogin<wire::RateLimit> rateLimit;
+  const bool allowed = chatState->tab == ChatTab::friends || rateLimit->allows(Clock::steady());
   if (!allowed) SimpleMessageBox("PB_TEXT_CHATCOOL");
   return allowed;
 }
 
 bool hasRecipient() {
-  if (talks->current.empty()) SimpleMessageBox("PB_TEXT_SELECTFRIENDFIRST");
-  return !talks->current.empty();
+  if (chatState->current.empty()) SimpleMessageBox("PB_TEXT_SELECTFRIENDFIRST");
+  return !chatState->current.empty();
 }
 
 void SendChat() {
@@ -156,9 +157,9 @@ void ShareDice() { sendWithCooldown(LineKind::deck, currentDeck()); }
 // Muting and reporting other players
 
 void mute(const std::string& player) {
-  talks->muted.insert(player);
+  chatState->muted.insert(player);
   // The server sends the room's lines again, and those of muted players are skipped.
-  DelaySendServerTCP(Command::pt_UpdateChat, talks->current, chat, 0);
+  DelaySendServerTCP(Command::pt_UpdateChat, chatState->current, chat, 0);
 }
 
 void report(const std::string& player, int reason, const std::string& message) {
@@ -172,13 +173,13 @@ void report(const std::string& player, int reason, const std::string& message) {
 Routine leaveWhenClosed() {
   co_await Until([] { return !ChatObj; });
   leaveChatGame();
-  talks->current.clear();
+  chatState->current.clear();
 }
 
 void openChat() {
   openWindow(ChatObj, "Dice/Chat");
   uiRoot().get<UIManager>()->start(leaveWhenClosed());
-  talks->muted.clear();  // players stay muted until the window is opened again
+  chatState->muted.clear();  // players stay muted until the window is opened again
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });
   onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends); });
@@ -210,19 +211,19 @@ void EnterChatRoom(const Record& record) {
   SoundManager::Play(SoundType::Button14);
   if (!ChatObj) openChat();
   const bool isWhisper = record.key == "0";
-  talks->tab = isWhisper ? ChatTab::friends : record.key == "1" ? ChatTab::everybody : ChatTab::guild;
+  chatState->tab = isWhisper ? ChatTab::friends : record.key == "1" ? ChatTab::everybody : ChatTab::guild;
   for (const auto& [tab, button] : {std::pair(ChatTab::everybody, "severchat"), std::pair(ChatTab::guild, "guildchat"),
                                     std::pair(ChatTab::friends, "Whisper")})
-    ChatObj.show(std::string(button) + "/ButtonBackOff", talks->tab != tab);
+    ChatObj.show(std::string(button) + "/ButtonBackOff", chatState->tab != tab);
   ChatObj.show("FriendChat", isWhisper);
   ChatObj.show("Scroll", !isWhisper);
   ChatObj.show("Input/Emozi/EmoticonContent1", false);
   if (!record.data.empty()) ChatObj.text("guildchat/Name", record.data);
-  bindChatGames(talks->tab == ChatTab::guild);
+  bindChatGames(chatState->tab == ChatTab::guild);
   drawWhisperDots();
   updateFriendNames(record.extra);
   if (isWhisper) return openWhispers(record.extra2);
-  talks->current = record.key;
+  chatState->current = record.key;
   drawLines(true);
   connect(chat);
   DelaySendServerTCP(Command::pt_EnterChatRoom, record.key + "|1", chat, 0);
@@ -235,7 +236,7 @@ void followGuild(const Record& record) {
   const int64_t guild = parseLong(record.data);
   if (std::exchange(*joined, guild) != guild && guild > 0)
     DelaySendServerTCP(Command::pt_JoinChatRoom, std::to_string(-100 * guild) + "|1", chat, 0);
-  if (guild < 1 && ChatObj && talks->tab == ChatTab::guild) destroy(ChatObj);
+  if (guild < 1 && ChatObj && chatState->tab == ChatTab::guild) destroy(ChatObj);
 }
 
 const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}, {wire::BT_::characterdata_int, followGuild}};
@@ -266,15 +267,15 @@ void ChatData(const Message& message) {
     return GameManager::UpdateUserInfo();
   }
   const std::string room(message.user);
-  if (message.data == "clearList") talks->lines.erase(room);
+  if (message.data == "clearList") chatState->lines.erase(room);
   if (message.data == "clear") *isReplaying = true;
   if (message.data.empty()) {
     const bool repeated = std::exchange(*isReplaying, false);
-    if (room != talks->current) return;
+    if (room != chatState->current) return;
     drawLines(false);
     return playNewestEmoticon(!repeated);
   }
-  const bool isMuted = talks->muted.contains(std::string(split(message.data, '#')[0]));
+  const bool isMuted = chatState->muted.contains(std::string(split(message.data, '#')[0]));
   if (!isMuted && storeLine(room, message.data)) removeConfirmed(message.data);  // false for commands, which aren't lines
 }
 
@@ -282,9 +283,10 @@ const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData}};
 
 void rejoinRoom() {
   constexpr int64_t maxAge = 300 * secondMs;
-  std::erase_if(*unconfirmed, [](const SentLine& sent) { return Clock::device() > sent.sentAt + maxAge; });
+  std::erase_if(*unconfirmed, [](const SentLine& sent) { return Clock::deviceDate() > sent.sentAt + maxAge; });
   for (const SentLine& sent : *unconfirmed) SendServerTCP(Command::pt_SendChat, sent.line, chat);
-  if (ChatObj && talks->tab != ChatTab::friends) SendServerTCP(Command::pt_EnterChatRoom, talks->current + "|1", chat);
+  if (ChatObj && chatState->tab != ChatTab::friends)
+    SendServerTCP(Command::pt_EnterChatRoom, chatState->current + "|1", chat);
 }
 const bool rejoins = (GameManager::onChatOpened.add(rejoinRoom), true);
 
@@ -328,8 +330,8 @@ void OpenChatRequest(ChatTab tab, const std::string& id) { sendtotalpacket(Total
 void ShareChatGame(const std::string& partnerID) {
   const std::string line = makeLine(LineKind::invitation, currentDeck()) +
                            formatText("#{0}#{1}#0", *selectedMakeRoomType, *FriendMatchingRoomNum);
-  DelaySendServerTCP(Command::pt_SendChat, talks->current + "|" + line + (partnerID.empty() ? "" : "|" + partnerID), chat,
-                     0);
+  DelaySendServerTCP(Command::pt_SendChat, chatState->current + "|" + line + (partnerID.empty() ? "" : "|" + partnerID),
+                     chat, 0);
 }
 
 }  // namespace ProcessButton

@@ -31,7 +31,7 @@ PerLogin<bool> inviteChatGame{true};  // true if others may invite the player
 
 void send(Command command, const std::string& values) {
   connect(match);
-  askForBattle(command, values);
+  sendMatchRequest(command, values);
 }
 
 void stopOffering() {
@@ -59,17 +59,19 @@ void SetInviteMode() {
   ChatObj.show("Allow/NotAllow", !inviteChatGame);
 }
 
-// message.user: 1 the player's offer has ended, 2 somebody has accepted it, 3 the battle can't take place.
+// message.user: 1 the player's offer has ended, 2 somebody has accepted it, 3 the match server has closed the room. This
+// version's server never closes one.
 void UpdateChat(const Message& message) {
   if (message.user == "1" && message.data == FileManager::id)
-    DelaySendServerTCP(Command::pt_EndChatGameRoom, talks->current + "|" + std::to_string(FriendMatchingRoomNum), chat, 0);
+    DelaySendServerTCP(Command::pt_EndChatGameRoom, chatState->current + "|" + std::to_string(FriendMatchingRoomNum), chat,
+                       0);
   if (message.user == "2" && message.extra == std::to_string(FriendMatchingRoomNum)) stopOffering();
   if (message.user == "3") cancelChatMakeRoom("1");
 }
 
 void SendChatBattle(const Message& message) {
   const std::string sender(split(message.data, '#')[0]);
-  showChatInvitation(message.data, inviteChatGame && !talks->muted.contains(sender));
+  showChatInvitation(message.data, inviteChatGame && !chatState->muted.contains(sender));
 }
 
 const GameManager::Messages messages{{wire::BT_battle::UpdateChat, UpdateChat},
@@ -86,7 +88,7 @@ void bindChatGames(bool guild) {
 }
 
 std::string coopTickets() {
-  return formatText("({0}/{1})", Data_int[ST_characterdata_int::coop_enter], playerinfo::mostCoopTickets());
+  return formatText("({0}/{1})", Data_int[ST_characterdata_int::coop_enter], playerinfo::maxCoopTickets());
 }
 
 bool isPreparingChatGame() { return ChatSelectedRoomType > 0; }

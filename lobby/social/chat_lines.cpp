@@ -24,7 +24,7 @@ using Field = wire::ChatLine::Field;
 PerLogin<std::vector<std::string>> shownLines;  // the lines shown in the open chat
 PerLogin<std::string> lastSeenLine;             // the newest line that the player has already seen
 
-Node pane() { return ChatObj.find(talks->tab == ChatTab::friends ? "FriendChat/FriendChatScroll" : "Scroll"); }
+Node pane() { return ChatObj.find(chatState->tab == ChatTab::friends ? "FriendChat/FriendChatScroll" : "Scroll"); }
 
 void showAge(Node label, const std::string& time) {
   const auto draw = [label, time] { label.text(howLongAgo(time)); };
@@ -78,7 +78,7 @@ void drawLine(Node item, int index) {
   line.sprite("EmblemBG", Util::medalOf(fields[Field::grade]));
   showAge(line.find("hour"), std::string(fields[Field::time]));
   isOffer ? drawInvitation(line, fields) : drawMessage(line, fields);
-  if (!own && talks->tab != ChatTab::friends)
+  if (!own && chatState->tab != ChatTab::friends)
     onClick(line.find("EmblemBG"), onClickChatUser, item, line.find("EmblemBG"), std::string(fields[Field::sender]),
             std::string(fields[Field::content]));
 }
@@ -93,7 +93,7 @@ void updateEndButton(Ref<ScrollView> view) { ChatObj.show("GoDown", !isNearEnd(v
 bool storeLine(const std::string& where, std::string_view line) {
   const auto fields = split(line, '#');
   if (fields.size() <= Field::time) return false;
-  auto& lines = talks->lines[where];
+  auto& lines = chatState->lines[where];
   const bool own = fields[Field::sender] == FileManager::id;
   if (isInvitation(fields) && (own || fields.size() <= Field::over)) return false;
   if (isInvitation(fields) && fields[Field::over] == "1") {
@@ -112,9 +112,9 @@ bool storeLine(const std::string& where, std::string_view line) {
 void drawLines(bool scrollToEnd) {
   if (!ChatObj) return;
   shownLines->clear();
-  for (const std::string& line : talks->lines[talks->current])  // players who offer a battle can't join another
+  for (const std::string& line : chatState->lines[chatState->current])  // players who offer a battle can't join another
     if (!isPreparingChatGame() || !isInvitation(split(std::string_view(line), '#'))) shownLines->push_back(line);
-  const bool chosen = !talks->current.empty();
+  const bool chosen = !chatState->current.empty();
   ChatObj.text("Silence", GetString(chosen ? "UI_Chat_Silence" : "PB_TEXT_SELECTFRIENDFIRST"));
   ChatObj.show("Silence", shownLines->empty() && (chosen || !sortedFriends().empty()));
   const auto view = pane().get<ScrollView>();

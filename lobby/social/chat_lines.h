@@ -8,13 +8,13 @@ namespace ProcessButton {
 
 using wire::LineKind;
 
-struct Talks {
+struct ChatState {
   std::map<std::string, std::vector<std::string>> lines;  // by room or friend
   std::string current;                                    // the room or friend whose lines are shown
   ChatTab tab = ChatTab::everybody;
   std::set<std::string> muted;  // ids of players whose room lines and invitations are ignored; whispers still arrive
 };
-inline PerLogin<Talks> talks;
+inline PerLogin<ChatState> chatState;
 
 bool storeLine(const std::string& where, std::string_view line);  // returns false if the line isn't added
 void drawLines(bool scrollToEnd);  // true: jumps to the newest line; false: only if the player hasn't scrolled away

@@ -250,15 +250,15 @@ void updateSociety(const Record& record) {
   switch (wire::SocietyNews(parseInt(record.key))) {
     case listBegins: previousFriends = std::exchange(*friendDict, {}); return;
     case aFriend: return storeFriend(record.data);
-    case whoAsks: return showRequests(record.data);
+    case pendingRequests: return showRequests(record.data);
     case listEnds: return finishFriendList();
     case found: return showFound(record.data);
-    case whoCanBeInvited: return openInvitations(record.data);
+    case invitableFriends: return openInvitations(record.data);
     case invitation: return DelayShowSocietyGamePopUp(record.data);
     case deckChanged: return redrawDeck_Friend();
     case whispers: return addWhispers(record.data);
     case listChanged: return sendCommand(Command::pt_RefreshFriend, record.data);
-    case whoIsFriend: restoreWhispers(); return addFriendIds(record.extra);
+    case friendIds: restoreWhispers(); return addFriendIds(record.extra);
     case somethingNew: return sendCommand(Command::pt_UpdateLobbyReddot, record.data);
   }
 }
@@ -289,7 +289,7 @@ void rejectFriendinvite(const Message& message) {
 void requestUpdates() {
   if (inBattle()) return;  // the lobby asks when it opens again
   sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, "");
-  if (requests) sendRequest(SocietyRequest::whoAsks);
+  if (requests) sendRequest(SocietyRequest::pendingRequests);
   refreshGuildCamp();
 }
 void refreshFriend(const Message& message) {
@@ -355,7 +355,7 @@ void OpenSociety() {
   drawBadges();
   showNoResult(ownName());
   onClick(SocietyObj.find("ResetIcon"), [] { sendRequest(SocietyRequest::friends); });
-  onClick(SocietyObj.find("Search/Sprite"), [] { sendRequest(SocietyRequest::whoAsks); });
+  onClick(SocietyObj.find("Search/Sprite"), [] { sendRequest(SocietyRequest::pendingRequests); });
   onSilentClick(SocietyObj.find("Input/Sprite"), search);
   SocietyObj.find("Input/Input").get<TextInput>()->onSubmit = search;
   drawFriends();

@@ -240,7 +240,7 @@ auto sendsMemberAct(MemberAct what) {
 
 const Questions questions(
     {{eAskType::joinGuild, {"SVR_TEXT_JOINGUILD", joinText, join}},
-     {eAskType::outGuild, {"SVR_TEXT_OUT", asks("PB_TEXT_OUTGUILDASK"), sendsMemberAct(MemberAct::goAway)}},
+     {eAskType::outGuild, {"SVR_TEXT_OUT", asks("PB_TEXT_OUTGUILDASK"), sendsMemberAct(MemberAct::leaveGuild)}},
      {eAskType::GiveGuildMaster,
       {"SVR_TEXT_GIVEMASTER", asks("PB_TEXT_GIVEGUILDMASTERASK", 1), sendsMemberAct(MemberAct::makeMaster)}},
      {eAskType::GiveGuildSubMaster,

@@ -91,7 +91,7 @@ void CreateFriendDeletePopup(const std::string& coupon) {
                         [coupon] { SendProcessFriendInvite(MentorRequest::remove, coupon); });
 }
 
-void CreateFriendInviteItem_List(const wire::Linked& person, bool isMento) {
+void CreateFriendInviteItem_List(const wire::MentorContact& person, bool isMento) {
   const Node row = GetPrefabsBase("DiceFriend/DiceFriendList_Item", FriendInvitePopup.find("Scroll/Grid"));
   row.text("Nickname", person.name);
   row.sprite("RankIcon", Util::medalOf(person.grade));
@@ -112,7 +112,7 @@ void CreateFriendInvite_FriendListTap(std::string_view friendList) {
   clear(list);
   const auto sides = GameManager::parts(friendList, '&', 2);
   const auto add = [](std::string_view person, bool isMento) {
-    const auto linked = record::read<wire::Linked>(person, '#');
+    const auto linked = record::read<wire::MentorContact>(person, '#');
     if (!linked.name.empty() && linked.name != "0") CreateFriendInviteItem_List(linked, isMento);
   };
   add(sides[0], true);

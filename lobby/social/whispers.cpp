@@ -24,8 +24,8 @@ namespace {
 using Command = Totalpacket_type_battle;
 
 // Friends with unread whispers, and the lines themselves. Both are stored on the device.
-std::string unreadKey() { return FileManager::ofThisAccount("ChatDot"); }
-std::string linesKey() { return FileManager::ofThisAccount("ChatUnread"); }
+std::string unreadKey() { return FileManager::perAccount("ChatDot"); }
+std::string linesKey() { return FileManager::perAccount("ChatUnread"); }
 std::vector<std::string> unreadFriends() {
   const std::string ids = preferences::getText(unreadKey());
   const auto waiting = record::list(ids, '#');
@@ -38,18 +38,18 @@ void setUnread(const std::string& id, bool on) {
   if (on) ids.push_back(id);
   preferences::set(unreadKey(), join(ids, '#') + (ids.empty() ? "" : "#"));
   preferences::set(linesKey(), join(ids, '@', [](const std::string& waiting) {
-                     return waiting + "`" + join(talks->lines[waiting], '*');
+                     return waiting + "`" + join(chatState->lines[waiting], '*');
                    }));
 }
 
 void storeWhisper(const std::string& friendId, std::string_view line) {
   const int limit = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::SocietyMax, 2)).value_or(0);
   if (!storeLine(friendId, line)) return;
-  auto& lines = talks->lines[friendId];
+  auto& lines = chatState->lines[friendId];
   const auto timeOf = [](const std::string& said) { return split(std::string_view(said), '#')[wire::ChatLine::time]; };
   std::ranges::stable_sort(lines, {}, timeOf);  // lines come from two servers, sometimes out of order
   if (lines.size() > size_t(limit < 1 ? 20 : limit)) lines.erase(lines.begin());
-  if (ChatObj && talks->current == friendId) {
+  if (ChatObj && chatState->current == friendId) {
     drawLines(false);
     return playNewestEmoticon(true);
   }
@@ -59,7 +59,7 @@ void storeWhisper(const std::string& friendId, std::string_view line) {
 
 // Whispers that no server has confirmed yet.
 // They are sent again after a reconnect, because a connection that seems open may be dead.
-std::string unconfirmedKey() { return FileManager::ofThisAccount("ChatUnanswered"); }
+std::string unconfirmedKey() { return FileManager::perAccount("ChatUnanswered"); }
 std::vector<std::string> unconfirmed() {
   const std::string stored = preferences::getText(unconfirmedKey());
   const auto whispers = record::list(stored, '\n');
@@ -80,8 +80,8 @@ void removeConfirmed(std::string_view friendId, std::string_view line) {
 }
 
 void processSociety(const GameManager::Reply&) {
-  using GameManager::askedFor;
-  if (askedFor(1) == toText(wire::SocietyRequest::whisper)) removeConfirmed(askedFor(2), askedFor(3));
+  using GameManager::requestValue;
+  if (requestValue(1) == toText(wire::SocietyRequest::whisper)) removeConfirmed(requestValue(2), requestValue(3));
 }
 const GameManager::Replies replies{{Totalpacket_type::processSociety, processSociety}};
 
@@ -121,7 +121,7 @@ void sendWhisper(const std::string& friendId, const std::string& line, const std
 }
 
 void openWhispers(const std::string& friendId) {
-  talks->current = friendId;
+  chatState->current = friendId;
   if (!friendId.empty()) setUnread(friendId, false);
   drawWhisperDots();
   updateWhisperFriends();
@@ -130,14 +130,14 @@ void openWhispers(const std::string& friendId) {
 }
 
 void updateWhisperFriends() {
-  if (!ChatObj || talks->tab != ChatTab::friends) return;
+  if (!ChatObj || chatState->tab != ChatTab::friends) return;
   const Node list = ChatObj.find("FriendChat/FriendListScroll/Grid");
   clear(list);
   for (const auto& [id, contact] : sortedFriends()) {
     const Node item = GetPrefabsBase("DiceFriend/FriendName_Item", list);
     item.text("id", contact.name);
     item.sprite("Class", Util::medalOf(contact.grade));
-    item.show("Selected", id == talks->current);
+    item.show("Selected", id == chatState->current);
     item.show("Connecting", contact.state != GameManager::Friend::away);
     item.show("Reddot", hasUnread(id));
     onClick(item, [id] { openWhispers(id); });
@@ -148,7 +148,7 @@ void updateWhisperFriends() {
 
 void drawWhisperDots() {
   const bool waiting = !unreadFriends().empty();
-  if (ChatObj) ChatObj.show("Whisper/Reddot", waiting && talks->tab != ChatTab::friends);
+  if (ChatObj) ChatObj.show("Whisper/Reddot", waiting && chatState->tab != ChatTab::friends);
   if (SocietyObj)
     for (const Node row : SocietyObj.find("Scroll1/Grid").children()) row.show("Chat/Reddot", hasUnread(row.name()));
   if (const Node page = lobbyPage(UI_STATE::lobby)) page.show("LobbyMenu/Chat2/RedDot", waiting);
@@ -169,7 +169,8 @@ void forgetFormerFriends() {
   for (const std::string& id : unreadFriends())
     if (!GameManager::friendDict->contains(id)) setUnread(id, false);
   drawWhisperDots();
-  if (ChatObj && talks->tab == ChatTab::friends && !GameManager::friendDict->contains(talks->current)) openWhispers("");
+  if (ChatObj && chatState->tab == ChatTab::friends && !GameManager::friendDict->contains(chatState->current))
+    openWhispers("");
 }
 
 }  // namespace ProcessButton

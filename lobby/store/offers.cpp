@@ -48,7 +48,7 @@ void setLimit(Offer& offer, int period, ST_characterdata_string list, int row, i
 
 // Returns a text key if the player can't use the goods, such as cards for a die at its highest level; otherwise null.
 const char* uselessKey(const Goods& goods) {
-  if (goods.type != goodsType::dice) return isStillOfUse(goods.type) ? nullptr : "PB_TEXT_CASTLECOMPLETE";
+  if (goods.type != goodsType::dice) return isStillUseful(goods.type) ? nullptr : "PB_TEXT_CASTLECOMPLETE";
   const int die = GameManager::keyOf(goods.which);
   return die && !GameManager::progressOf(playerinfo::inventory_Dice[die]).cost ? "PB_TEXT_MAXLEVEL" : nullptr;
 }
@@ -189,7 +189,7 @@ std::optional<Offer> offerOf(int row) {
   return offer;
 }
 
-std::vector<Offer> boxesAgain(int box) {
+std::vector<Offer> followUpOffers(int box) {
   using enum StoreTemplate_;
   constexpr auto packageMultiple = systemDataTemplateID_::packageMultiple;
   for (int row = 1; row < rows(Table::StoreTemplate); ++row) {

@@ -27,10 +27,10 @@ struct Offer {
   bool isFree() const { return !price && !product; }
 };
 
-std::optional<Offer> offerOf(int row);   // row of StoreTemplate; none if it isn't for sale
-std::vector<Offer> boxesAgain(int box);  // while a box is cheaper after a purchase: one more, or several at once
-Offer productOffer(int product);         // row of billingTemplate
-void describe(Offer& offer);             // fills in missing texts with those of the goods
-int freeOffers();                        // number of today's free offers not taken yet
+std::optional<Offer> offerOf(int row);       // row of StoreTemplate; none if it isn't for sale
+std::vector<Offer> followUpOffers(int box);  // while a box is cheaper after a purchase: one more, or several at once
+Offer productOffer(int product);             // row of billingTemplate
+void describe(Offer& offer);                 // fills in missing texts with those of the goods
+int freeOffers();                            // number of today's free offers not taken yet
 
 }  // namespace ProcessButton

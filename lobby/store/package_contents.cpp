@@ -72,7 +72,7 @@ void open(const Product& product) {
   GameManager::SetSpriteAndNameForReactionReward(goods.at(0), {.Obj = upper.find("IconGoods")});
   if (!product.picture().empty()) upper.sprite("IconGoods", product.picture());
   const float height = listContents(upper.find("ListScrollView/Page"), wire::addedUp(goods));
-  lower(PackageDetailpopUpobj, std::max(listHeight - height, 0.f), {"Upper"}, {"Lower"});
+  shrinkWindow(PackageDetailpopUpobj, std::max(listHeight - height, 0.f), {"Upper"}, {"Lower"});
 
   below.text("Mileage", formatText(GetString("UI_Offer_Points"), product.points()));
   below.show("BuyTerms", inKorea());

@@ -33,7 +33,7 @@ void send(const std::string& product) {
 }
 
 // The account that pays. Players have a separate account on each server.
-std::string account() { return FileManager::ofThisAccount(""); }
+std::string account() { return FileManager::perAccount(""); }
 
 // Returns all receipts that aren't settled. Some name only the player, not the server: any server may settle those.
 std::vector<std::string> receipts() {

@@ -78,7 +78,7 @@ void ShowRoyalPassSeasonNoticePopup() {
 
 // The reply describes the last season: number#start#end#gift, or "0".
 void CheckRoyalPassSeasonNoticePopup(const GameManager::Reply& reply) {
-  if (readInt(Util::getdataparse(reply.text(3), 3, '#')).value_or(0) > 0) whenFree(ShowRoyalPassSeasonNoticePopup);
+  if (readInt(Util::getdataparse(reply.text(3), 3, '#')).value_or(0) > 0) runWhenLobbyIsFree(ShowRoyalPassSeasonNoticePopup);
 }
 
 void GetRoyalPassSeasonReward(const GameManager::Reply&) { destroy(RoyalPassNoticePopup); }

@@ -35,7 +35,7 @@ PerLogin<int> selectedVipindex;  // the page shown
 int level() { return int(playerinfo::Data_int[ST_characterdata_int::vip]); }
 bool exists(int page) { return page > 0 && page < rows(Table::viptemplate) && !cell(Index, page).empty(); }
 std::string nameOf(int vipLevel) { return "VIP " + std::to_string(vipLevel); }
-std::string seenKey() { return FileManager::ofThisAccount("vip"); }
+std::string seenKey() { return FileManager::perAccount("vip"); }
 
 // Lists the benefits of a level, and highlights those that are new or better than on the level before.
 void drawBenefits(Node grid, int page) {

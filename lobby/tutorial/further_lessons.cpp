@@ -38,7 +38,7 @@ void upgradeCastle() {
 
 void enhanceCastle() {
   OnClickCastlePopUp();
-  BackKeyManager::forget(CastleHallPopUpObj.find("BtnClose"));
+  BackKeyManager::ignore(CastleHallPopUpObj.find("BtnClose"));
   pointAt(CastleHallPopUpObj.find("Enhance/BtnEnhance"), upgradeCastle, {}, "UI_Tutorial_Castle_Step2");
 }
 
@@ -96,9 +96,9 @@ void TutorialOpenEvent(const GameManager::Record& record) {
       break;
     case CastleUpgrade: PlayTutorialCastleEvent(); break;
     case PeriodDiceInfo1:
-      if (isDue(Lesson::PeriodDice)) whenFree(explainReward);
+      if (isDue(Lesson::PeriodDice)) runWhenLobbyIsFree(explainReward);
       break;
-    case PeriodDiceInfo2: whenFree(explainLentDice); break;
+    case PeriodDiceInfo2: runWhenLobbyIsFree(explainLentDice); break;
     default: break;
   }
 }
@@ -107,13 +107,13 @@ const GameManager::Records records{{wire::BT_::TutorialOpenEvent, TutorialOpenEv
 }  // namespace
 
 void PlayTutorialCastleEvent() {
-  if (isDue(Lesson::CastleUpgrade)) whenFree(explainCastle);
+  if (isDue(Lesson::CastleUpgrade)) runWhenLobbyIsFree(explainCastle);
 }
 
 void explainRunes() {
   const auto owned = [](int colour) { return !freeRunes(colour).empty(); };
   if (!isDue(Lesson::RunePageInfo) || !(owned(0) || owned(1) || owned(2))) return;
-  BackKeyManager::forget(diceRune.find("BtnClose"));
+  BackKeyManager::ignore(diceRune.find("BtnClose"));
   SetTutorialTalkObject({{"UI_Text_RuneTutorial_0"}}, [] { pointAt(diceRune.find("AutoMatch")); });
 }
 

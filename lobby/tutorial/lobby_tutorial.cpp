@@ -123,9 +123,9 @@ void TutorialUpdate() {
   using enum tutorialindex;
   const tutorialindex lesson = currentLesson();
   if (std::exchange(*pointedLesson, lesson) != lesson) destroy(DiceTutorialObj);
-  if (isExplaining() || isAwaiting() || areGoodsFlying()) return;
+  if (isLessonOpen() || isAwaiting() || areGoodsFlying()) return;
   if (TrophyRewardList && lesson <= diceUse) return pointInTrophyRoad();
-  if (popupsWait() || inBattle() || (explainedLesson != lesson && lobbyIsCovered())) return;
+  if (hasPendingPopups() || inBattle() || (explainedLesson != lesson && lobbyIsCovered())) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
     showEdgeButtons(true);
@@ -140,7 +140,7 @@ void TutorialUpdate() {
 
 // Reveals the buttons for co-op in the lobby.
 Routine SettutoriaEffect() {
-  const Hold noTaps = blockTaps();
+  const OnScopeExit noTaps = blockTaps();
   const Node coop = lobbyNode("LobbyMenu/BtnPVE"), box = lobbyNode("LobbyMenu/TopButton/ChestBox");
   for (const Node button : {coop, box}) button.hide();
   co_await Until([] { return !LoadingObj; });
@@ -155,15 +155,15 @@ Routine SettutoriaEffect() {
 }
 
 Routine waitToExplain(void (*explain)()) {
-  co_await Until([] { return inLobby() && !lobbyIsCovered() && !isExplaining() && !popupsWait(); });
+  co_await Until([] { return inLobby() && !lobbyIsCovered() && !isLessonOpen() && !hasPendingPopups(); });
   explain();
 }
 
 }  // namespace
 
-void whenFree(void (*explain)()) { uiRoot().get<UIManager>()->start(waitToExplain(explain)); }
+void runWhenLobbyIsFree(void (*explain)()) { uiRoot().get<UIManager>()->start(waitToExplain(explain)); }
 
-bool isExplaining() {
+bool isLessonOpen() {
   return TutorialTalkObject || DiceTutorialObj || changenicknameobj || Box_FX_a01_Obj || DiceAllOpenObj || messageBoxpopup ||
          askpopupobj || ClassPopup || LoadingObj;
 }

@@ -20,7 +20,7 @@ int currentMachine(const Request& request) {
 
 // Draws one of the four grades. Their chances are in hundredths of a percent.
 int drawGrade(Request& request, int machine) {
-  int drawn = request.world.draw(10000), grade = 0;
+  int drawn = request.world.randomBelow(10000), grade = 0;
   for (const auto chance : split(request.world.content.cell(CapsuleGacha_::gradeprob, machine), '#')) {
     ++grade;
     if ((drawn -= parseInt(chance)) < 0) break;

@@ -79,7 +79,7 @@ void CoopTicketUpdate(Request& request) {
   Account& account = request.account;
   const wire::TicketPrice price = wire::coopTicketPrice(request.world.content, account[buyCoopEnterCount]);
   if (price.diamonds < 1) refuse("SVR_TEXT_CANTBUY");
-  const int tickets = request.number(1, 1, price.several ? 99 : 1);
+  const int tickets = request.number(1, 1, price.canBuyMany ? 99 : 1);
   if (request.hasPriceRisen(price.diamonds * tickets)) return;
   pay(request, goodsType::dia, price.diamonds * tickets);
   account[coop_enter] += tickets;
@@ -184,7 +184,7 @@ Keys keysOfBattle(Request& request, int wave) {
     return earnKeys(request, {possibleWaves(request, *fight, wave), "", fight->day, fight->deck});
   const auto live = request.text(3).empty() ? takeLastOutcome(request, Fight::coop) : std::nullopt;
   if (!live) refuse();  // already paid
-  if (live->wave >= wire::leastStage) return earnKeys(request, *live);
+  if (live->wave >= wire::minPaidStage) return earnKeys(request, *live);
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_COOPSHORT");
   return {};
 }
@@ -233,7 +233,7 @@ const Answers answers{{Totalpacket_type::getBuffList, getBuffList},
 }  // namespace
 
 void payMissedCoop(Request& request, const Outcome& battle) {
-  if (battle.wave < wire::leastStage) return request.showBox("GM_BELL", "SVR_TEXT_BATTLEOVER");
+  if (battle.wave < wire::minPaidStage) return request.showBox("GM_BELL", "SVR_TEXT_BATTLEOVER");
   const Keys keys = earnKeys(request, battle);
   request.showBox("GM_BELL", "SVR_TEXT_COOPOVER", {toText(battle.wave), toText(keys.stages + keys.bonus)});
 }

@@ -23,7 +23,8 @@ void fillPlace(const Account& account, DeckPage page, int64_t& place, std::strin
   const auto rank = [&](const Row& die) { return std::pair(isOfKind(die, left), parseInt(die[Dice::diceClass])); };
   const Row* best = nullptr;
   for (const Row& die : account.dice.rows)
-    if (!isLent(die) && !isHiddenHero(die) && !holdsKind(account, page, die[Dice::id]) && (!best || rank(die) > rank(*best)))
+    if (!isRented(die) && !isHiddenHero(die) && !holdsKind(account, page, die[Dice::id]) &&
+        (!best || rank(die) > rank(*best)))
       best = &die;
   if (best) place = parseInt((*best)[Dice::index]);
 }

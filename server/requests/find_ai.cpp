@@ -22,19 +22,22 @@ bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; } 
 // similar, too. If all such dice start at a higher level, the rarity may differ more.
 Row drawLike(Request& request, const Row& own, int stronger, std::set<int>& drawn) {
   const Content& content = request.world.content;
-  const int ahead = levelsAhead(content, own[Dice::id]), strength = std::max(strengthOf(content, own) + stronger, 1);
+  const int ahead = rarityLevelBonus(content, own[Dice::id]), strength = std::max(strengthOf(content, own) + stronger, 1);
   const bool isAwakened = content.number(diceTemplate_::grade, parseInt(own[Dice::id])) == awakened;
   const auto kindIn = [&](int row) {
     const int form = isAwakened ? awakenedForm(content, row) : 0;
     return std::to_string(form > 0 ? form : row);
   };
-  const auto levelOf = [&](const std::string& kind) { return std::min(strength - levelsAhead(content, kind), maxLevel); };
+  const auto levelOf = [&](const std::string& kind) {
+    return std::min(strength - rarityLevelBonus(content, kind), maxLevel);
+  };
   int row = 0;
   for (int maxDifference = 2; row == 0 && maxDifference <= maxLevel; maxDifference += 3)
     row = drawRow(request, diceTemplate_::rate, [&](int other) {
       const std::string kind = kindIn(other);
       return content.cell(diceTemplate_::use, other) == "1" && !drawn.contains(other) &&
-             std::abs(levelsAhead(content, kind) - ahead) <= maxDifference && levelOf(kind) >= initialClass(content, kind);
+             std::abs(rarityLevelBonus(content, kind) - ahead) <= maxDifference &&
+             levelOf(kind) >= initialClass(content, kind);
     });
   drawn.insert(row);
   return {kindIn(row), "", std::to_string(levelOf(kindIn(row)))};
@@ -67,16 +70,16 @@ std::string runes(const Account& account) {
 // A third of the dice that have skins wear one, but only if the player owns any skin.
 int drawSkin(Request& request, const Row& die) {
   const auto skins = split(request.world.content.cell(diceTemplate_::SkinIndex, parseInt(die[Dice::id])), '#');
-  if (request.account.skins.rows.empty() || request.world.draw(3) > 0) return 0;
-  return readInt(skins[size_t(request.world.draw(int(skins.size())))]).value_or(0);
+  if (request.account.skins.rows.empty() || request.world.randomBelow(3) > 0) return 0;
+  return readInt(skins[size_t(request.world.randomBelow(int(skins.size())))]).value_or(0);
 }
 
 wire::ComputerPlayer profile(Request& request, const Account& person) {
   const Account& account = request.account;
   const Content& content = request.world.content;
   const wire::SetUp own = setUpOf(account, content);  // both have the same skin and big-rune bonuses
-  const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
-  const bool hall = request.world.draw(2) == 1;
+  const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.randomBelow(41) - 20, 0);
+  const bool hall = request.world.randomBelow(2) == 1;
   const auto deck = drawDeck(request);
   wire::ComputerPlayer computer{
       .id = person.id,
@@ -85,7 +88,7 @@ wire::ComputerPlayer profile(Request& request, const Account& person) {
       .trophy = std::to_string(trophies),
       .castle = hall ? "1" : "0",
       // A bit more or less than the player's own.
-      .criticalDamage = std::to_string(criticalDamage(account) * (98 + request.world.draw(5)) / 100),
+      .criticalDamage = std::to_string(criticalDamage(account) * (98 + request.world.randomBelow(5)) / 100),
       .runePlanes = runes(account),
       .combatPower = std::to_string(combatPower(account, content) - deckPower(currentDeck(account), content) +
                                     deckPower(deck, content)),
@@ -96,8 +99,8 @@ wire::ComputerPlayer profile(Request& request, const Account& person) {
     computer.skins[slot].index = drawSkin(request, deck[slot]);
     computer.dice[slot] = {parseInt(deck[slot][Dice::id]), parseInt(deck[slot][Dice::diceClass]), computer.skins[slot]};
   }
-  const int battles = 10 + request.world.draw(90);
-  computer.won = battles * (35 + request.world.draw(30)) / 100;
+  const int battles = 10 + request.world.randomBelow(90);
+  computer.won = battles * (35 + request.world.randomBelow(30)) / 100;
   computer.lost = battles - computer.won;
   computer.skills = own.skills;
   computer.bigRunes = own.bigRunes;

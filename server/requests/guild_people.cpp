@@ -263,10 +263,10 @@ void agreeJoinGuild(Request& request) {
 
 void SetguildmembersData(Request& request) {
   using enum wire::MemberAct;
-  const auto action = wire::MemberAct(request.number(0, int(goAway), int(remove)));
+  const auto action = wire::MemberAct(request.number(0, int(leaveGuild), int(remove)));
   if (action == attendance) return attend(request);
-  Guild guild = action == goAway ? ownGuild(request) : ledGuild(request, action != remove);
-  if (action == goAway) {
+  Guild guild = action == leaveGuild ? ownGuild(request) : ledGuild(request, action != remove);
+  if (action == leaveGuild) {
     leave(request, guild, request.account);
     saveGuild(request.world, guild);
     return showGuild(request);

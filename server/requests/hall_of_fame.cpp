@@ -75,7 +75,7 @@ Standings standingsOn(Request& request, const Board& board, int64_t limit,
   rows.clear();
   end = now + cacheTime;
   int64_t next = 0;
-  for (const Score& score : accounts.best(board, int(limit)))
+  for (const Score& score : accounts.topScores(board, int(limit)))
     if (const std::string row = rowOf(score, ++next); !row.empty()) addItem(rows, '^', row);
   return {rows, own};
 }
@@ -90,7 +90,7 @@ std::string rowOf(Request& request, const Score& score, int64_t place, int ranki
 }
 
 std::optional<Account> leader(World& world, int ranking) {
-  const auto first = world.accounts.best({ranking}, 1);
+  const auto first = world.accounts.topScores({ranking}, 1);
   return first.empty() ? std::nullopt : world.accounts.load(first[0].id);
 }
 

@@ -24,7 +24,7 @@ const Answers answers{{Totalpacket_type::GetBattleRecord, GetBattleRecord}};
 std::string addToHistory(Request& request, const char* kind, bool lost, std::string_view other, int64_t pointsOrWave) {
   constexpr size_t limit = 20;
   const auto fields = split(other, '#');
-  if (fields.size() < 4 || other.find_first_of(";=^") != other.npos || wire::nameWidth(fields[0]) > wire::widestName ||
+  if (fields.size() < 4 || other.find_first_of(";=^") != other.npos || wire::nameWidth(fields[0]) > wire::maxNameWidth ||
       request.world.content.forbids(fields[0]) || !isDeck(request.world.content, fields[3]))
     return "";  // not worth refusing the whole request
   const std::string grade = std::to_string(classAt(request.world.content, readLong(fields[1]).value_or(0)));

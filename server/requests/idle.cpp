@@ -19,14 +19,14 @@ IdleGold idleGoldOf(Request& request) {
   Account& account = request.account;
   const int64_t since = std::min(parseDate(account[Text::IdleRewardTime]), request.now);
   account[Text::IdleRewardTime] = formatDate(since);
-  const auto [longest, basic, own, byVip] =
+  const auto [maxTime, perMinute, bonus, vipBonus] =
       wire::idleGold(request.world.content, {.grade = account[Number::grade],
                                              .vip = account[Number::vip],
                                              .castles = account[Number::CastleGoldLv],
                                              .hasPass = parseDate(account[Text::SpecialIdleTime]) > since});
-  const int64_t time = std::min(request.now - since, longest);
-  return {time, int64_t(double(time) / minuteMs * basic * double(own + byVip) / 10000),
-          longest ? double(time) / double(longest) : 1};
+  const int64_t time = std::min(request.now - since, maxTime);
+  return {time, int64_t(double(time) / minuteMs * perMinute * double(bonus + vipBonus) / 10000),
+          maxTime ? double(time) / double(maxTime) : 1};
 }
 
 std::string timeText(int64_t time) { return formatSpan(time, time < dayMs ? "hh:mm:ss" : "d.hh:mm:ss"); }

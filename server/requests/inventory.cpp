@@ -37,7 +37,7 @@ void openSurprises(Request& request, int box, int boxes) {
 
 // Draws an amount between two limits. Small amounts are much more likely.
 int64_t drawAmount(Request& request, int64_t min, int64_t max) {
-  const int64_t luck = request.world.draw(101);
+  const int64_t luck = request.world.randomBelow(101);
   return min + (max - min) * luck * luck * luck / 1'000'000;
 }
 

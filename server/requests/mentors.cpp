@@ -139,7 +139,7 @@ void chooseMentor(Request& request) {
 void showLinked(Request& request) {
   const auto entry = [&](const Account& account) {
     const auto guild = loadGuild(request.world, account[Number::guildindex]);
-    wire::Linked linked{account[Text::nickname], account[Number::grade]};
+    wire::MentorContact linked{account[Text::nickname], account[Number::grade]};
     if (guild) linked.guild = (*guild)[ST_Guild::name];
     linked.lastSeen = personOf(request.world, account).lastSeen;
     linked.code = codeOf(account);
@@ -189,7 +189,7 @@ void offerMentor(Request& request) {
   if (!request.account.notes.try_emplace(mentorOffered, "1").second) return;
   setItem(request.account[Text::FriendInviteData], 0, formatDate(request.now + timeToChoose));
   createTownsfolk(request.world);
-  const auto mentor = request.world.accounts.load(townsperson(request.world.draw(townsfolkCount)));
+  const auto mentor = request.world.accounts.load(townsperson(request.world.randomBelow(townsfolkCount)));
   if (!mentor) return;
   sendLetter(
       request.world, request.account.id,

@@ -69,7 +69,7 @@ bool canGo(const Request& request, const std::string& kind, int row, size_t plac
   const Content& content = request.world.content;
   const auto asked = [&](RewardBoardTemplate_ column) { return parseInt(item(content.cell(column, row), place)); };
   return std::ranges::any_of(request.account.dice.rows, [&](const Row& die) {
-    return die[Dice::id] == kind && !isLent(die) &&
+    return die[Dice::id] == kind && !isRented(die) &&
            parseInt(die[Dice::diceClass]) >= asked(RewardBoardTemplate_::Tribe_level) &&
            content.number(diceTemplate_::grade, parseInt(kind)) >= asked(RewardBoardTemplate_::Tribe_Grade) &&
            content.number(diceTemplate_::tribe, parseInt(kind)) == asked(RewardBoardTemplate_::Tribe_type);

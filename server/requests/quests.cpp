@@ -44,8 +44,8 @@ ListedQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
   if (content.number(DailyQuestRewardTemplate_::playType, row) == int(Quest::withDice)) {
     auto dice = request.account.dice.rows;
     // Rented dice may expire, and hidden heroes may have to rest.
-    std::erase_if(dice, [](const Row& die) { return isLent(die) || isHiddenHero(die); });
-    quest.die = dice[size_t(request.world.draw(int(dice.size())))][0];
+    std::erase_if(dice, [](const Row& die) { return isRented(die) || isHiddenHero(die); });
+    quest.die = dice[size_t(request.world.randomBelow(int(dice.size())))][0];
   }
   return quest;
 }

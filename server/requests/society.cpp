@@ -128,7 +128,7 @@ void ask(Request& request) {
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");
 }
 
-void showRequests(Request& request) { show(request, News::whoAsks, peopleIn(request, requestsNote)); }
+void showRequests(Request& request) { show(request, News::pendingRequests, peopleIn(request, requestsNote)); }
 
 void answerRequest(Request& request) {
   Account asker = other(request);
@@ -149,7 +149,7 @@ void endFriendship(Request& request) {
   load(request);
 }
 
-void showInvitable(Request& request) { show(request, News::whoCanBeInvited, friendsOf(request)); }
+void showInvitable(Request& request) { show(request, News::invitableFriends, friendsOf(request)); }
 void dropInvitation(Request&) {}  // nothing to do: battles don't wait for absent friends
 
 // Townsfolk can't write, so they answer a whisper with a friendly emoticon.
@@ -166,7 +166,7 @@ void whisper(Request& request) {
 
 void signedIn(Request& request) {
   acceptTownsfolk(request);
-  show(request, News::whoIsFriend, "", request.account.note(friends));
+  show(request, News::friendIds, "", request.account.note(friends));
 }
 
 void processSociety(Request& request) {
@@ -177,9 +177,9 @@ void processSociety(Request& request) {
     case What::ask: return ask(request);
     case What::answer: return answerRequest(request);
     case What::endFriendship: return endFriendship(request);
-    case What::whoCanBeInvited: return showInvitable(request);
+    case What::invitableFriends: return showInvitable(request);
     case What::dropInvitation: return dropInvitation(request);
-    case What::whoAsks: return showRequests(request);
+    case What::pendingRequests: return showRequests(request);
     case What::whisper: return whisper(request);
     case What::signedIn: return signedIn(request);
   }
@@ -195,7 +195,7 @@ void sendFirstRequest(Request& request) {
   constexpr int firstDuels = 3;
   if (request.account[Number::wincount] + request.account[Number::losecount] < firstDuels) return;
   createTownsfolk(request.world);
-  request.account.notes.try_emplace(requestsNote, townsperson(request.world.draw(townsfolkCount)));
+  request.account.notes.try_emplace(requestsNote, townsperson(request.world.randomBelow(townsfolkCount)));
 }
 
 const NewDay day(sendFirstRequest);

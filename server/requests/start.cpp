@@ -112,7 +112,7 @@ void PT_GET_USERDATA(Request& request) {
                                 joined(account.dice),
                                 joined(account.bigRunes),
                                 joined(account.runes),
-                                world.keyOf(account.id),
+                                world.sessionKeyOf(account.id),
                                 battle.empty() ? "0" : battle,
                                 "0",  // unused: keys of a missed battle come with a message
                                 bossEvent(request.now),

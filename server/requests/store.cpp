@@ -28,7 +28,7 @@ std::string drawOffer(Request& request, int group) {
   const auto type = goodsType(content.number(randomStoreTemplate_::rewardtype, row));
   const int64_t min = content.number(randomStoreTemplate_::countmin, row),
                 max = content.number(randomStoreTemplate_::countmax, row);
-  const int64_t count = min + request.world.draw(int(max - min) + 1);
+  const int64_t count = min + request.world.randomBelow(int(max - min) + 1);
   int64_t value = isCountable(type) ? count : content.number(randomStoreTemplate_::rewardvalue, row);
   if (type == goodsType::dice)
     value = drawRow(request, diceTemplate_::rate, [&, rarity = value](int die) {

@@ -101,7 +101,7 @@ TEST_F(Abilities, ATimedSkillFlashesOnItsDiceWhenItStartsAndEnds) {
     const auto flashes = [](const Ref<Character>& die) { return die->node().find("Pub_Transformer_lv01").child(0).shown(); };
     return std::pair(flashes(dice[0]), flashes(dice[1]));
   };
-  SpecialSkillManager::instance->last(true, 0, 3);
+  SpecialSkillManager::instance->setTimedSkill(true, 0, 3);
   EXPECT_EQ(flashing(), std::pair(true, true));
   run(2.9f);
   EXPECT_EQ(flashing(), std::pair(false, false));

@@ -27,7 +27,7 @@ struct Determinism : LocalBattleTest {
     close();
     open();
     begin(BattleManager::battletype::single, seed);
-    looks = Random(looksSeed);
+    visualRandom = Random(looksSeed);
     const auto recorder = create("witness").add<Recorder>();
     while (recorder->wave < 4) Loop::run(frameTime);
     return recorder->recorded;

@@ -88,7 +88,7 @@ TEST_F(Merge, LeavingTheGameEndsADrag) {
   first->node().placeWorld(second->node().world());
   run(0.1f);
   EXPECT_TRUE(first->node().shown("ColBox"));
-  first->onAway(true);
+  first->onBackground(true);
   for (const auto& die : {first, second}) EXPECT_FALSE(die->node().shown("ColBox"));
 }
 

@@ -45,7 +45,7 @@ TEST_F(Streams, DrawsAreCountedAndInRange) {
 
 TEST_F(Streams, DebugModeShowsRandomDraws) {
   GameManager::IsLogDebuggingMode = true;
-  const Hold off([] { GameManager::IsLogDebuggingMode = false; });
+  const OnScopeExit off([] { GameManager::IsLogDebuggingMode = false; });
   const auto& log = BattleManager::instance->log_Packet;
   put(4, dicekind::straight);
   const auto monster = send(1, 1'000'000);
@@ -117,7 +117,7 @@ TEST_F(Streams, InvalidInputChangesNothing) {
 // At less than 20 frames per second, the game reports its number of objects every half second.
 TEST_F(Streams, SlowBattlesReportTheirNumberOfObjects) {
   GameManager::IsLogDebuggingMode = true;
-  const Hold off([] { GameManager::IsLogDebuggingMode = false; });
+  const OnScopeExit off([] { GameManager::IsLogDebuggingMode = false; });
   const auto reportedObjects = [this] {
     requests.clear();
     while (sent(wire::Totalpacket_type::BattleDebugLog).empty()) ++Loop::frames, run(0.1f), usleep(100'000);

@@ -32,7 +32,7 @@ TEST_F(Templates, InstantiateWithoutErrors) {
   const auto names = templateNamesIn("content");
   EXPECT_GT(names.size(), 5u);
   for (const std::string& name : names) {
-    logs::forgetOnce();
+    logs::resetErrorOnce();
     const Node node = instantiate(name);
     for (const auto& sprite : node.all<Sprite>(true)) sprite->picture();  // logs an error if the picture is missing
     Loop::tick();

@@ -31,12 +31,12 @@ struct Services : testing::Test {
   files::Path folder = std::filesystem::temp_directory_path() / ("glimmerton-core-" + std::to_string(getpid()));
 
   void SetUp() override {
-    logs::forgetOnce();
+    logs::resetErrorOnce();
     logs::setSink([this](logs::Level level, std::string_view text) {
       if (level == logs::Level::error) errors.emplace_back(text);
     });
     files::setDataFolder(folder);
-    preferences::forget();
+    preferences::reload();
   }
   void TearDown() override {
     ResourceLoader::UnloadResourceAll();
@@ -164,7 +164,7 @@ TEST_F(Services, SmallHelpers) {
   const auto middle = ProcessButton::CalculateCubicBezierPoint(0.5f, {0, 0}, {8, 0}, {0, 8}, {8, 8});
   EXPECT_EQ(middle, (Vec2{4, 4}));
 
-  Clock::setDevice(0);
+  Clock::setDeviceDate(0);
   files::write(folder / "Log/log.txt", std::string(2'048'001, 'x'));
   LocalLog::localLog("one");
   LocalLog::localLog("two");

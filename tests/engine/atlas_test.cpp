@@ -18,7 +18,7 @@ files::Path png(const std::string& name, SDL_Rect box, uint32_t argb) {
 struct AtlasTest : testing::Test {
   std::vector<std::string> errors;
   void SetUp() override {
-    logs::forgetOnce();
+    logs::resetErrorOnce();
     logs::setSink([this](logs::Level, std::string_view text) { errors.emplace_back(text); });
   }
   void TearDown() override {

@@ -142,7 +142,7 @@ TEST_F(DrawingTest, HigherLayersAndLaterObjectsAreOnTop) {
   window.hide();
   look();
   EXPECT_EQ(at(0, 0), green);
-  above->node().fade(0.5f);
+  above->node().setAlpha(0.5f);
   above->setColor(white);
   below->setColor(Color(0, 0, 0));
   window.show();

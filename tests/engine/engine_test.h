@@ -7,7 +7,7 @@
 struct EngineTest : testing::Test {
   std::vector<std::string> errors;
   void SetUp() override {
-    logs::forgetOnce();
+    logs::resetErrorOnce();
     logs::setSink([this](logs::Level, std::string_view text) { errors.emplace_back(text); });
   }
   void TearDown() override {

@@ -17,7 +17,7 @@ struct Platform : testing::Test {
     files::Path folder = std::filesystem::temp_directory_path() / "glimmerton-platform-test";
     remove_all(folder);
     files::setDataFolder(folder);
-    preferences::forget();
+    preferences::reload();
     std::filesystem::remove_all(files::userFolder());
   }
 };
@@ -39,8 +39,8 @@ auto signIn(const std::string& token, const std::string& part = "") {
 auto link(const std::string& token, const Player& player) {
   return answer<Player>([&](identity::Done done) { identity::link(token, player, done); });
 }
-auto ask(identity::Kit& kit) {
-  return answer<std::string>([&](identity::Kit::Done done) { kit.signIn(done); });
+auto ask(identity::Provider& provider) {
+  return answer<std::string>([&](identity::Provider::Done done) { provider.signIn(done); });
 }
 
 }  // namespace
@@ -110,7 +110,7 @@ TEST_F(Platform, KnownPlayerCanSignInOnFullDevice) {
 
 TEST_F(Platform, CompanyRemembersSignIn) {
   Outcome outcome = Outcome::canceled;
-  identity::dialogue = [&](const identity::Kit&, identity::Kit::Done done) { done(outcome, "Mira"); };
+  identity::dialogue = [&](const identity::Provider&, identity::Provider::Done done) { done(outcome, "Mira"); };
   const auto ask = [] {
     std::optional<Answer<std::string>> heard;
     identity::google.signIn([&](Outcome told, const std::string& token) { heard = {told, token}; });

@@ -21,7 +21,7 @@ class Preferences : public testing::Test {
   void SetUp() override {
     remove_all(folder);
     files::setDataFolder(folder);
-    preferences::forget();
+    preferences::reload();
   }
   files::Path folder = std::filesystem::temp_directory_path() / "glimmerton-preferences-test";
   files::Path path = folder / "preferences.json", copy = folder / "preferences.json.copy";
@@ -38,7 +38,7 @@ TEST_F(Preferences, SurviveRestartWithTheirTypes) {
   preferences::remove("unsaved");
   preferences::save();
   preferences::set("unsaved", 1);
-  preferences::forget();
+  preferences::reload();
   EXPECT_EQ(preferences::getFloat("volume", 1), 0.1f);
   EXPECT_EQ(preferences::getFloat("whole"), 1.f);
   EXPECT_EQ(preferences::getInt("tutorial"), 2);
@@ -56,7 +56,7 @@ TEST_F(Preferences, DamagedFilesAreReportedAndKeptAside) {
   for (const std::string& damaged : {changed, content.substr(0, content.size() / 2), std::string()}) {
     files::write(path, damaged);
     files::write(copy, damaged);
-    preferences::forget();
+    preferences::reload();
     int reports = 0;
     auto before = logs::setSink([&](logs::Level, std::string_view) { ++reports; });
     EXPECT_EQ(preferences::getInt("tutorial", -1), -1);
@@ -66,11 +66,11 @@ TEST_F(Preferences, DamagedFilesAreReportedAndKeptAside) {
   }
   preferences::set("tutorial", 4);  // the game continues with default values
   preferences::save();
-  preferences::forget();
+  preferences::reload();
   EXPECT_EQ(preferences::getInt("tutorial"), 4);
 
   files::write(path, changed);
-  preferences::forget();
+  preferences::reload();
   const auto before = logs::setSink([](logs::Level, std::string_view) {});
   EXPECT_EQ(preferences::getInt("tutorial"), 4) << "one intact file of the two is enough";
   logs::setSink(before);
@@ -91,7 +91,7 @@ TEST_F(Preferences, NewestIntactFileIsUsed) {
   for (const auto& c : cases) {
     for (const auto& [file, content] : {std::pair(path, c.first), std::pair(copy, c.second)})
       content.empty() ? void(std::filesystem::remove(file)) : files::write(file, content);
-    preferences::forget();
+    preferences::reload();
     EXPECT_EQ(preferences::getInt("tutorial"), c.read) << c.first << c.second;
   }
   logs::setSink(before);
@@ -109,7 +109,7 @@ TEST_F(Preferences, OnlySaveFlushesToDisk) {
 }
 
 TEST_F(Preferences, FullDeviceIsReportedOnceAndRetried) {
-  logs::forgetOnce();
+  logs::resetErrorOnce();
   int reports = 0;
   const auto before = logs::setSink([&](logs::Level, std::string_view) { ++reports; });
   preferences::set("tutorial", 1);
@@ -120,6 +120,6 @@ TEST_F(Preferences, FullDeviceIsReportedOnceAndRetried) {
   logs::setSink(before);
   EXPECT_EQ(reports, 1);
   EXPECT_TRUE(preferences::saveQuickly());
-  preferences::forget();
+  preferences::reload();
   EXPECT_EQ(preferences::getInt("tutorial"), 1);
 }

@@ -19,7 +19,7 @@ struct Crier : Component {
     said.push_back("done");
   }
   Routine stopsItself() {
-    const Hold undo([this] { said.push_back("undone"); });
+    const OnScopeExit undo([this] { said.push_back("undone"); });
     running.stop();
     said.push_back("still here");
     co_await NextTick();

@@ -34,7 +34,7 @@ struct Inbox final : server::Outlet {
     frames.add(frame);
     std::ranges::move(wire::ReceivedTexts().read(*frames.next()), std::back_inserter(texts));
   }
-  void hangUp() override {}
+  void disconnect() override {}
 };
 
 struct Duel : LocalBattleTest {
@@ -49,7 +49,7 @@ struct Duel : LocalBattleTest {
   Ref<Battle_pvp> battle;
 
   void SetUp() override {
-    logs::forgetOnce();
+    logs::resetErrorOnce();
     logs::setSink([this](logs::Level level, std::string_view text) {
       if (level == logs::Level::error) errors.emplace_back(text);
     });
@@ -68,7 +68,7 @@ struct Duel : LocalBattleTest {
       world.connections.open(channel, other, otherInbox);
     }
     world.random.seed(1);
-    chance = Random(1);
+    ruleRandom = Random(1);
     mainScene::open();
   }
   void TearDown() override {
@@ -334,11 +334,11 @@ TEST_F(Duel, DoesNotWaitForTheOpponentsBoss) {
   boss->hp = 1'000'000'000;
   isDisconnected = true;  // stops the mirrored report of the opponent
   clear(true);
-  EXPECT_TRUE(playUntil([&] { return battle->reported; }, 1));
+  EXPECT_TRUE(playUntil([&] { return battle->hasReported; }, 1));
   isDisconnected = false;
   sendToServer(other, "30,");
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isSoloPlaying; }, 20));
-  EXPECT_FALSE(battle->reported) << "a player who continues alone must wait for both bosses";
+  EXPECT_FALSE(battle->hasReported) << "a player who continues alone must wait for both bosses";
 }
 
 TEST_F(Duel, EmoticonsAreSentThroughTheServer) {

@@ -66,7 +66,7 @@ TEST_F(OtherPlayer, TriggersThePendingReportByLeaving) {
     startAs("ann");
     startFight();
     Battle_pvp::instance->stagetype = stage;
-    Battle_pvp::instance->reported = stage != normal;  // no reports while monsters are still coming
+    Battle_pvp::instance->hasReported = stage != normal;  // no reports while monsters are still coming
     Battle_pvp::instance->monsterHpSum = 1001;
     Battle_pvp::instance->monsterHpSum_Enemy = -3;
     receiveNow("56,,$56,,$");

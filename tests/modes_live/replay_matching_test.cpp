@@ -31,7 +31,7 @@ struct Matching : LocalBattleTest {
 TEST_F(Matching, BothPlayersJoinTheBattleServer) {
   for (const auto& [message, later, reply] :
        {std::tuple("52,77,1|me|1|you$", 0, "0 37,1|77|you"), {"52,77,1|you|2|me$", 1, "0 37,2|77|you"}}) {
-    ProcessButton::askForBattle(wire::Totalpacket_type_battle::pt_JoinFriendRoom, "4821");
+    ProcessButton::sendMatchRequest(wire::Totalpacket_type_battle::pt_JoinFriendRoom, "4821");
     receive(message);
     EXPECT_TRUE(Matchingobj);
     const auto isSent = [&] { return std::ranges::count(sent, reply) == 1; };
@@ -57,7 +57,7 @@ TEST_F(Matching, ServerOpensTheBattleAndShowsMessages) {
 TEST_F(Matching, AutoPlayStaysOnAfterReturning) {
   receive("1,,0$");
   EXPECT_FALSE(LiveBattle::running()->isResumed() || LiveBattle::running()->isAuto);
-  LiveBattle::running()->switchAuto();
+  LiveBattle::running()->toggleAuto();
   receive("1,,0$");
   EXPECT_TRUE(LiveBattle::running()->isResumed())
       << "the game must notice that it returns to a running battle, so that quests count once";

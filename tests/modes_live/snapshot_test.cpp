@@ -153,10 +153,10 @@ TEST_F(Snapshot, BothMachinesContinueIdentically) {
     fillBoards(firstKind);
     const std::string then = snapshot::battle(true);
     restore(then, "ann");
-    looks = Random(1);
+    visualRandom = Random(1);
     const std::string anns = goOn();
     returnAs("ben", then, "ann");
-    looks = Random(1);
+    visualRandom = Random(1);
     const std::string bens = goOn();
     returnAs("ann", bens, "ben");
     EXPECT_TRUE(isSimilar(anns, snapshot::battle(true)));

@@ -75,7 +75,7 @@ std::string state() {
   FileManager::id = id;
   playerinfo::Data_string[ST_characterdata_string::runePlaneData] = "0#1#2#0#0#0*0#1#2#0#0#0*0#1#2#0#0#0";
   GameManager::bUserAIMode = false;
-  chance = Random(uint64_t(id[0]));
+  ruleRandom = Random(uint64_t(id[0]));
   Texts answer;
   ProcessButton::connections = {
       .SendPacket =
@@ -135,7 +135,7 @@ struct Machine : server::Outlet {
     frames.add(frame);
     for (const std::string& text : wire::ReceivedTexts().read(frames.next().value())) received.push_back(text);
   }
-  void hangUp() override {}
+  void disconnect() override {}
 };
 
 struct TwoMachines : testing::TestWithParam<int> {  // the parameter: 1 for a duel, 2 for co-op
@@ -213,7 +213,7 @@ TEST_P(TwoMachines, SeeTheSameBattle) {
 TEST_P(TwoMachines, SeeTheSameBattleAfterAReconnect) {
   playAndCompare(b, 52);
   world.connections.close(Channel::battle, b.id, b);
-  world.lost(Channel::battle, b.id);
+  world.onDisconnected(Channel::battle, b.id);
   tickBoth(b);
   Machine again{b.id, decksOfB, std::to_string(world.rooms.begin()->second->number)};
   for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
@@ -226,7 +226,7 @@ TEST_P(TwoMachines, SeeTheSameBattleAfterAReconnect) {
 // A machine that has waited for the other one sees everything a little later, but the same.
 TEST_P(TwoMachines, SeeTheSameBattleAfterOneHasWaited) {
   playAndCompare(b, 20);
-  world.connections.tell(Channel::battle, b.id, server::Batch().add(wire::BT_battle::streamdataTotalTime, "", "0.3"));
+  world.connections.send(Channel::battle, b.id, server::Batch().add(wire::BT_battle::streamdataTotalTime, "", "0.3"));
   playAndCompare(b, 60);
 }
 

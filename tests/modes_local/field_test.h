@@ -10,7 +10,7 @@ struct FieldTest : LocalBattleTest {
   Ref<Battle_single> battle;
 
   void SetUp() override {
-    logs::forgetOnce();
+    logs::resetErrorOnce();
     logs::setSink([this](logs::Level level, std::string_view text) {
       if (level == logs::Level::error) errors.emplace_back(text);
     });

@@ -17,7 +17,7 @@ struct ClosedGame : Online {
   void restartGame() {
     Loop::reset();
     FileManager::id.clear();
-    preferences::forget();
+    preferences::reload();
     PlainContent::open();
     ASSERT_TRUE(signIn());
   }

@@ -49,7 +49,7 @@ struct LocalBattles {
     Loop::reset();
   }
   static void begin(BattleManager::battletype mode, uint64_t seed) {
-    looks = Random(seed);
+    visualRandom = Random(seed);
     mainScene::startBattle(mode);
   }
   // Starts a duel and stops it in its first wave: nobody plays, and no monsters come.

@@ -101,7 +101,7 @@ TEST_F(Duel, EndsOnceForSeveralReasonsInTheSameTick) {
     EXPECT_TRUE(result.starts_with("5,1")) << result;
     runUntil([] { return false; }, 10);
     EXPECT_EQ(rewards().size(), 1u) << testing::PrintToString(order);
-    EXPECT_TRUE(duel->diceStop());
+    EXPECT_TRUE(duel->areDiceStopped());
     duel->onbutton(true, BattleMode::Button::finish1, 0, false, false);
   } while (std::ranges::next_permutation(order).found);
 }
@@ -185,7 +185,7 @@ TEST_F(Duel, LateOpponentsAreIgnored) {
 
 TEST_F(Duel, GivingUpDuringAPauseResumesTheClock) {
   begin(1);
-  BattleManager::instance->onAway(false);
+  BattleManager::instance->onBackground(false);
   ASSERT_EQ(Clock::scale(), 0);
   BattleMode::current->giveUp();
   EXPECT_EQ(Clock::scale(), 1);
@@ -305,13 +305,13 @@ TEST_F(Duel, AbandonedLessonsDoNotPauseOtherBattles) {
   ASSERT_TRUE(runUntil(
       [] {
         followTutorial(*Battle_single::instance);
-        return BattleManager::instance->stands();
+        return BattleManager::instance->isOnHold();
       },
       60));
   Battle_single::instance->abandon();  // as when the connection is lost or another device signs in
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 20;
   LocalBattleTest::begin(BattleManager::battletype::coop_ai, 1);
-  EXPECT_FALSE(BattleManager::instance->stands());
+  EXPECT_FALSE(BattleManager::instance->isOnHold());
 }
 
 TEST_F(Duel, TutorialExplainsFirstRunes) {

@@ -16,7 +16,7 @@ namespace {
 struct TotalWar : LocalBattleTest {
   Ref<Battle_RandomTotalWar> battle;
   void begin(ProcessButton::UI_STATE state, uint64_t seed) {
-    looks = Random(seed);
+    visualRandom = Random(seed);
     ProcessButton::ChangeUI(state);
     battle = Battle_RandomTotalWar::instance;
   }

@@ -77,12 +77,12 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   run(12);
   EXPECT_TRUE(runUntil([] { return (*pingcount)[chat] + (*pingcount)[match] <= 2; })) << "pings must be answered";
 
-  Loop::setAway(true);
+  Loop::setInBackground(true);
   run(1);
   EXPECT_FALSE(instance->connector(chat).isConnected())
       << "must close in the background, so that friends see the player as away";
   EXPECT_TRUE(instance->connector(match).isConnected());
-  Loop::setAway(false);
+  Loop::setInBackground(false);
   EXPECT_TRUE(runUntil(connected));
 
   const std::string address = server->address();
@@ -94,7 +94,7 @@ TEST_F(Online, ChatAndMatchStayConnected) {
     if (++ticks % 60 == 0)
       ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_SendChat, "1|0#1#Me#100#hello#2026-01-01 12:00:00",
                                    chat);
-    return !ProcessButton::talks->lines["1"].empty();
+    return !ProcessButton::chatState->lines["1"].empty();
   };
   EXPECT_TRUE(runUntil(say, 20)) << "after a reconnect, the game must be in its chat room again";
   faults.clear();
@@ -109,8 +109,8 @@ TEST_F(Online, ConnectsOnceBattleServerAddressIsKnown) {
 
 TEST_F(Online, SynchronisesClockWithServer) {
   ASSERT_TRUE(signIn());
-  Clock::setDevice(Clock::device() - 90'000);
-  instance->onAway(false);  // returning to the game asks for the time at once
+  Clock::setDeviceDate(Clock::deviceDate() - 90'000);
+  instance->onBackground(false);  // returning to the game asks for the time at once
   EXPECT_TRUE(runUntil([] { return std::abs(DiffTime - 90) < 3; }));
 }
 

@@ -24,12 +24,12 @@ struct Online : testing::Test {
   std::unique_ptr<server::Server> server;
 
   void SetUp() override {
-    logs::forgetOnce();
+    logs::resetErrorOnce();
     logs::setSink([this](logs::Level level, std::string_view text) {
       if (level != logs::Level::info) faults.emplace_back(text);
     });
     files::setDataFolder(std::filesystem::temp_directory_path() / "device");
-    preferences::forget();
+    preferences::reload();
     preferences::remove("guest_id");
     PlainContent::open();
     FileManager::id.clear();
@@ -52,7 +52,7 @@ struct Online : testing::Test {
                                                               .address = address,
                                                               .port = uint16_t(port),
                                                               .standInShop = true,
-                                                              .now = [this] { return Clock::system() + later; },
+                                                              .now = [this] { return Clock::realDate() + later; },
                                                               .steady = [this] { return server::steadyTime() + later; }});
   }
   void restartServer() {

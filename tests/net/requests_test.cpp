@@ -237,7 +237,7 @@ TEST_F(Requests, UnsentResultsAreSentAtNextStart) {
   answer = [&](const wire::Form& form) { return broken ? std::string() : form.at("type") + ",True"; };
   const auto start = [](const std::string& account) {
     resetState(Lifetime::run);
-    preferences::forget();
+    preferences::reload();
     NetworkManager::authKey = "key";
     playerinfo::Data_string[playerinfo::ST_characterdata_string::createtime] = account;
   };
@@ -304,8 +304,8 @@ TEST_F(Requests, NewestAnswerWins) {
   std::atomic<int> count = 0;
   answer = [&](const wire::Form& form) -> std::string {
     const std::string now = std::to_string(++count);
-    return wire::numbered(form.at("type") == "1" ? "1,True|" + now + std::string(16, '|') : "13,True,0|0,0," + now + "$",
-                          count);
+    return wire::withSequenceNumber(
+        form.at("type") == "1" ? "1,True|" + now + std::string(16, '|') : "13,True,0|0,0," + now + "$", count);
   };
   network::deliver = [](const std::string&, const std::string& form) {
     return network::Delivery{.delay = form.find("late") == form.npos ? 0 : 500};

@@ -30,7 +30,7 @@ class Player : public testing::Test {
     double sum = 0;
     for (size_t die = 0; die < 5; ++die)
       sum += parseInt(server::item(profile, 7 + 7 * die, '^')) +
-             server::levelsAhead(tables, std::string(server::item(profile, 6 + 7 * die, '^')));
+             server::rarityLevelBonus(tables, std::string(server::item(profile, 6 + 7 * die, '^')));
     return sum;
   }
 

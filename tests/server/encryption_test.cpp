@@ -41,7 +41,7 @@ struct Encryption : testing::Test {
     use(first.certificate, first.key);
     server.emplace(
         server::Options{.data = folder, .content = folder, .certificate = folder / "certificate", .key = folder / "key"});
-    logs::forgetOnce();
+    logs::resetErrorOnce();
     logs::setSink([this](logs::Level, std::string_view line) {
       const std::lock_guard lock(writing);
       lines.append(line).append("\n");

@@ -39,7 +39,7 @@ struct Rooms::Player::Ear final : server::Outlet {
     for (const std::string& text : wire::ReceivedTexts().read(frames.next().value()))
       addItem(heard, ' ', withoutChance(text));
   }
-  void hangUp() override { open = false; }
+  void disconnect() override { open = false; }
   std::string& heard;
   bool open = true;
 };
@@ -51,11 +51,11 @@ Rooms::Player::~Player() = default;
 
 void Rooms::Player::connect(Channel channel) {
   auto ear = std::make_unique<Ear>(heard);
-  world.connected(channel, id, *ear);
+  world.onConnected(channel, id, *ear);
   ears[channel] = std::move(ear);
 }
 void Rooms::Player::disconnect(Channel channel) {
-  if (world.connections.close(channel, id, *ears.at(channel))) world.lost(channel, id);
+  if (world.connections.close(channel, id, *ears.at(channel))) world.onDisconnected(channel, id);
 }
 bool Rooms::Player::connected(Channel channel) const { return ears.at(channel)->open; }
 
@@ -67,7 +67,7 @@ std::string Rooms::Player::hear() { return std::exchange(heard, ""); }
 
 std::string Rooms::Player::post(int type, const std::string& data) {
   return server::answer(world, {{"User", id},
-                                {"authkey", world.keyOf(id)},
+                                {"authkey", world.sessionKeyOf(id)},
                                 {"version", wire::version},
                                 {"signature", wire::signedFor(world.address, id)},
                                 {"type", std::to_string(type)},

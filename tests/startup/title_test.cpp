@@ -37,7 +37,7 @@ struct Title : Online {
     Loop::reset();
     FileManager::id.clear();
     files::setDataFolder(std::filesystem::temp_directory_path() / name);
-    preferences::forget();
+    preferences::reload();
     preferences::set("deviceSelectedCountry", "GB");
     PlainContent::open();
     NetworkManager::koreaServer = server->url();
@@ -165,7 +165,7 @@ TEST_F(Title, FailedSignInShowsReasonAndAsksAgain) {
   begin();
   agree();
   for (const auto& c : cases) {
-    identity::dialogue = [&](const identity::Kit&, identity::Kit::Done done) { done(c.company, "Mira"); };
+    identity::dialogue = [&](const identity::Provider&, identity::Provider::Done done) { done(c.company, "Mira"); };
     identity::outcome = c.service;
     tap("LoginPopUp", "LoginType/LoginFaceBook");
     run(0.1f);
@@ -173,7 +173,7 @@ TEST_F(Title, FailedSignInShowsReasonAndAsksAgain) {
     EXPECT_EQ(window("LoginPopUp").textOf("Message"), c.told);
     EXPECT_EQ(FirebaseAuthManager::lastMethod(), SignInMethod::None);
   }
-  identity::dialogue = [](const identity::Kit&, identity::Kit::Done) {};
+  identity::dialogue = [](const identity::Provider&, identity::Provider::Done) {};
   tap("LoginPopUp", "LoginType/LoginGoogle");
   run(10);
   EXPECT_FALSE(window("Title").shown("Indicator")) << "no loading sign while the player is typing";

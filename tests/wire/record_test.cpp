@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "wire/daily_offer.h"
-#include "wire/laid.h"
+#include "wire/laid_object.h"
 #include "wire/listed_quest.h"
 #include "wire/saved_deck.h"
 #include "wire/set_up.h"
@@ -30,7 +30,7 @@ TEST(Records, RoundTripUnchanged) {
   EXPECT_EQ(roundTrip<wire::DailyOffer>("4*1*4*2*30", '*'), "4*1*4*2*30");
   for (const std::string quest : {"1*3*200", "0*7*0*12"}) EXPECT_EQ(wire::ListedQuest::read(quest).text(), quest);
   const std::string mine = "Mine02#True`12`False`9999`0.5`-123.4568`88`1500`0`1E-05`2`300`0`0`None`";
-  EXPECT_EQ(wire::Laid::read(mine).text(), mine);
+  EXPECT_EQ(wire::LaidObject::read(mine).text(), mine);
   EXPECT_EQ(record::write(wire::SavedDeck(), '&'),
             "2020-01-01&0#0#0*0#0#0*0#0#0*0#0#0*0#0#0&0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0*0#0&"
             "-1#0#0#0#0*-1#0#0#0#0*-1#0#0#0#0&0#0#0#0#0#0#0#0#0#0");
@@ -40,7 +40,7 @@ TEST(Records, ReadWholeRejectsMissingFields) {
   wire::DailyOffer offer;
   EXPECT_FALSE(record::readWhole(split(std::string_view("4*1*4*2"), '*'), offer));
   EXPECT_EQ(offer.row, 0);
-  EXPECT_THROW(wire::Laid::read("Mine#True`12`False"), std::runtime_error);
+  EXPECT_THROW(wire::LaidObject::read("Mine#True`12`False"), std::runtime_error);
 }
 
 }  // namespace

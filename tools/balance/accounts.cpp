@@ -32,7 +32,7 @@ void resetHelpers(Account& account, const server::Content& content) {
 // Sorts the dice: those with the highest levels first, or the newest legendary ones.
 std::vector<Row> bestDice(const Account& account, bool legendary) {
   std::vector<Row> dice = account.dice.rows;
-  std::erase_if(dice, [](const Row& die) { return isLent(die) || rarityOf(die) == 6; });
+  std::erase_if(dice, [](const Row& die) { return isRented(die) || rarityOf(die) == 6; });
   std::ranges::stable_sort(dice, std::greater(), [&](const Row& die) {
     return legendary && rarityOf(die) == 4 ? 100 - levelOf(die) : levelOf(die);
   });
@@ -44,7 +44,7 @@ std::vector<Row> bestDice(const Account& account, bool legendary) {
 std::vector<Row> listedDice(Account& account, std::string_view list) {
   std::map<int, int> highest;
   for (const Row& die : account.dice.rows)
-    if (!isLent(die)) highest[rarityOf(die)] = std::max(highest[rarityOf(die)], levelOf(die));
+    if (!isRented(die)) highest[rarityOf(die)] = std::max(highest[rarityOf(die)], levelOf(die));
   std::vector<Row> dice;
   const auto add = [&](int kind, int level) {
     const std::string id = std::to_string(kind);
@@ -101,7 +101,7 @@ void printRow(int first, int last, const Scores& scores) {
 
 Lives::Lives(const Options& options) : options(options), file(options.accounts / "accounts.db") {
   std::map<std::string, std::vector<std::string>> found;
-  for (const server::Score& score : server::Accounts(file).best({server::trophies}, matchesPerLife))
+  for (const server::Score& score : server::Accounts(file).topScores({server::trophies}, matchesPerLife))
     found[score.id.substr(0, score.id.rfind('.'))].push_back(score.id);
   for (auto& [name, weeks] : found) {
     std::ranges::sort(weeks, {},

@@ -75,7 +75,7 @@ Routine hoard(player& side, int maxCount) {
     const auto dice = side.dice();
     const auto kept = std::ranges::count(dice, kind, [](const auto& die) { return die->id; });
     int slot = 0;
-    while (slot < 4 && side.deck_character[size_t(slot)]->powUplevel == wire::highestPower) ++slot;
+    while (slot < 4 && side.deck_character[size_t(slot)]->powUplevel == wire::maxPowerLevel) ++slot;
     if (kept > 2 && press(BattleMode::Button::deck_character_levelup, slot)) continue;
     if (press(BattleMode::Button::attack) || dice.size() < size_t(board::tiles)) continue;
     for (const auto& die : dice) {

@@ -81,7 +81,7 @@ class Game {
     files::setDataFolder(folder);
     preferences::set("guest_id", folder.filename().string());
     PlainContent::open();
-    looks = Random(uint64_t(player));
+    visualRandom = Random(uint64_t(player));
     NetworkManager::koreaServer = network.url();
     ProcessButton::uiRoot();
     UIManager::instance->start(GameManager::Connect());
@@ -131,8 +131,8 @@ class Game {
   void watchStage(const LiveBattle& battle) {
     const auto stage = battle.stagetype;
     if (stage != stage_type::readyToStart) recordMoment("");
-    for (const std::string_view moment :
-         {enumNames<stage_type, 13>[size_t(stage)], std::string_view(battle.reported&& battle.fights() ? "cleared" : "")}) {
+    for (const std::string_view moment : {enumNames<stage_type, 13>[size_t(stage)],
+                                          std::string_view(battle.hasReported&& battle.isFighting() ? "cleared" : "")}) {
       recordMoment(std::string(moment));
       recordMoment(formatText("{0}:{1}", moment, monstergenerate::instance->WaveCount));
     }
@@ -168,9 +168,9 @@ class Game {
       case Step::What::moves: network.move(); break;
       case Step::What::silence: network.silence(length); break;
       case Step::What::away:
-        Loop::setAway(true);
+        Loop::setInBackground(true);
         std::this_thread::sleep_for(std::chrono::milliseconds(length / plan.speed));
-        Loop::setAway(false);
+        Loop::setInBackground(false);
         networkBackAt = Clock::steady();
         nextTick = std::chrono::steady_clock::now();
         return;

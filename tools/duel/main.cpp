@@ -58,7 +58,7 @@ void openAccounts(server::Accounts& accounts, const Plan& plan) {
   const server::Content content(files::shippedFolder() / "data");
   for (size_t i = 0; i < players.size(); ++i) {
     const char* const player = players[i];
-    auto account = server::newAccount(player, content, Clock::system());
+    auto account = server::newAccount(player, content, Clock::realDate());
     account[Number::tutorialindex] = 20;
     account[Number::trophy] = trophies;
     account[Number::highCombatPower] = 100'000;  // equal, so that players with unequal decks meet, too
@@ -148,7 +148,7 @@ int main(int argc, char** argv) try {
   for (int battle = 0; battle < plan.battles; ++battle) {
     Words all = words;
     if (plan.random) {
-      all = randomPlan(chance);
+      all = randomPlan(ruleRandom);
       all.push_back("--speed=" + std::to_string(plan.speed));
       std::cout << "duel";
       for (const std::string& word : all) std::cout << (word.find(' ') == word.npos ? " " + word : " '" + word + "'");

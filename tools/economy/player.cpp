@@ -149,7 +149,7 @@ void Player::sendDice(size_t place) {
     const auto required = [&](Column column) { return parseInt(item(game.world.content.cell(column, row), i)); };
     const auto die = std::ranges::find_if(me.dice.rows, [&](const Row& die) {
       const auto own = [&](diceTemplate_ column) { return cell(column, parseInt(die[Dice::id])); };
-      return !isLent(die) && !busy.contains(die[Dice::id]) && levelOf(die) >= required(Tribe_level) &&
+      return !isRented(die) && !busy.contains(die[Dice::id]) && levelOf(die) >= required(Tribe_level) &&
              own(diceTemplate_::grade) >= required(Tribe_Grade) && own(diceTemplate_::tribe) == required(Tribe_type);
     });
     if (die == me.dice.rows.end()) return;
@@ -165,28 +165,28 @@ void Player::playBattle(int kind, Quest quest, int64_t length) {
   const bool isNew = me[Number::grade] < 3, isBeginner = me[Number::grade] < 5;
   ask("quests", T::FindAI, std::to_string(kind) + battleId);
   now += length;
-  const Quest castle = game.world.draw(2) ? Quest::playCastle : Quest::playHall;
+  const Quest castle = game.world.randomBelow(2) ? Quest::playCastle : Quest::playHall;
   ask("quests", T::questClear,
       formatText("{0}#{1}#{2}#{3}#{4}#{5}#,1#1#1#1#1#1#", Quest::Play, quest, Quest::withDice, Quest::WithhumanDeck,
                  Quest::WithunhumanDeck, castle));
   ask("quests", T::questClear,
       formatText("{0}#{1}#{2}#,300000#100000#50000#", Quest::normaldamage, Quest::cridamage, Quest::runedamage));
-  const int stars = isNew || (isBeginner && game.world.draw(2)) ? 4 : 5;
+  const int stars = isNew || (isBeginner && game.world.randomBelow(2)) ? 4 : 5;
   for (int made = 3; made <= stars; ++made) ask("quests", T::questClear, formatText("{0},{1}", Quest::makestar, made));
   ask("quests", T::killmonster, isNew ? "1#2#4#,90#8#2#" : "1#2#3#4#,140#15#3#2#");
   for (const int boss : {4, 5, 6, 7, 8})
-    if (game.world.draw(5) < 2) ask("quests", T::addBossMonster, std::to_string(boss));
+    if (game.world.randomBelow(5) < 2) ask("quests", T::addBossMonster, std::to_string(boss));
 }
 
 void Player::fight() {
-  if (me[Number::coop_enter] > 0 && game.world.draw(2)) return playCoop();
-  if (me[Number::fortressTicket] > 0 && game.world.draw(4) == 0) return playTotalWar();
+  if (me[Number::coop_enter] > 0 && game.world.randomBelow(2)) return playCoop();
+  if (me[Number::fortressTicket] > 0 && game.world.randomBelow(4) == 0) return playTotalWar();
   playDuel();
 }
 
 void Player::playDuel() {
   playBattle(1, Quest::battlePlay, 11 * minuteMs / 2);
-  const bool wins = game.world.draw(100) < chanceToWin(me[Number::grade]);
+  const bool wins = game.world.randomBelow(100) < chanceToWin(me[Number::grade]);
   ask("duels", T::BattleReward, (wins ? "0" : "1") + battleId);
   ++week.duels;
   week.wins += wins;
@@ -206,7 +206,8 @@ void Player::playCoop() {
 void Player::playTotalWar() {
   if (!ask("total war", T::startRandomTotalWar, "0,2,,1")) return;
   now += 9 * minuteMs;
-  ask("total war", T::BattleRewardTotalWar, std::to_string(14 + int(deckLevel() + game.world.draw(8)) / 9) + battleId);
+  ask("total war", T::BattleRewardTotalWar,
+      std::to_string(14 + int(deckLevel() + game.world.randomBelow(8)) / 9) + battleId);
 }
 
 // Hunts as far as the deck would get in co-op, with the help of the guardians.
@@ -295,12 +296,12 @@ double Player::deckStrength() const {
 double Player::strengthOf(const Row& die) const { return server::strengthOf(game.world.content, die); }
 
 int Player::diceWaitingForGold() const {
-  return int(std::ranges::count_if(me.dice.rows, [&](const Row& die) { return !isLent(die) && hasCards(die); }));
+  return int(std::ranges::count_if(me.dice.rows, [&](const Row& die) { return !isRented(die) && hasCards(die); }));
 }
 
 void Player::upgradeRareDice() {
   const auto isLegend = [&](const Row& die) {
-    return cell(diceTemplate_::grade, parseInt(die[Dice::id])) == 4 && !isLent(die);
+    return cell(diceTemplate_::grade, parseInt(die[Dice::id])) == 4 && !isRented(die);
   };
   if (!firstLegend && std::ranges::any_of(me.dice.rows, isLegend)) firstLegend = now;
   for (int hero = 1; hero <= 4; ++hero)
@@ -324,7 +325,7 @@ void Player::chooseDeck() {
   std::vector<Row> dice = me.dice.rows, wanted;
   const auto own = [&](const Row& die, diceTemplate_ column) { return cell(column, parseInt(die[Dice::id])); };
   std::erase_if(dice, [&](const Row& die) {
-    return isLent(die) || own(die, diceTemplate_::grade) == hidden;
+    return isRented(die) || own(die, diceTemplate_::grade) == hidden;
   });  // hidden heroes soon need a rest
   std::ranges::stable_sort(dice, std::greater(), [&](const Row& die) { return strengthOf(die); });
   for (const bool deals : {true, false}) {
@@ -377,7 +378,7 @@ bool Player::canAfford(int64_t price) const {
 void Player::upgradeDice() {
   const auto upgradeAll = [&](std::vector<Row> dice, int64_t highestPrice) {
     return int(std::ranges::count_if(
-        dice, [&](const Row& die) { return !isLent(die) && priceOf(die).gold <= highestPrice && upgrade(die); }));
+        dice, [&](const Row& die) { return !isRented(die) && priceOf(die).gold <= highestPrice && upgrade(die); }));
   };
   while (const int upgrades = upgradeAll(deck(), anyPrice)) week.upgrades += upgrades, week.upgradesInDeck += upgrades;
   while (const int upgrades = upgradeAll(me.dice.rows, maxPriceForOthers())) week.upgrades += upgrades;

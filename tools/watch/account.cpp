@@ -30,7 +30,7 @@ void addRow(Values& values, const char* inventory, int key, const auto& fields) 
 
 server::Account experiencedPlayer() {
   using enum server::Text;
-  auto player = server::newAccount("watcher", server::Content(files::shippedFolder() / "data"), Clock::system());
+  auto player = server::newAccount("watcher", server::Content(files::shippedFolder() / "data"), Clock::realDate());
   player[server::Number::tutorialindex] = 20;
   player[nickname] = "Wick";
   std::ranges::replace(player[TutorialProcessData], '0', '1');

@@ -20,8 +20,8 @@
 #include "net/country.h"
 #include "net/network_manager.h"
 #include "server/accounts.h"
+#include "startup/identity_dialogue.h"
 #include "startup/title.h"
-#include "startup/who_are_you.h"
 #include "ui/back_key.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -53,7 +53,7 @@ void Game::startServer() {
   server.emplace(server::Options{.data = accounts,
                                  .content = files::shippedFolder(),
                                  .standInShop = sellsForMoney,
-                                 .now = [this] { return Clock::system() + serverDateOffset; },
+                                 .now = [this] { return Clock::realDate() + serverDateOffset; },
                                  .steady = [this] { return Clock::steady() + serverClockOffset; },
                                  .seed = 1});
   host = server->url();
@@ -62,7 +62,7 @@ void Game::startServer() {
 void Game::open() {
   if (atTitle) return openTitle();
   PlainContent::open(int(std::ranges::find(TextManager::languages, language) - TextManager::languages.begin()));
-  looks = Random(1);
+  visualRandom = Random(1);
   BackKeyManager::Init();
   ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
   if (!runUntil([] { return *GameManager::isGameStarted; }, 10)) throw std::runtime_error("the lobby doesn't open");
@@ -75,7 +75,7 @@ void Game::openTitle() {
   TextManager::InitLangauge();
   NetworkManager::findCountry({{host + "/country", "countryCode"}});
   BackKeyManager::Init();
-  identity::dialogue = askWhoYouAre;
+  identity::dialogue = askForIdentity;
   TitleManager::open({.server = host});
   run(1);
 }
@@ -85,16 +85,16 @@ void Game::restart() {
   Loop::reset();
   serverClockOffset += now - Clock::steady();
   FileManager::id.clear();
-  preferences::forget();
+  preferences::reload();
   open();
 }
 
 void Game::doze(float seconds) {
   const auto time = std::chrono::milliseconds(std::lround(seconds * 1000));
-  Loop::setAway(true);
+  Loop::setInBackground(true);
   if (runsInRealTime()) std::this_thread::sleep_for(time / speed);
   else serverClockOffset += time.count();  // only the server's time passes
-  Loop::setAway(false);
+  Loop::setInBackground(false);
 }
 
 // Runs ticks until the test is true or the time is over. If the game isn't timed, all requests are answered between two

@@ -112,7 +112,7 @@ TEST_F(Preparation, WeekEndsOnSundayNightInServerTime) {
                {"2026-01-10 23:00", 0, "2026-01-11 23:59:59", "Ends in 1d 0:59:5"}};
   ShowBuffPick("0#0#0#2#7");
   for (const auto& c : cases) {
-    Clock::setDevice(parseDate(c.now));
+    Clock::setDeviceDate(parseDate(c.now));
     GameManager::DiffTime = c.ahead * hour;
     EXPECT_EQ(formatDate(getweekEndDay()), c.end);
     run(1.1f);

@@ -356,9 +356,9 @@ TEST_F(Entry, UnreachableServerIsReportedToThePlayer) {
 TEST_F(Entry, DelayedMessagesKeepTheirOrder) {
   online = false;
   sent.clear();
-  askForBattle(wire::Totalpacket_type_battle::MatchCancel, "");
+  sendMatchRequest(wire::Totalpacket_type_battle::MatchCancel, "");
   run(0.05f);
-  askForBattle(wire::Totalpacket_type_battle::pt_CreateFriendRoom, "1");
+  sendMatchRequest(wire::Totalpacket_type_battle::pt_CreateFriendRoom, "1");
   run(0.07f);
   online = true;
   run(0.2f);

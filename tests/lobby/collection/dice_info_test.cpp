@@ -14,7 +14,7 @@ struct Mode : BattleMode {  // a battle in which nothing happens
   Ref<Side> side(bool isme) const override { return sides[isme]; }
   Node getcombattileobj(bool, int) const override { return {}; }
   std::vector<Node> getcombatdeckobj(bool) const override { return {}; }
-  void monsterGone(Monster&, int) override {}
+  void onMonsterGone(Monster&, int) override {}
 };
 
 struct DiceInfo : GameTest {

@@ -89,7 +89,7 @@ TEST_F(DicePagePlayer, DieCanBePutIntoDeck) {
 
 TEST_F(DicePagePlayer, ExpiredRentedDiceLeaveDeck) {
   open([](server::Account& account) {
-    account.dice.add({"8", "6", "3", "0", "0", "0", "0", "0", "0", "0", formatDate(Clock::system() - secondMs)});
+    account.dice.add({"8", "6", "3", "0", "0", "0", "0", "0", "0", "0", formatDate(Clock::realDate() - secondMs)});
     account[Number::deck1_1] = 6;
   });
   ASSERT_TRUE(runUntil([] { return !playerinfo::inventory_Dice.contains(6); }));

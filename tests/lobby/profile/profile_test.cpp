@@ -121,7 +121,7 @@ TEST_F(Profile, SliderUnmutesASound) {
   EXPECT_EQ(preferences::getFloat("BGM_Sound_Volume", 1), 0);
   music.find("SoundSlider").get<Slider>()->set(0.5f);
   EXPECT_FALSE(music.shown("Button/Mute"));
-  preferences::forget();
+  preferences::reload();
 }
 
 TEST_F(Profile, QuestionNeedsTitleTextAndCategory) {

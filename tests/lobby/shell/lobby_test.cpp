@@ -169,7 +169,7 @@ TEST_F(Lobby, CountersWaitForFlyingGoods) {
   GameManager::UpdateUserInfo();
   run(1);
   EXPECT_EQ(gold(), 0);
-  GameManager::countOn();
+  GameManager::resumeCounters();
   run(1);
   EXPECT_NEAR(gold(), 500, 20);
   run(1.1f);
@@ -329,7 +329,7 @@ std::vector<LobbyButton> offer() {
 const LobbyButtons offers{{LobbyEdge::right, 0, offer}};
 
 TEST_F(Lobby, CountdownsCanEndAtTheSameTime) {
-  Clock::setDevice(Clock::system());  // restarts the clock, which then follows the game's ticks
+  Clock::setDeviceDate(Clock::realDate());  // restarts the clock, which then follows the game's ticks
   ChangeUI(UI_STATE::lobby);
   int ended = 0;
   for (const char* name : {"one", "another"}) {

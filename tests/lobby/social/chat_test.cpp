@@ -74,7 +74,7 @@ TEST_F(Chat, RoomsShowTheLinesFromTheServer) {
 
   say("too late");
   const auto late = newlySent();
-  Clock::setDevice(Clock::device() + 301'000);
+  Clock::setDeviceDate(Clock::deviceDate() + 301'000);
   GameManager::onChatOpened.run();
   EXPECT_FALSE(has(late.back())) << "must not be sent again after five minutes";
 }
@@ -124,7 +124,7 @@ TEST_F(Chat, PlayersCanBeInvitedAndMuted) {
   tap(ChatObj, "Allow");
 
   message("106,u2," + line);
-  EXPECT_EQ(talks->lines["u2"].size(), 1u)
+  EXPECT_EQ(chatState->lines["u2"].size(), 1u)
       << "whispers of muted friends must arrive: the server deletes them once confirmed";
 }
 
@@ -201,7 +201,7 @@ TEST_F(Chat, WhispersStayUnreadUntilOpened) {
   message("106,a," + line);
   EXPECT_EQ(preferences::getText("ChatDotme"), "a#");
   EXPECT_TRUE(has("chat 115,a`" + line)) << "must confirm the line, so that the server can delete it";
-  talks->lines.clear();  // as after a restart of the game
+  chatState->lines.clear();  // as after a restart of the game
   GameManager::ReceiveDataST("230,10,,a#b");
   newlySent();
   enter("0", "a#5#Ann*b#6#Bo");

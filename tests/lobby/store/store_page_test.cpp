@@ -88,7 +88,7 @@ TEST_F(Store, TheSecondBoxIsCheaper) {
   ASSERT_TRUE(runUntil([] { return bool(notEnoughBtuObj); }));
   EXPECT_EQ(owned(ST_characterdata_int::crystal), 50);
 
-  Clock::setDevice(Clock::device());  // restarts the clock, which then follows the game's ticks
+  Clock::setDeviceDate(Clock::deviceDate());  // restarts the clock, which then follows the game's ticks
   playerinfo::Data_string[playerinfo::ST_characterdata_string::StoreSaleTime] =
       formatDate(GameManager::GetDatetimeNow() + 2000);
   tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(3));
@@ -111,7 +111,7 @@ TEST_F(Store, TheListOfRewardsUpdatesItsPrices) {
   shop::paymentSheet = sheet;
   EXPECT_TRUE(runUntil([] { return bool(sale("Purse")); })) << "the diamonds must fly to their counter at once";
 
-  Clock::setDevice(Clock::device());
+  Clock::setDeviceDate(Clock::deviceDate());
   playerinfo::Data_string[playerinfo::ST_characterdata_string::StoreSaleTime] =
       formatDate(GameManager::GetDatetimeNow() + 2000);
   GameManager::ReceiveDataST("181,,$");
@@ -229,7 +229,7 @@ TEST_F(Purchases, ArePaidForAndArriveOnce) {
   EXPECT_FALSE(sale("Payment")) << "must not sell again while a payment is pending";
   ASSERT_TRUE(runUntil([this] { return gold() == 5000 && !window(); }));
   EXPECT_TRUE(goods("beginnerPackGrid", 0).shown("Cover"));
-  EXPECT_TRUE(shop::receipts(FileManager::ofThisAccount("")).empty());
+  EXPECT_TRUE(shop::receipts(FileManager::perAccount("")).empty());
 }
 
 TEST_F(Purchases, HaveThePricesOfThePlayersCountry) {

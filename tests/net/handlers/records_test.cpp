@@ -229,7 +229,7 @@ TEST_F(Records, UpdateBadgesAndShowNotices) {
 }
 
 TEST_F(Records, SetClockAndServerAddresses) {
-  Clock::setDevice(1767268800900);  // 2026-01-01 12:00:00.9
+  Clock::setDeviceDate(1767268800900);  // 2026-01-01 12:00:00.9
   ReceiveDataST("222,,2026-01-01 12:01:30$208,0,127.0.0.5$208,1,$208,2,127.0.0.6$");
   EXPECT_EQ(*GameManager::DiffTime, 90);
   EXPECT_EQ(KzNetworkHelper::ip(0) + KzNetworkHelper::ip(1) + KzNetworkHelper::ip(2), "127.0.0.5127.0.0.6");

@@ -2,4 +2,4 @@
 #pragma once
 #include "engine/platform.h"
 
-void askWhoYouAre(const identity::Kit& kit, identity::Kit::Done done);
+void askForIdentity(const identity::Provider& provider, identity::Provider::Done done);

@@ -5,7 +5,7 @@
 
 namespace wire {
 
-struct Laid {
+struct LaidObject {
   std::string effect;  // the name of its template
   bool own = true;
   int die = 0;
@@ -22,9 +22,9 @@ struct Laid {
   }
 
   std::string text() const { return effect + "#" + record::write(*this, '`') + "`"; }
-  static Laid read(std::string_view text) {
+  static LaidObject read(std::string_view text) {
     const auto parts = split(text, '#');
-    Laid laid{.effect = std::string(parts[0])};
+    LaidObject laid{.effect = std::string(parts[0])};
     if (parts.size() != 2 || !record::readWhole(split(parts[1], '`'), laid))
       throw std::runtime_error("an invalid object on the path");
     return laid;

@@ -1,13 +1,13 @@
-#include "who_are_you.h"
+#include "identity_dialogue.h"
 
 #include "engine/text_input.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 
-void askWhoYouAre(const identity::Kit& kit, identity::Kit::Done done) {
+void askForIdentity(const identity::Provider& provider, identity::Provider::Done done) {
   using identity::Outcome;
   const Node box = ProcessButton::GetPrefabs("Defalut/Prefabs/WhoAreYou");
-  box.text("Company", kit.name());
+  box.text("Company", provider.name());
   const auto name = box.find("Name").get<TextInput>();
   name->focus();
   const auto answer = [=](Outcome outcome) {
