@@ -142,6 +142,7 @@ void explainDps() {
 
 void openAwakening(int kind, int key) {
   destroyobj(diceMonsterInfo, true);
+  OnClickDiceUpgradeEffect();
   ClickDice_Awake(kind, key);
 }
 

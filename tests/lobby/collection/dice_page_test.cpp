@@ -122,16 +122,23 @@ TEST_F(DicePagePlayer, SkinsAreEquippedAndUpgraded) {
 TEST_F(DicePagePlayer, HighLevelDiceCanAwaken) {
   open([](server::Account& account) {
     account[Number::awakenMeterial] = 40;
-    account.dice.add({"29", "6", "9"});
+    account[Number::money] = 10'000;
+    account.dice.add({"29", "6", "8", "900"});
     account.dice.add({"30", "7", "1"});
   });
-  tap(page().find("DiceInfomation/TapGrid/AwakeTap"));
+  tap(cardOf("Skyrocket"));
+  tap(diceMonsterInfo.find("BtnUgrade"));
+  tap(DiceUpgradePopup.find("button"));
   EXPECT_TRUE(page().shown("DiceInfomation/TapGrid/AwakeTap/Notice"));
-  for (const auto& [key, kind] : {std::pair(7, "30"), std::pair(6, "51")}) {  // the first die's level is too low
-    ClickDice_Awake(parseInt(field(key, ST_Inventory_Dice::id)), key);
-    tap(diceHeroAwake.find("BtnArousal"));
-    EXPECT_EQ(field(key, ST_Inventory_Dice::id), kind);
-  }
+  tap(diceMonsterInfo.find("BtnAwake"));
+  tap(diceHeroAwake.find("BtnArousal"));
+  EXPECT_EQ(field(6, ST_Inventory_Dice::id), "51");
+  const std::string total = "Cri : " + std::to_string(playerinfo::GetTotalCriticalDamage()) + "%";
+  EXPECT_TRUE(runUntil([&] { return page().textOf("Buff/Label") == total; })) << "the upgrade must count";
+
+  ClickDice_Awake(30, 7);
+  tap(diceHeroAwake.find("BtnArousal"));
+  EXPECT_EQ(field(7, ST_Inventory_Dice::id), "30") << "its level is too low";
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::awakenMeterial], 10);
 }
 
