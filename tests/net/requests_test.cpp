@@ -77,6 +77,10 @@ TEST_F(Requests, IndicatorShowsWhileWaiting) {
   }
   EXPECT_FALSE(indicator().shown());
   NetworkManager::SetIndicator(true);
+  run(0.2f);
+  EXPECT_EQ(indicator().alpha(), 0) << "it must not flash at each quick request";
+  run(0.5f);
+  EXPECT_EQ(indicator().alpha(), 1);
   NetworkManager::SetIndicator(false);
   EXPECT_FALSE(indicator().shown());
 }
