@@ -28,7 +28,7 @@ struct Offer {
 };
 
 std::optional<Offer> offerOf(int row);       // row of StoreTemplate; none if it isn't for sale
-std::vector<Offer> followUpOffers(int box);  // while a box is cheaper after a purchase: one more, or several at once
+std::vector<Offer> followUpOffers(int box);  // to buy the box again while it is cheaper: one, or several at once
 Offer productOffer(int product);             // row of billingTemplate
 void describe(Offer& offer);                 // fills in missing texts with those of the goods
 int freeOffers();                            // number of today's free offers not taken yet

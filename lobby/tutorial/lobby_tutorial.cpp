@@ -154,14 +154,14 @@ Routine SettutoriaEffect() {
   lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);
 }
 
-Routine waitToExplain(void (*explain)()) {
+Routine openWhenFree(void (*open)()) {
   co_await Until([] { return inLobby() && !lobbyIsCovered() && !isLessonOpen() && !hasPendingPopups(); });
-  explain();
+  open();
 }
 
 }  // namespace
 
-void runWhenLobbyIsFree(void (*explain)()) { uiRoot().get<UIManager>()->start(waitToExplain(explain)); }
+void runWhenLobbyIsFree(void (*open)()) { uiRoot().get<UIManager>()->start(openWhenFree(open)); }
 
 bool isLessonOpen() {
   return TutorialTalkObject || DiceTutorialObj || changenicknameobj || Box_FX_a01_Obj || DiceAllOpenObj || messageBoxpopup ||

@@ -5,7 +5,7 @@ namespace ProcessButton {
 
 void TutorialChangeUI();  // prepares the lobby's page: shows only the buttons that the player has learnt
 bool isLessonOpen();      // true while a lesson, or a window that comes before lessons, is open
-void runWhenLobbyIsFree(
-    void (*explain)());  // calls `explain` once the player is in the lobby and nothing else is open or queued
+// Calls `open` once the player is in the lobby and nothing else is open or queued.
+void runWhenLobbyIsFree(void (*open)());
 
 }  // namespace ProcessButton
