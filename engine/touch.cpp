@@ -77,53 +77,66 @@ bool clipped(Node node, Vec2 point) {
   return false;
 }
 
-struct Found {
-  Depth depth;
-  size_t order;  // within the same depth, later areas are on top
-  Ref<TouchArea> area;
-  float distance;  // 0: the finger is inside
-};
-
-// Returns how far the finger is outside an area: 0 if it is inside. Only buttons smaller than a fingertip can be missed.
-std::optional<float> missDistance(const TouchArea& area, Vec2 finger) {
-  const Rect box = area.box();
-  if (box.contains(finger)) return 0;
-  const Vec2 off{std::abs(finger.x - box.middle().x), std::abs(finger.y - box.middle().y)};
-  const bool isNear = off.x <= std::max(box.w, fingertip) / 2 && off.y <= std::max(box.h, fingertip) / 2;
-  if (!isNear || !area.responds() || area.drags || area.wary != TouchArea::Wary::no) return {};
-  return std::max(off.x - box.w / 2, off.y - box.h / 2);
-}
-
-// True if the player probably meant the missed button: it lies on the area that was hit, or that one does nothing.
-bool wasMeant(const Found& missed, const Found& hit) {
-  const Vec2 middle = ViewTransform::of(missed.area.node()).own(missed.area->box().middle());
-  const bool isAbove = std::pair(missed.depth, missed.order) > std::pair(hit.depth, hit.order);
-  return isAbove && (!hit.area->responds() || hit.area->box().contains(toLocal(hit.area.node(), middle)));
-}
-
-// All areas that a touch at this point reaches, the topmost first.
-std::vector<Ref<TouchArea>> areasAt(Vec2 point) {
-  std::vector<Found> hits, missed;
+// Calls visit(area, depth) for each visible touch area, in the order of the tree.
+void forEachArea(const std::function<void(Ref<TouchArea>, Depth)>& visit) {
   int layerOwners = 0;
   const auto walk = [&](auto& self, const NodeData& node, Depth above) -> void {
     if (!node.shown) return;
     const Depth depth = above.of(node, layerOwners);
     for (Component* component : node.components)
-      if (const auto area = component_detail::as<TouchArea>(component); area && area->enabled())
-        if (const auto by = missDistance(*area, toLocal(Node(node), point)); by && !clipped(Node(node), point))
-          (*by > 0 ? missed : hits).push_back({depth, hits.size() + missed.size(), area, *by});
+      if (const auto area = component_detail::as<TouchArea>(component); area && area->enabled()) visit(area, depth);
     for (const auto& child : node.children) self(self, *child.node, depth);
   };
   walk(walk, *root().data(), {});
-  std::ranges::stable_sort(hits, {}, &Found::depth);
+}
+
+// Returns all areas at this point that receive touches, the topmost first.
+std::vector<Ref<TouchArea>> areasAt(Vec2 point) {
+  struct Found {
+    Depth depth;
+    Ref<TouchArea> area;
+  };
+  std::vector<Found> found;
+  forEachArea([&](Ref<TouchArea> area, Depth depth) {
+    if (area->box().contains(toLocal(area.node(), point)) && !clipped(area.node(), point)) found.push_back({depth, area});
+  });
+  std::ranges::stable_sort(found, {}, &Found::depth);
   std::vector<Ref<TouchArea>> result;
-  if (!hits.empty()) std::erase_if(missed, [&](const Found& button) { return !wasMeant(button, hits.back()); });
-  if (!missed.empty()) result.push_back(std::ranges::min_element(missed, {}, &Found::distance)->area);
-  for (auto at = hits.rbegin(); at != hits.rend(); ++at) {
+  for (auto at = found.rbegin(); at != found.rend(); ++at) {
     result.push_back(at->area);
     if (!at->area->passes) break;
   }
   return result;
+}
+
+// Returns the nearest button that a finger at this point has just missed, or none. Buttons smaller than a fingertip count as
+// if they were as large as one. Wary buttons must be hit exactly, as they spend something.
+Ref<TouchArea> missedButton(Vec2 point) {
+  Ref<TouchArea> nearest;
+  float shortest = fingertip;
+  forEachArea([&](Ref<TouchArea> area, Depth) {
+    if (!area->responds() || area->drags || area->moves || area->wary != TouchArea::Wary::no) return;
+    const Rect box = area->box();
+    const Vec2 finger = toLocal(area.node(), point), middle = box.middle();
+    if (!Rect::around(middle, {std::max(box.w, fingertip), std::max(box.h, fingertip)}).contains(finger)) return;
+    const Vec2 edge{std::clamp(finger.x, box.x, box.x + box.w), std::clamp(finger.y, box.y, box.y + box.h)};
+    const float miss = distance(finger, edge);
+    if (miss >= shortest) return;
+    const Vec2 inside = ViewTransform::of(area.node()).own(mix(edge, middle, 0.01f));
+    if (Touch::areaAt(inside) != area) return;  // covered or clipped there
+    nearest = area;
+    shortest = miss;
+  });
+  return nearest;
+}
+
+// Returns the areas that a new touch at this point reaches, the topmost first. Only if none of them responds can the touch
+// count for a small button next to it, which then comes first. So no button takes a touch away from another one.
+std::vector<Ref<TouchArea>> touchedAt(Vec2 point) {
+  auto areas = areasAt(point);
+  if (std::ranges::any_of(areas, [](const auto& area) { return area->responds(); })) return areas;
+  if (const auto button = missedButton(point)) areas.insert(areas.begin(), button);
+  return areas;
 }
 
 void press(const Finger& finger, bool down) {
@@ -135,18 +148,19 @@ void press(const Finger& finger, bool down) {
 // last letter may enable a button there.
 void endTyping(Vec2 at) {
   const auto input = Keyboard::input();
-  if (input && !std::ranges::count(areasAt(at), Ref<TouchArea>(input))) input->focus(false);
+  if (input && !std::ranges::count(touchedAt(at), Ref<TouchArea>(input))) input->focus(false);
 }
 
 void begin(const Event& event) {
   beganNow = true;
   endTyping(event.at);
-  Finger finger{event.finger, event.at, event.at, Clock::ticks(), areasAt(event.at)};
+  Finger finger{event.finger, event.at, event.at, Clock::ticks(), touchedAt(event.at)};
   const auto top = finger.areas.empty() ? Ref<TouchArea>() : finger.areas.front();
   const bool tooSoon = isTooSoon(event.at, top ? top->wary : TouchArea::Wary::no);
   if (top) {
-    const auto view = top.node().getAbove<ScrollView>();
-    const bool stops = view && view->stopGlide();
+    bool stops = false;
+    for (const auto& area : finger.areas)
+      if (const auto view = area.node().getAbove<ScrollView>()) stops |= view->stopGlide();
     finger.held = stops || isStray(event.at, top) || tooSoon;
   }
   fingers.push_back(finger);

@@ -76,6 +76,52 @@ TEST_F(TouchTest, TopmostAreaReceivesTouches) {
   EXPECT_EQ(events, (Events{"below down", "below up", "below"}));
 }
 
+TEST_F(TouchTest, TouchBesideSmallButtonCounts) {
+  create("page").add<TouchArea>()->size = {700, 700};  // does nothing
+  const auto small = button("small", root(), {}, {40, 40});
+  button("large", root(), {100, 0}, {100, 100});
+  const auto expectClick = [&](Vec2 at, Events clicked, const char* why) {
+    events.clear();
+    tap(at);
+    std::erase_if(events, [](const std::string& event) { return event.find(' ') != event.npos; });
+    EXPECT_EQ(events, clicked) << why;
+  };
+  expectClick({-30, 30}, {"small"}, "a fingertip is larger than the button");
+  expectClick({-45, 0}, {}, "too far away");
+  expectClick({52, 0}, {"large"}, "a button must not take a touch away from its neighbour");
+  expectClick({100, 55}, {}, "a large button must be hit");
+
+  const auto other = button("other", root(), {-60, 0}, {40, 40});
+  expectClick({-33, 0}, {"other"}, "the nearest button was meant");
+  other->wary = TouchArea::Wary::any;
+  tick(40);
+  expectClick({-33, 0}, {"small"}, "a button that spends something must be hit");
+  button("cover", root(), {}, {45, 45})->clicks.clear();
+  expectClick({0, 30}, {}, "the button is covered");
+  small.node().toFront();
+  const auto card = button("card", root(), {}, {300, 300});
+  small.node().toFront();
+  expectClick({0, 30}, {"card"}, "only the card must react, not the small button on it");
+  card.node().hide();
+  small.node().hide();
+  expectClick({0, 30}, {}, "the button is hidden");
+}
+
+TEST_F(TouchTest, SwipeBesideSmallButtonScrolls) {
+  const Node list = create("list");
+  list.add<Panel>()->size = {400, 300};
+  list.add<TouchArea>()->size = {400, 1000};
+  const auto view = list.add<ScrollView>();
+  view->extent = {-200, -500, 400, 1000};
+  view->jumpTo(0.5f);
+  const float start = view->offset().y;
+  button("small", root(), {}, {40, 40});
+  swipe({30, 0}, {30, 100}, 2);
+  EXPECT_GT(view->offset().y, start + 90);
+  tap({30, 0});
+  EXPECT_EQ(std::ranges::count(events, "small"), 0) << "the tap was meant to stop the list";
+}
+
 TEST_F(TouchTest, ClickCanDestroyItsButton) {
   const auto close = button("close");
   close->clicks.add([&] {
