@@ -91,6 +91,11 @@ TEST_F(TouchTest, TouchBesideSmallButtonCounts) {
   expectClick({52, 0}, {"large"}, "a button must not take a touch away from its neighbour");
   expectClick({100, 55}, {}, "a large button must be hit");
 
+  const auto window = button("window", root(), {}, {300, 300});
+  window->clicks.add([&] { window.node().hide(); });
+  tap({-30, 30}, 5);
+  expectClick({-30, 30}, {}, "the second tap of a double tap was meant for the window that has closed");
+
   const auto other = button("other", root(), {-60, 0}, {40, 40});
   expectClick({-33, 0}, {"other"}, "the nearest button was meant");
   other->wary = TouchArea::Wary::any;
