@@ -13,11 +13,11 @@ bool isRune(std::string_view name) { return name == redRune || name == blueRune 
 
 // Live battles use their own time: it is the same on both machines, and it stops while one waits for the other.
 int64_t BattleManager::now() {
-  return instance && instance->live() ? std::llround(double(instance->TotalTime) * 1000) : Clock::steady();
+  return instance && instance->isLive() ? std::llround(double(instance->TotalTime) * 1000) : Clock::steady();
 }
 
 bool BattleManager::isOnHold() const { return isPause || (BattleMode::current && BattleMode::current->isPausedByLesson()); }
-bool BattleManager::live() const { return BattleMode::current && BattleMode::current->live(); }
+bool BattleManager::isLive() const { return BattleMode::current && BattleMode::current->isLive(); }
 
 Ref<Side> BattleManager::side(bool isme) const {
   return BattleMode::current ? BattleMode::current->side(isme) : Ref<Side>();

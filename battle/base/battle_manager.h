@@ -87,7 +87,7 @@ class BattleManager : public Single<BattleManager> {
 
   static int64_t now();   // milliseconds, for all rules: steady time, but the battle's own time in live battles
   bool isOnHold() const;  // paused, or waiting for the player in a lesson
-  bool live() const;      // actions are sent to the server and take effect when it echoes them
+  bool isLive() const;    // actions are sent to the server and take effect when it echoes them
   bool isDuel() const { return battle_type == battletype::single || battle_type == battletype::pvp; }
   bool isCoop() const { return battle_type == battletype::coop || battle_type == battletype::coop_ai; }
   Ref<Side> side(bool isme) const;  // none between battles

@@ -25,7 +25,7 @@ class BattleMode : public Component {
   virtual bool canMerge(const Character&, const Character&) const { return true; }  // an extra condition for merging
 
   // True if another machine simulates the same battle: then actions go through the server.
-  virtual bool live() const { return false; }
+  virtual bool isLive() const { return false; }
   virtual bool areDiceStopped() const { return false; }  // the battle is decided: dice stop acting
   virtual bool isFieldStopped() const { return false; }  // monsters stop, and projectiles disappear
   // True if the other side's board is rotated by 180 degrees; false if its rows are flipped.

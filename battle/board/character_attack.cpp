@@ -75,7 +75,7 @@ void Character::update() {
   const int64_t now = BattleManager::now();
   if (battle->isOnHold()) {
     // In live battles, now() stops as well. In duels against the computer, the timers run on during a pause.
-    const bool stopsTimers = battle->battle_type != BattleManager::battletype::single && !battle->live();
+    const bool stopsTimers = battle->battle_type != BattleManager::battletype::single && !battle->isLive();
     if (!pausedSince_ && stopsTimers) pausedSince_ = now;
     return;
   }
@@ -176,7 +176,7 @@ void Character::layOnPath(std::string_view name, int64_t damage, bool isCri, flo
   const Vec2 from = side()->monsterZone().transform().inverse()(node().parent().world() * unitsPerWorld);
   const bool runes = !laysFields(kind());
   const int attack = runes ? rune_attackBonus : 0, critical = runes ? rune_criticalBonus : 0;
-  if (!battle->live() || battle->isSoloPlaying) {
+  if (!battle->isLive() || battle->isSoloPlaying) {
     const Hit hit{.isme = isme,
                   .diceID = id,
                   .damage = damage + attack / 1000,

@@ -92,7 +92,7 @@ void Character::grow() {
   const auto next = owner->deck_character[size_t(ruleRandom.range(0, 5))];
   SoundManager::Play(SoundType::SE_Dice_CrimyChange);
   if (!next || !(battle->isDuel() || battle->isCoop())) return;
-  if (battle->live() && (isme || !battle->isSoloPlaying)) {
+  if (battle->isLive() && (isme || !battle->isSoloPlaying)) {
     if (isme) requestMerge(tileindex, next->id, stargrade + 1, alone);
     return;
   }

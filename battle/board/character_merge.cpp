@@ -216,14 +216,14 @@ void Character::OnDropbyPressUp(Node drag) {
   if (!CCState.isControl || !isfield || !dragged->isfield || !dragged->isPossibleCombineCharacter(*this)) return;
   if (dragged->kind() == dicekind::yamamoto && kind() != dicekind::yamamoto) {
     SoundManager::Play(SoundType::SE_Dice_DarkCrimyChange);
-    if (battle->live()) return requestMerge(dragged->tileindex, id, dragged->stargrade, alone);
+    if (battle->isLive()) return requestMerge(dragged->tileindex, id, dragged->stargrade, alone);
     dragged->CharacterChange(id, dragged->stargrade);
     pool->GetPrefab("Pub_Transformer_lv01", node(), 1);
   } else if (isJoker(dragged->kind()) && !isJoker(kind())) {
-    if (battle->live()) return requestMerge(dragged->tileindex, tileindex, 0, swaps);
+    if (battle->isLive()) return requestMerge(dragged->tileindex, tileindex, 0, swaps);
     dragged->SwitchCharacter(*this);
   } else if (isChabaky(dragged->kind())) {
-    if (battle->live()) return requestMerge(tileindex, id, stargrade + 1, dragged->tileindex);
+    if (battle->isLive()) return requestMerge(tileindex, id, stargrade + 1, dragged->tileindex);
     SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().displayPosition(),
                                                                      dragged->stargrade);
     AddStargrade(1, -1);
@@ -245,7 +245,7 @@ void Character::ordinaryMerge(Character& dragged) {
   int next = drawKind();
   SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f);
   playDiceVoice(next);
-  if (battle->live()) {
+  if (battle->isLive()) {
     requestMerge(tileindex, next, stargrade + 1, dragged.tileindex);
     return Mastery_CombineAddSPCheck();
   }
@@ -320,6 +320,6 @@ void Character::Mastery_CombineAddSPCheck() {
   if (row[1] < 1) return;
   const auto battle = BattleManager::instance;
   // In live battles only the player's own machine draws here, so it must not use the shared streams.
-  const int roll = battle->live() ? ruleRandom.range(0, 10000) : battle->getrandomnumber(seedtileindex, 0, 10000);
+  const int roll = battle->isLive() ? ruleRandom.range(0, 10000) : battle->getrandomnumber(seedtileindex, 0, 10000);
   if (roll < row[0]) payOut(row[1], {255, 235, 4});
 }

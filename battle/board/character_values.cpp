@@ -118,7 +118,7 @@ int64_t Character::baseDamage(Node target, int64_t base) const {
   const auto battle = BattleManager::instance;
   const auto owner = side();
   if (kind() == dicekind::praying_priest || kind() == dicekind::rete) {
-    const int sp = battle->live() ? owner->serverSP : owner->sp_mysp;
+    const int sp = battle->isLive() ? owner->serverSP : owner->sp_mysp;
     return base + saturate<int64_t>(poweredValue(DiceValueType::skill1) / 10000.f * float(sp));
   }
   if (kind() == dicekind::Eizik && target) {
@@ -131,7 +131,7 @@ int64_t Character::baseDamage(Node target, int64_t base) const {
     return base + GetValue(DiceValueType::skill1) * combo * (combo + 1) / 2;
   }
   if (kind() == dicekind::straight) {
-    const int maxDamage = battle->live() ? parseInt(owner->totalCriticalDamage) : playerinfo::GetTotalCriticalDamage();
+    const int maxDamage = battle->isLive() ? parseInt(owner->totalCriticalDamage) : playerinfo::GetTotalCriticalDamage();
     const int drawn = battle->getrandomnumber(seedtileindex, saturate<int>(double(base)), maxDamage);
     GameManager::explain(node().world(), "[FF0000]{0} to {1}: {2}[-]", base, maxDamage, drawn);
     return drawn;

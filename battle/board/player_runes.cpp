@@ -101,7 +101,7 @@ void player::GainTileRuneExp(int tile, int exp) {
     rune.curExp -= need;
     ++rune.level;
     const auto battle = BattleManager::instance;
-    if (!battle->live()) start(CopySpawnRune(tile));
+    if (!battle->isLive()) start(CopySpawnRune(tile));
     else if (isme || battle->isSoloPlaying)
       ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_CopySpawnRune,
                                    std::to_string(tile) + (isme ? "" : "|0"));

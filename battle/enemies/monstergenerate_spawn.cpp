@@ -81,7 +81,7 @@ void monstergenerate::SpawnProcess(float waveTimeLeft) {
   const auto battle = BattleManager::instance;
   // In live battles both machines fill the boards in the same order. In other battles the opponent's board comes first: if
   // both castles fall in the same tick, the player wins.
-  const bool meFirst = battle->live() && battle->mySeedNumber == "1";
+  const bool meFirst = battle->isLive() && battle->mySeedNumber == "1";
   for (int k = 0; k < 3; ++k) {
     if (elapsed + StartSpawnTime < std::trunc(SpawnMonsterTime[size_t(k)])) continue;
     const int count = ++SpawnCountList[size_t(k)];

@@ -47,7 +47,7 @@ void BattleFrame::open(Node battleScreen, battletype type) {
   BattleFrame::swapBoards(false);  // the pools may still be turned from the last battle
   battleScreen.findOptional("BossSelectFX").hide();
   battleScreen.findOptional("Player/ChatIcon").hide();
-  ProcessButton::SetEmoticonButtonInBattle(battleScreen, live());
+  ProcessButton::SetEmoticonButtonInBattle(battleScreen, isLive());
 }
 
 void BattleFrame::applyOwnBonuses() { BoardProfile::ofAccount().applyBonuses(*my_player_me); }

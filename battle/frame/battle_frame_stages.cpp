@@ -35,7 +35,7 @@ void showStage(Node label) {
 }  // namespace
 
 int BattleFrame::keysFor(int stages) {
-  return BattleManager::instance->live() && stages < wire::minPaidStage ? 0 : int(GameDataManager::getCoopCard(stages));
+  return BattleManager::instance->isLive() && stages < wire::minPaidStage ? 0 : int(GameDataManager::getCoopCard(stages));
 }
 
 void BattleFrame::showKeys(int stages) const {

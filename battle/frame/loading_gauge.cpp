@@ -39,7 +39,7 @@ Routine fillGauge(Ref<BattleFrame> battle) {
     const bool ready = battle->isReady();
     if (ready && (value > full || battle->isResumed())) break;
     if (!ready && value >= full && ++tries > maxTries) {
-      if (!battle->live()) {       // it can't be resumed later
+      if (!battle->isLive()) {     // it can't be resumed later
         DestroymessageBoxpopup();  // an open box would block this one, and with it the way out
         MessageBox_TextKey("GM_BELL", "TCP_TEXT_NOCONNECT", [battle] {
           DestroymessageBoxpopup();

@@ -44,7 +44,7 @@ class LiveBattle : public BattleFrame {
   bool isFighting() const { return stagetype == stage_type::normal || stagetype == stage_type::bosstime; }
   bool isReady() const override { return stagetype != stage_type::none && stagetype != stage_type::reconnect; }
   void begin() override;  // tells the server that this machine is ready to start, or to continue
-  bool live() const override { return true; }
+  bool isLive() const override { return true; }
   bool areDiceStopped() const override { return isOver(); }
   bool isFieldStopped() const override { return isOver(); }
   bool isPossiblePowerUp(bool isme, int slot) const override;

@@ -116,7 +116,7 @@ Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
                              int(playerinfo::Data_int[playerinfo::ST_characterdata_int::PVP_WinStreak]), false));
   std::string outcome = won ? "0" : "1";
   if (countsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
-  const std::string solo = battle.live() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";
+  const std::string solo = battle.isLive() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";
   fight::sendResult({wire::Totalpacket_type::BattleReward, outcome, solo, summaryOf(*battle.my_player_you)});
   return panel;
 }

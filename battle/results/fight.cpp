@@ -30,7 +30,7 @@ std::string paidWarKey() { return FileManager::perAccount("PaidWar"); }
 
 }  // namespace
 
-std::string mark() { return BattleMode::current && BattleMode::current->live() ? "" : s->mark; }
+std::string mark() { return BattleMode::current && BattleMode::current->isLive() ? "" : s->mark; }
 
 void open(Totalpacket_type request, const RequestValue& value, const RequestValue& value2) {
   static int count = 0;

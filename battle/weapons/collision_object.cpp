@@ -244,7 +244,7 @@ void CollisionObject::explode() {
   isLife = false;
   // Reports a mine that the server has numbered, so that it also disappears on the other machine. Mines that were laid while
   // a player was alone have no number.
-  if (hit.isme && battle->live() && !battle->isSoloPlaying && index != 0)
+  if (hit.isme && battle->isLive() && !battle->isSoloPlaying && index != 0)
     ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_removeSubMissile, 0, index, fx);
   if (fx != "None") {
     SoundManager::Play(SoundType::SE_MineBoom);

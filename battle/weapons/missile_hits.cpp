@@ -136,7 +136,7 @@ void Missile::reap() {
 void Missile::teleport() {
   if (ruleRandom.range(0, 10000) >= skill1Value || !targetMon || !targetMon->isfield) return;
   const auto battle = BattleManager::instance;
-  if (!battle->live() || battle->isSoloPlaying) return targetMon->Teleport();
+  if (!battle->isLive() || battle->isSoloPlaying) return targetMon->Teleport();
   if (hit.isme)
     ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_MonsterTeleport, 0, TargetId,
                                  targetMon->isme ? "True" : "False");
