@@ -29,6 +29,20 @@ wire::Rows readTable(const std::filesystem::path& folder, const std::string& nam
   return std::filesystem::exists(path) ? readRows(path, texts ? '\t' : ',') : wire::Rows{};
 }
 
+// Cuts off what games have no room for, because they couldn't load any table then. An amount such as "1,000" adds a cell.
+void cutToSize(wire::Rows& rows, const wire::TableShape& shape) {
+  if (rows.size() > size_t(shape.rows)) {
+    logs::errorOnce(formatText("{0} has {1} rows instead of {2} at most", shape.name, rows.size(), shape.rows));
+    rows.resize(size_t(shape.rows));
+  }
+  for (size_t row = 0; row < rows.size(); ++row)
+    if (rows[row].size() > size_t(shape.columns)) {
+      logs::errorOnce(
+          formatText("{0} row {1} has {2} cells instead of {3}", shape.name, row, rows[row].size(), shape.columns));
+      rows[row].resize(size_t(shape.columns));
+    }
+}
+
 bool holds(const wire::Rows& rows, Column column, int row) {
   return row > 0 && row < int(rows.size()) && size_t(column.place) < rows[size_t(row)].size();
 }
@@ -46,6 +60,7 @@ Content::Content(const std::filesystem::path& folder) {
   for (size_t i = 0; i < tables.size(); ++i) {
     const std::string name = wire::tableShapes[i].name;
     tables[i] = readTable(folder, name);
+    cutToSize(tables[i], wire::tableShapes[i]);
     if (tables[i].empty()) missing += " " + name;
     if (isTextTable(name))
       for (const auto& line : tables[i]) texts.emplace(line[0], line);

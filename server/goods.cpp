@@ -199,6 +199,14 @@ void pay(Request& request, const wire::Goods& price) {
   if (price) pay(request, price.type, price.count);
 }
 
+void pay(Request& request, Column price, int row) {
+  const Content& content = request.world.content;
+  const Column amount = price + 1;
+  if (content.number(price, row) == 0) return;
+  if (content.cell(amount, row).empty()) throw std::runtime_error(wire::nameOf(amount, row) + " has no price");  // not free
+  pay(request, goodsType(content.number(price, row)), content.number(amount, row));
+}
+
 void countPurchase(std::string& bought, size_t place, int64_t limit) {
   const int64_t before = readInt(item(bought, place)).value_or(0);
   if (limit > 0 && before >= limit) refuse("SVR_TEXT_ALREADYBUY");

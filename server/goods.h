@@ -22,6 +22,7 @@ bool isHiddenHero(const Row& die);  // not always available: it may have to rest
 // Takes the price. If the player can't pay, refuses the request and tells them why.
 void pay(Request& request, goodsType type, int64_t amount);
 void pay(Request& request, const wire::Goods& price);
+void pay(Request& request, Column price, int row);  // the type is in this column, the amount in the next one
 
 // Counts a purchase in a list that has a number for each product. Refuses the request if the limit is reached; 0 means no
 // limit.

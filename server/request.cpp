@@ -242,15 +242,37 @@ AnswersBeforeSignIn::AnswersBeforeSignIn(std::initializer_list<std::pair<PACKETT
 NewDay::NewDay(Handler handler) { newDayHandlers().push_back(handler); }
 NewDate::NewDate(Handler handler) { newDateHandlers().push_back(handler); }
 
+// Runs an action that the player hasn't asked for. Its errors, such as a wrong cell in a table, are only logged. Otherwise,
+// nobody could play after midnight.
+bool runInBackground(World& world, const std::function<void()>& action) {
+  try {
+    action();
+    return true;
+  } catch (const Accounts::Failure&) {
+    throw;
+  } catch (const std::exception& error) {
+    world.log(logs::error, "new day", error.what());
+    return false;
+  }
+}
+
+void runForNewDay(Handler handler, Request& request) {
+  const Account before = request.account;
+  const size_t recordCount = request.records.size();
+  if (runInBackground(request.world, [&] { handler(request); })) return;
+  request.account = before;
+  request.records.resize(recordCount);
+}
+
 void beginDay(Request& request) {
   constexpr const char *latest = "day", *earlier = "day before";
   const int64_t today = request.now / dayMs;
   const auto last = readLong(request.account.note(latest)), before = readLong(request.account.note(earlier));
   if (last == today || last == today + 1) return;  // the clock may have been set back by minutes just after midnight
   request.isNewDay = true;
-  for (Handler handler : newDateHandlers()) handler(request);
+  for (Handler handler : newDateHandlers()) runForNewDay(handler, request);
   if (last < today && before != today)  // otherwise the date was wrong; no player has the same day twice
-    for (Handler handler : newDayHandlers()) handler(request);
+    for (Handler handler : newDayHandlers()) runForNewDay(handler, request);
   request.account.notes[earlier] = std::exchange(request.account.notes[latest], std::to_string(today));
 }
 
@@ -285,7 +307,7 @@ std::string answer(World& world, const wire::Form& form, std::string_view addres
       log("has no answer yet");
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
-    updateRankingEvents(world);
+    runInBackground(world, [&] { updateRankingEvents(world); });
     Accounts::Transaction transaction(world.accounts);
     if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form, address, transaction);
     const auto account = known ? world.accounts.load(player) : std::nullopt;

@@ -83,7 +83,10 @@ struct World {
   // forge lines or fill the disk. Strangers are called somebodyAt(their address), which no player's id looks like.
   void log(void (*how)(std::string_view), const std::string& who, const std::string& what);
 
-  int randomBelow(int limit) { return int(random() % uint64_t(limit)); }
+  int randomBelow(int limit) {
+    if (limit < 1) throw std::runtime_error("nothing to choose from");
+    return int(random() % uint64_t(limit));
+  }
   // The latest room; none if the player is in no live battle.
   std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;
   void saveOutcome(const std::string& player, const Outcome& outcome);  // stores it until it is paid

@@ -35,8 +35,8 @@ void enhance(Request& request, Row& guardian, size_t piece) {
   if (!row || level < content.number(GuardianEnchant_::startLevel, row) ||
       level >= content.number(GuardianEnchant_::endLevel, row))
     refuse("SVR_GUARDIANSETTING_ENHANCE_FALE");
-  pay(request, content.goodsIn(GuardianEnchant_::materialType, row));
-  pay(request, content.goodsIn(GuardianEnchant_::materialType2, row));
+  pay(request, GuardianEnchant_::materialType, row);
+  pay(request, GuardianEnchant_::materialType2, row);
   increment(guardian[equipLevel + piece]);
 }
 

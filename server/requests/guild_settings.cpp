@@ -91,7 +91,7 @@ void changeGuildInfo(Request& request) {
       const Content& content = request.world.content;
       const int row = request.number(0, 1, content.rows(Table::guildemblem));
       if (owns()) refuse("SVR_TEXT_ALREADYBUY");
-      pay(request, content.goodsIn(guildemblem_::pricetype, row));
+      pay(request, guildemblem_::pricetype, row);
       owned += "&" + to_string(row);
     }
   }

@@ -175,7 +175,7 @@ void payRefundBox(Request& request, int shelf) {
   if (slot == 3) throw std::runtime_error("a box that isn't sold alone");
   if (readDate(request.account[Text::FreePackage]).value_or(0) <= request.now) refuse("PB_TEXT_SELLOVER");
   if (item(item(request.account[Text::FreePackageState], size_t(slot)), 0, '*') != "0") refuse("SVR_TEXT_ALREADYBUY");
-  pay(request, content.goodsIn(StoreTemplate_::pricetype, shelf));
+  pay(request, StoreTemplate_::pricetype, shelf);
   setSlot(request, slot, std::string(bought) + "*" + formatDate(request.now + dayMs));
 }
 

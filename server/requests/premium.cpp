@@ -10,7 +10,7 @@ void buyPremiumEmoticon(Request& request) {
   const int row = request.number(0, 1, content.rows(Table::StoreTemplate));
   if (content.cell(StoreTemplate_::prefebs, row) != "Emozi") throw std::runtime_error("no emoticons are sold there");
   if (request.account[Number::isPremiumEmoticon] > 0) refuse("SVR_TEXT_ALREADYBUY");
-  pay(request, content.goodsIn(StoreTemplate_::pricetype, row));
+  pay(request, StoreTemplate_::pricetype, row);
   request.react(ReactionType::buystore, give(request, {goodsType::primeumEmoticon, 1}));
   request.show(BT_::UpdateStore);
 }

@@ -40,7 +40,7 @@ void SkinDiceUpgrade(Request& request) {
   const int64_t needed = content.number(SkinEnhanceTemplate_::ExpCount, row);
   if (needed == 0 || level >= content.number(Tunable::ActMax, 3)) refuse("SVR_TEXT_CANTBUY");
   if (pieces < needed) refuse("SVR_TEXT_LACKMETARIAL");
-  pay(request, content.goodsIn(SkinEnhanceTemplate_::CostType, row));
+  pay(request, SkinEnhanceTemplate_::CostType, row);
   skin[Skins::SKIN_LEVEL] = std::to_string(level + 1);
   skin[Skins::EXP] = std::to_string(pieces - needed);
   request.reply(skin[Skins::ID]);
@@ -55,7 +55,7 @@ void AwakeDice(Request& request) {
   if (content.cell(AwakeHeroTemplate_::OriginIndex, row) != die[Dice::id])
     throw std::runtime_error("the awakening of another die");
   if (parseInt(die[Dice::diceClass]) < content.number(Tunable::possibleAwakenLv, 1)) refuse("SVR_TEXT_LACKMETARIAL");
-  pay(request, content.goodsIn(AwakeHeroTemplate_::CostType, row));
+  pay(request, AwakeHeroTemplate_::CostType, row);
   die[Dice::awake] = std::exchange(die[Dice::id], content.cell(AwakeHeroTemplate_::TargetIndex, row));
   request.react(ReactionType::AwakeDice, std::to_string(row) + "#" + die[Dice::diceClass]);
   requestPowerUpdate(request);

@@ -28,7 +28,7 @@ std::string drawOffer(Request& request, int group) {
   const auto type = goodsType(content.number(randomStoreTemplate_::rewardtype, row));
   const int64_t min = content.number(randomStoreTemplate_::countmin, row),
                 max = content.number(randomStoreTemplate_::countmax, row);
-  const int64_t count = min + request.world.randomBelow(int(max - min) + 1);
+  const int64_t count = min + request.world.randomBelow(std::max(int(max - min), 0) + 1);
   int64_t value = isCountable(type) ? count : content.number(randomStoreTemplate_::rewardvalue, row);
   if (type == goodsType::dice)
     value = drawRow(request, diceTemplate_::rate, [&, rarity = value](int die) {
@@ -67,7 +67,7 @@ int linked(Request& request, std::string_view kind) {
 void exchange(Request& request) {
   const Content& content = request.world.content;
   const int row = linked(request, "os_systemdataTemplate"), shelf = request.number(0, 1, content.rows(Table::StoreTemplate));
-  pay(request, content.goodsIn(StoreTemplate_::pricetype, shelf));
+  pay(request, StoreTemplate_::pricetype, shelf);
   giveInStore(request, content.goodsIn(Tunable(row), 1));
 }
 
@@ -79,7 +79,7 @@ void buyGold(Request& request) {
   const bool limited = content.number(GoldStoreTemplate_::buytype, row) != 0;
   countPurchase(request.account[Text::GoldStoreData], size_t(row),
                 limited ? content.number(GoldStoreTemplate_::maxbuy, row) : 0);
-  pay(request, content.goodsIn(GoldStoreTemplate_::pricetype, row));
+  pay(request, GoldStoreTemplate_::pricetype, row);
   giveInStore(request, content.goodsIn(GoldStoreTemplate_::rewardtype, row));
 }
 
@@ -87,7 +87,7 @@ void buySpecial(Request& request) {
   const Content& content = request.world.content;
   const int row = linked(request, "os_SpecialStoreTemplate");
   countPurchase(request.account[Text::SpecialStore], size_t(row), content.number(SpecialStoreTemplate_::MaxBuy, row));
-  pay(request, content.goodsIn(SpecialStoreTemplate_::PriceType, row));
+  pay(request, SpecialStoreTemplate_::PriceType, row);
   giveInStore(request, content.goodsIn(SpecialStoreTemplate_::RewardType, row));
 }
 
@@ -96,7 +96,7 @@ int shelfOf(const Content& content, int box) {
     return content.cell(StoreTemplate_::linkTemplate, row) == "os_boxTemplate" &&
            content.number(StoreTemplate_::linkindex, row) == box;
   });
-  if (shelf == 0) throw std::runtime_error("a box that isn't sold");
+  if (content.cell(StoreTemplate_::pricevalue, shelf).empty()) throw std::runtime_error("a box that isn't sold");
   return shelf;
 }
 

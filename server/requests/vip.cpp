@@ -22,7 +22,7 @@ void getVipFreeReward(Request& request) { giveAndShow(request, pageOf(request), 
 
 void buyVipSaleRewward(Request& request) {
   const int page = pageOf(request);
-  pay(request, request.world.content.goodsIn(vip_::pricetype, page));
+  pay(request, vip_::pricetype, page);
   giveAndShow(request, page, Text::vipSalereward, vip_::rt1);
 }
 

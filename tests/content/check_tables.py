@@ -14,7 +14,8 @@ NAMES_OF = {table: NAMES[names][:-1] for names, table in re.findall(r"tableOf<(\
 TABLES = re.findall(r"TABLE\((\w+), (\d+), (\d+)", (CONTENT.parent / "wire/tables.def").read_text())
 KEY = re.compile(r"[A-Z][A-Z0-9]*(_[A-Z0-9]+)+")   # the format of text keys, which no other cell has
 EFFECTS = re.compile(r"fx|.*_fx|fx_.*|missileprefabname|missilePrefab|SpecialSkill_(projectile|Exp)")   # column names
-NUMBERS = re.compile(r"-?\d+([#*%/ ]+-?\d*)*")   # one or more numbers
+NUMBERS = re.compile(r"-?[0-9]+([#*]-?[0-9]*)*|[0-9]+ / [0-9]+")   # one or more numbers
+PERCENT = "StartRank", "EndRank"   # column names; of all players
 GOODS = re.compile(r"(free)?rt\d+|(vip|unique)?reward_?type\d*|rewardgoods|price_?type|specialtype", re.I)   # column names
 MORE_GOODS = re.compile(r"r[tv]\d+")   # column names; rows may leave these empty
 NEVER_WON = {"5", "7", "10", "11", "12", "14", "54"}   # types of goods that server/goods.cpp can't give
@@ -44,8 +45,10 @@ def check_table(name, most_rows, width, texts):
             faults.append(f"{name} row {number}: {len(row)} cells instead of {width}")
         if number and row[0] not in ("", str(number)):
             faults.append(f"{name} row {number}: numbered {row[0]}")
+        if number and row[0] and not any(row[1:]):
+            faults.append(f"{name} row {number}: only has a number")
         for column, cell in enumerate(row):
-            if re.search(r'[&|\r"]|^\d+[./]\d+[./]', cell):   # dates must look like 2026-05-01
+            if re.search(r'[&|\r"]|^\d+[./] ?\d+[./]', cell):   # dates must look like 2026-05-01
                 faults.append(f"{name} row {number}: a cell can't hold '{cell}'")
             if number and KEY.fullmatch(cell) and cell not in texts:
                 faults.append(f"{name} row {number}: no text {cell}")
@@ -53,7 +56,7 @@ def check_table(name, most_rows, width, texts):
         title, *cells = cells
         if name != "SystemDataTemplate" and 2 * sum(map(str.isdecimal, cells)) > sum(map(bool, cells)):
             faults.extend(f"{name} row {number}: {title} is not a number: '{cell}'" for number, cell in enumerate(cells, 1)
-                          if cell and not NUMBERS.fullmatch(cell))
+                          if cell and not NUMBERS.fullmatch(cell.removesuffix("%") if title in PERCENT else cell))
         empty = [number for number, cell in enumerate(cells, 1) if not cell and any(rows[number])]
         if len(empty) == 1 and 1 < empty[0] < len(cells) and not MORE_GOODS.fullmatch(title):
             faults.append(f"{name} row {empty[0]}: no {title}, as all others have")
@@ -62,6 +65,8 @@ def check_table(name, most_rows, width, texts):
         for number, cell in enumerate(cells, 1):
             if cell not in ("", "0") and rows[number][column + 1:column + 2] == [""]:
                 faults.append(f"{name} row {number}: {title} without {rows[0][column + 1]}")
+            if any(amount.startswith("-") for amount in rows[number][column + 1:column + 2]):
+                faults.append(f"{name} row {number}: {rows[0][column + 1]} is less than 0")
             if not title.lower().startswith("price") and NEVER_WON & set(cell.split("#")):
                 faults.append(f"{name} row {number}: nobody can be given goods of type {cell}")
 

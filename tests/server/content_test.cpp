@@ -1,8 +1,11 @@
 // The game's real tables must contain everything that the server looks up.
 #include <gtest/gtest.h>
 
+#include "core/game_data.h"
+#include "engine/files.h"
 #include "engine/format.h"
 #include "game.h"
+#include "server/content.h"
 
 using Number = wire::ST_characterdata_int;
 
@@ -87,4 +90,31 @@ TEST(Content, QuestsAreAlwaysPossible) {
     account.dice.rows[0][wire::ST_Inventory_Dice::exp] = "1000";
   });
   EXPECT_GT(upgradesIn(30), 0);
+}
+
+TEST(Content, WrongTablesLockNobodyOutAndGiveNothingAway) {
+  const auto folder = std::filesystem::temp_directory_path() / ("wrong_tables_" + std::to_string(getpid()));
+  std::filesystem::create_directories(folder);
+  std::filesystem::copy(shipped / "data", folder / "data", std::filesystem::copy_options::recursive);
+  const auto change = [&](const char* table, std::string_view from, std::string_view to) {
+    const auto file = folder / "data/tables" / table;
+    std::string text = files::read(file);
+    text.replace(text.find(from), from.size(), to);
+    files::write(file, text);
+  };
+  change("StoreTemplate.csv", "os_systemdataTemplate,StoreSpecial_Item,2,50,",
+         "os_systemdataTemplate,StoreSpecial_Item,2,,");
+  change("StoreTemplate.csv", "StoreChest_Item,2,100,", "StoreChest_Item,2,,");
+  change("GoldStoreTemplate.csv", ",1,1000,", ",1,\"1,000\",");
+  std::vector<std::string> faults;
+  const auto before = logs::setSink([&](logs::Level, std::string_view line) { faults.emplace_back(line); });
+  EXPECT_TRUE(GameDataManager::LoadGameData(server::Content(folder / "data").gameData()))
+      << "games must be able to read them";
+  Game game(folder);
+  game.signIn("u1");
+  for (const char* free : {"buyGold,21,systemdata,", "OpenChestBox,41,1,"})
+    EXPECT_TRUE(game.ask(free).header.starts_with("13,False")) << free;
+  logs::setSink(before);
+  EXPECT_NE(std::ranges::find(faults, "GoldStoreTemplate row 1 has 11 cells instead of 10"), faults.end());
+  std::filesystem::remove_all(folder);
 }

@@ -317,6 +317,26 @@ TEST_F(Server, ARefusedRequestStillStartsTheDay) {
   EXPECT_TRUE(std::ranges::any_of(answer.records, tells));
 }
 
+TEST_F(Server, AWrongTableLocksNobodyOutAfterMidnight) {
+  static bool isWrong = false;
+  static const server::NewDay half([](server::Request& request) {
+    if (!isWrong) return;
+    request.account[Number::crystal] += 1000;
+    throw std::runtime_error("randomStoreTemplate row 3 column 4 is not a number");
+  });
+  game.signIn("u1");
+  game.change([](server::Account& account) { account[Number::coop_enter] = 0; });
+  const int64_t crystals = game.number(Number::crystal);
+  game.now += dayMs;
+  isWrong = true;
+  game.signIn("u1");
+  isWrong = false;
+  EXPECT_TRUE(game.ask("ChangeDeckpage,2,,").header.starts_with("13,True"));
+  EXPECT_EQ(game.number(Number::coop_enter), 3) << "everything else of the new day must be there";
+  EXPECT_EQ(game.number(Number::crystal), crystals);
+  EXPECT_TRUE(log.holds("randomStoreTemplate row 3 column 4"));
+}
+
 TEST_F(Server, RepeatedRequestsChangeOtherAccountsOnlyOnce) {
   game.signIn("u1");
   game.set(Number::crystal, 1000);
