@@ -9,8 +9,8 @@ class BattleClock {
 
   double seconds() const { return double((pausedAt ? *pausedAt : steady()) - zero) / 1000; }
   void set(double seconds) {
-    constexpr double longest = 1e6;
-    if (!(std::abs(seconds) < longest)) throw std::runtime_error("an impossible battle time");
+    constexpr double maxSeconds = 1e6;
+    if (!(std::abs(seconds) < maxSeconds)) throw std::runtime_error("an impossible battle time");
     zero = (pausedAt ? *pausedAt : steady()) - int64_t(seconds * 1000);
     minZero = zero - tolerance;
   }

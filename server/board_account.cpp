@@ -46,8 +46,8 @@ void BoardAccount::levelUp(int slot, int wanted) {
 }
 
 void BoardAccount::earn(int amount, int64_t seconds) {
-  constexpr int64_t head = 2;
-  if (earned + amount > maxPerSecond * (head + seconds)) return;
+  constexpr int64_t tolerance = 2;  // seconds
+  if (earned + amount > maxPerSecond * (seconds + tolerance)) return;
   earned += amount;
   sp += amount;
 }

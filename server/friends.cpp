@@ -15,10 +15,10 @@ int Friends::stateOf(const std::string& player) const {
 
 bool Friends::isPartnerLikely(const std::string& player, int64_t now) const {
   constexpr int lobby = 0, gettingReady = 3;
-  constexpr int64_t longest = 10 * minuteMs;  // a player who stays there for longer is busy with something else
+  constexpr int64_t maxTime = 10 * minuteMs;  // a player who stays there for longer is busy with something else
   return std::ranges::any_of(states, [&](const auto& other) {
     const auto& [activity, since] = other.second;
-    return other.first != player && (activity == lobby || activity == gettingReady) && now < since + longest;
+    return other.first != player && (activity == lobby || activity == gettingReady) && now < since + maxTime;
   });
 }
 

@@ -13,9 +13,9 @@ Registry<MessageHandler>& commands() {
 
 }  // namespace
 
-int Message::number(size_t place, int lowest, int highest) const {
+int Message::number(size_t place, int min, int max) const {
   const int value = parseInt(place < values.size() ? values[place] : "");
-  if (value < lowest || value > highest) throw std::runtime_error("out of bounds: " + std::to_string(value));
+  if (value < min || value > max) throw std::runtime_error("out of bounds: " + std::to_string(value));
   return value;
 }
 

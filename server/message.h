@@ -22,7 +22,7 @@ class Message {
              std::initializer_list<std::string_view> more = {}) {
     reply(Batch().add(type, user, data, more));
   }
-  int number(size_t place, int lowest, int highest) const;  // throws if it isn't a number within these limits
+  int number(size_t place, int min, int max) const;  // throws if it isn't a number within these limits
 };
 
 using MessageHandler = void (*)(Message&);

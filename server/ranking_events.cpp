@@ -118,18 +118,18 @@ void updateTownsfolkScores(World& world, const RankingEvent& event) {
   const auto [number, start, end] = event.period;
   const double elapsed = std::clamp(double(world.now() - start) / double(end - start), 0.0, 1.0);
   const std::string key = keyOf(event);
-  for (int neighbour = 0; neighbour < townsfolkCount; ++neighbour) {
-    std::mt19937 luck(uint32_t(number * townsfolkCount + neighbour));
-    const int aim = 3 + townsfolkCount - neighbour + int(luck() % 12);
+  for (int person = 0; person < townsfolkCount; ++person) {
+    std::mt19937 luck(uint32_t(number * townsfolkCount + person));
+    const int aim = 3 + townsfolkCount - person + int(luck() % 12);
     const int64_t score = int64_t(elapsed * aim);
-    world.accounts.setScore(event.board(), townsperson(neighbour), score, start + (end - start) * score / aim);
+    world.accounts.setScore(event.board(), townsperson(person), score, start + (end - start) * score / aim);
   }
 }
 
 void updateRankingEvents(World& world) {
-  constexpr int64_t longest = 8 * dayMs;  // a week and some tolerance; if more is left, the date was ahead
+  constexpr int64_t maxWait = 8 * dayMs;  // a week and some tolerance; if more is left, the date was ahead
   const int64_t now = world.now();
-  if (now < world.nextPeriod && now > world.nextPeriod - longest) return;
+  if (now < world.nextPeriod && now > world.nextPeriod - maxWait) return;
   world.nextPeriod = now + minuteMs;  // a retry, in case something below fails, for example because the disk is full
   std::string running, shown;
   for (const RankingEvent& event : rankingEvents(world.content, now)) {

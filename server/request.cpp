@@ -192,9 +192,9 @@ std::string answerVisitor(World& world, const Question& question, const wire::Fo
 
 }  // namespace
 
-int Request::number(size_t place, int lowest, int highest) const {
+int Request::number(size_t place, int min, int max) const {
   const int value = parseInt(text(place));
-  if (value < lowest || value > highest)
+  if (value < min || value > max)
     throw std::runtime_error("value " + std::to_string(place + 1) + " is out of bounds: " + std::to_string(value));
   return value;
 }

@@ -34,10 +34,10 @@ class Request {
   std::string_view address{};            // of the player; empty: this machine
 
   std::string_view text(size_t place) const { return place < values.size() ? values[place] : ""; }
-  int number(size_t place, int lowest, int highest) const;  // throws if it isn't a number within these limits
+  int number(size_t place, int min, int max) const;  // throws if it isn't a number within these limits
 
-  // Behind the other values, games send what the player saw: "buy the third", and what that was. If the offer has changed
-  // since, nothing may be taken. Then hasOfferChanged() returns true and makes the game refresh it:
+  // The fourth value is what the player saw when tapping, such as an offer or its price. If that has changed since, these
+  // return true and make the game show the new one. The request must then change nothing. Lower prices are fine.
   //
   //   if (request.hasOfferChanged(offer)) return;
   bool hasOfferChanged(std::string_view now);

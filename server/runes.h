@@ -8,7 +8,7 @@ namespace server {
 
 constexpr int runePages = 3, runeColours = 3, runePlaces = 6;
 struct RunePlace {
-  int page, colour, place;
+  int page, colour, place;  // place 0: the big rune
 };
 
 int currentRunePage(const Account& account);

@@ -10,9 +10,9 @@ namespace server {
 
 constexpr int64_t maxSilence = 60'000;  // ms
 
-// Handles what has arrived step by step, and continues only when the answers have been sent. So a client that asks for much
-// but reads slowly has to wait. All bytes are either still in the socket, waiting to be sent, or done: idle() relies on
-// that.
+// Handles one message after the other, but pauses while many bytes of answers wait to be sent. So a client that asks for
+// much but reads slowly has to wait. All complete messages are either still in the socket or already answered: idle() relies
+// on that.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(Socket socket, World& world);

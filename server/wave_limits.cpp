@@ -7,13 +7,13 @@ namespace server {
 namespace {
 
 struct Interval {  // milliseconds between two monsters of a kind; it gets shorter with each wave
-  int64_t first, decrease, shortest;
+  int64_t first, decrease, min;
 
   Interval(const Content& content, int kind)
       : first(content.number(monsterTemplate_::Spawn_Interval_Second, kind)),
         decrease(content.number(monsterTemplate_::NextSpawnDecreaseTime, kind)),
-        shortest(content.number(monsterTemplate_::MaxNextSpawnDecreaseTime, kind)) {}
-  int64_t in(int wave) const { return std::max(first - (wave - 1) * decrease, shortest); }
+        min(content.number(monsterTemplate_::MaxNextSpawnDecreaseTime, kind)) {}
+  int64_t in(int wave) const { return std::max(first - (wave - 1) * decrease, min); }
 };
 
 // Milliseconds until the last monster of a wave has appeared. Waves of a duel have a fixed length instead.

@@ -56,7 +56,7 @@ struct World {
   Friends friends{};
   Whispers whispers{};
   Announcements announcements{};
-  // By player, the latest last; each room occurs once for both players.
+  // By player, the latest last. Each room has an entry for both of its players.
   std::multimap<std::string, std::shared_ptr<BattleRoom>> rooms{};
   struct CachedBoard {
     std::string rows;
@@ -73,8 +73,9 @@ struct World {
   // False if the game has called another host. Then another server is passing on its sign-in.
   bool isOwnHost(const std::string& host) const;
 
-  // Signs a player in. Without a key, a new session begins and gets one, but only once for each start of a game, even if the
-  // request arrives late. Returns false if another device has signed in since this key was given.
+  // Signs a player in. A game that has just started has no key yet: it gets a new session, which ends the player's earlier
+  // one on any device. A repeated or late request doesn't start another. Returns false if the key belongs to an earlier
+  // session, because another device has signed in since.
   bool signIn(const std::string& player, std::string_view key, std::string_view start);
   const std::string& sessionKeyOf(const std::string& player);  // creates one if the player has none
   bool isSessionKey(const std::string& player, const std::string& key) const;

@@ -63,12 +63,12 @@ End endOf(Account& account, const Outcome& live) {
 // Returns how the battle ended that the request names; none if it is already paid. The server doesn't know about the very
 // first one, whose opponent comes from the game.
 std::optional<End> takeBattle(Request& request) {
-  constexpr int64_t fastestVictory = 21 * secondMs;  // even an undefended opponent lasts a little longer
+  constexpr int64_t minVictoryTime = 21 * secondMs;  // even an undefended opponent lasts a little longer
   const Ending ending = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
   if (const auto fight = endFight(request, Fight::duel)) {
     const int waves = possibleWaves(request, *fight, 3);
     const bool isShort = ending == Ending::won
-                             ? fightDuration(request, *fight) < fastestVictory
+                             ? fightDuration(request, *fight) < minVictoryTime
                              : waves < 1 || (waves < 3 && exceedsDailyLimit(request.account, quickDefeats, 10));
     const bool tooSoon = isShort && !isInFirstLessons(request.account);
     if (!tooSoon) changeLead(request.account, ending == Ending::lost);
