@@ -11,8 +11,8 @@ namespace server {
 constexpr int64_t maxSilence = 60'000;  // ms
 
 // Handles one message after the other, but pauses while many bytes of answers wait to be sent. So a client that asks for
-// much but reads slowly has to wait. All complete messages are either still in the socket or already answered: idle() relies
-// on that.
+// much but reads slowly has to wait. A complete message is only left while answers wait or other connections have their
+// turn: idle() relies on that.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(Socket socket, World& world);

@@ -17,7 +17,7 @@ IdleGold idleGold(const Tables& tables, const IdleOwner& owner) {
   for (int step = 1; step <= owner.castles; ++step) byCastles += tables.number(castleGold_::addper, step);
   return {.maxTime = (minutes + more) * minuteMs,
           .perMinute = double(gold) / 10000,
-          .bonus = 10000 + moreGold + byCastles,
+          .share = 10000 + moreGold + byCastles,
           .vipBonus = tables.number(vip_::BenefitValue1, int(owner.vip))};
 }
 

@@ -8,7 +8,7 @@ namespace wire {
 struct IdleGold {
   int64_t maxTime = 0;              // milliseconds after which no more gold gathers
   double perMinute = 0;             // gold per minute
-  int64_t bonus = 0, vipBonus = 0;  // in ten-thousandths of `perMinute`; the player gets the sum of both
+  int64_t share = 0, vipBonus = 0;  // of `perMinute`, in ten-thousandths; the player gets the sum of both
 };
 struct IdleOwner {
   int64_t grade = 0, vip = 0;

@@ -19,13 +19,13 @@ IdleGold idleGoldOf(Request& request) {
   Account& account = request.account;
   const int64_t since = std::min(parseDate(account[Text::IdleRewardTime]), request.now);
   account[Text::IdleRewardTime] = formatDate(since);
-  const auto [maxTime, perMinute, bonus, vipBonus] =
+  const auto [maxTime, perMinute, share, vipBonus] =
       wire::idleGold(request.world.content, {.grade = account[Number::grade],
                                              .vip = account[Number::vip],
                                              .castles = account[Number::CastleGoldLv],
                                              .hasPass = parseDate(account[Text::SpecialIdleTime]) > since});
   const int64_t time = std::min(request.now - since, maxTime);
-  return {time, int64_t(double(time) / minuteMs * perMinute * double(bonus + vipBonus) / 10000),
+  return {time, int64_t(double(time) / minuteMs * perMinute * double(share + vipBonus) / 10000),
           maxTime ? double(time) / double(maxTime) : 1};
 }
 
