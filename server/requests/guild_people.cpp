@@ -146,8 +146,9 @@ void replaceAbsentMaster(Request& request, Guild& guild) {
   };
   if (isTownsfolk(master) ? isTownsfolkGuild(guild) : std::ranges::any_of(guild.people, leads)) return;
   const std::string heir = heirOf(guild, request.now);
-  if (!isTownsfolk(master) && guild.roleOf(heir) != GuildRole::deputy && isNew(request.world, heir)) return;
-  if (auto absent = request.world.accounts.load(master)) {
+  auto absent = request.world.accounts.load(master);  // none if the player's data was deleted
+  if (absent && !isTownsfolk(master) && guild.roleOf(heir) != GuildRole::deputy && isNew(request.world, heir)) return;
+  if (absent) {
     queueGuildNews(*absent, "SVR_TEXT_GUILDPASSED", guild);
     request.world.accounts.save(*absent);
   }

@@ -200,6 +200,15 @@ TEST_F(Guilds, ReplacesAnAbsentMaster) {
   EXPECT_EQ(master(), "C") << "an absent player must come before computer players and lost accounts";
 }
 
+TEST_F(Guilds, ANewMemberReplacesADeletedMaster) {
+  ask(*a, "createguild,Night Owls#We play late#0#0,,");
+  auto guild = server::loadGuild(*world, 5).value();
+  guild[server::ST_Guild::guildmasterid] = "a player whose data was deleted";
+  server::saveGuild(*world, guild);
+  ask(*a, "GetGuildInfo,,,");
+  EXPECT_EQ(server::loadGuild(*world, 5).value()[server::ST_Guild::guildmasterid], "A");
+}
+
 // On each change, the games of the other members ask for news. These requests are limited.
 TEST_F(Guilds, LimitsNewsAboutJoiningAndLeaving) {
   ask(*a, "createguild,Night Owls#We play late#0#0,,");
