@@ -80,7 +80,7 @@ bool carries(Node node, std::string_view component) {
 }
 
 // required_nodes.txt holds a template's name, then a line for each object: its path and its required components. "A|B" means
-// that either one is enough. Templates that don't exist are skipped.
+// that either one is enough.
 TEST_F(Templates, HaveObjectsRequiredByBattles) {
   std::set<std::string> existing;
   for (const std::string& name : templateNamesIn("content")) existing.insert(lowerCase(name));
@@ -91,7 +91,9 @@ TEST_F(Templates, HaveObjectsRequiredByBattles) {
     if (line.empty()) continue;
     if (line[0] != '\t') {
       name = line;
-      node = existing.contains(lowerCase(name)) ? templateNamed(name) : Node();
+      const bool exists = existing.contains(lowerCase(name));
+      EXPECT_TRUE(exists) << "there is no template " << name;
+      node = exists ? templateNamed(name) : Node();
       continue;
     }
     if (!node) continue;
