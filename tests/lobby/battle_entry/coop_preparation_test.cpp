@@ -74,8 +74,8 @@ TEST_F(Preparation, DieIsSelectedAndThenItsSlot) {
   tap(Matchingobj.find("PlayerBanned/ChangeBtn/Change1/BtnChange"));
   const Node list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
   ASSERT_EQ(list.childCount(), 3);
-  EXPECT_TRUE(list.child(0).shown("Banned") != list.child(2).shown("Banned"))
-      << "20 has a higher grade, so it must come before 6 and 7";
+  EXPECT_TRUE(!list.child(0).shown("Banned") && list.child(2).shown("Banned"))
+      << "must be in the order 20, 6, 7, as 20 has a higher grade";
   tap(slot(1));  // no die is chosen yet
   EXPECT_TRUE(sent.empty());
   tap(list.child(1));
