@@ -20,6 +20,6 @@ for folder in sorted({room.split("/")[0] for room in sees}):
             include = re.match(r'\s*#\s*include "([^"]+)"', text)
             included = include and room_of(include[1])
             if included and included not in sees[room]:
-                print(f"{file}:{line}: {room}/ stands below {included}/: {text}")
+                print(f"{file}:{line}: {room}/ must not include {included}/: {text}")
                 wrong += 1
 sys.exit(wrong > 0)

@@ -5,14 +5,14 @@
 
 namespace textFaults {
 
-// Its left and right end on the screen.
+// Returns the left and right end of a widget on the screen.
 inline std::pair<float, float> span(const Widget& widget) {
   const Rect box = widget.box();
   const Transform place = widget.node().transform();
   return std::minmax(place({box.x, 0}).x, place({box.x + box.w, 0}).x);
 }
 
-// What a label is written on: the nearest widget around it that isn't a label.
+// Returns what a label is written on: the nearest widget around it that isn't a label.
 inline const Widget* backgroundOf(Node node) {
   for (node = node.parent(); node; node = node.parent())
     if (const auto widget = node.get<Widget>(); widget && !dynamic_cast<Label*>(widget.get())) return widget.get();

@@ -1,7 +1,7 @@
 """The land of the trophy road: for each page of three acts a sky, a strip of land and its foreground, and the heap of gold
 that collects there.
 
-The pictures have half their size on the screen: scenery has no fine lines, and textures can't be much wider.
+The screen shows these pictures at twice their size: scenery has no fine lines, and textures can't be much wider.
 """
 import random
 import sys

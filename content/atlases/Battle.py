@@ -1,4 +1,4 @@
-"""Bosses, their portraits, bonus monsters, guardians and the star rows of dice. The rest of the atlas is drawn by hand.
+"""Bosses, monsters' steps, bonus monsters, guardians, star rows and some scenery. The rest of the atlas is drawn by hand.
 
 Each monster has a simple body, one prop and amber eyes. Guardians are lanterns.
 """
@@ -248,7 +248,7 @@ def portrait(body):
 
 
 def letter(grade, friendly):
-    """A bonus monster: a letter with wings; its seal shows the star grade."""
+    """A bonus monster: a letter with wings; its colour and its stars show the grade."""
     colour = ["steel", "green", "ice", "violet", "orange", "red"][grade - 1]
     paper, back = ("cream", "paper") if friendly else ("night", "night-deep")
     mouth = stroke("M56 78C59 83 69 83 72 78", 4.5) if friendly else stroke("M55 84C59 78 69 78 73 84", 4.5, "#FFE86E")

@@ -14,7 +14,7 @@ BLOCK = "M64 22C112 22 118 28 118 74V82C118 128 112 132 64 132C16 132 10 128 10 
 FLAME = "M34 3C37 20 58 28 58 52C58 68 47 77 32 77C17 77 6 68 6 52C6 40 13 34 16 24C22 28 25 32 27 38C33 30 36 18 34 3Z"
 
 
-def fading(name, *stops, inner=0):
+def fading(name, *stops):
     """White that fades along a radius; a stop is (offset, opacity)."""
     return (
         f'<radialGradient id="{name}">'

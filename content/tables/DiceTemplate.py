@@ -20,7 +20,7 @@ STARS = {
     "half": (0, 5000, 10000, 15000, 20000, 25000, 30000),
     "full": (0, 10000, 20000, 30000, 40000, 50000, 60000),
 }
-POWER, LESS_POWER = 0.75, 0.5   # damage added by each power-up; less for kinds that win if the player keeps all of them
+POWER, LESS_POWER = 0.75, 0.5   # damage added by each power-up; less for kinds that are strongest when never merged
 STEEP, GENTLE, STEADY = (lambda c: 1.12 ** (c - 1)), (lambda c: 1 + 0.05 * (c - 1)), (lambda c: 1)
 
 
@@ -285,7 +285,7 @@ for number, line in enumerate(read("dice_kinds.tsv"), 2):
     try:
         row = dict(columns(int(line["kind"]), line["icon"], int(line["grade"]), line["name"], line["tribe"]))
     except KeyError as unknown:
-        sys.exit(f"content/tables/dice_kinds.tsv:{number}: {pathlib.Path(__file__).name} knows no {unknown}")
+        sys.exit(f"content/tables/dice_kinds.tsv:{number}: {pathlib.Path(__file__).name} has no entry for {unknown}")
     if line["kind"] == "1":
         print(*row, sep=",")
     print(*row.values(), sep=",")

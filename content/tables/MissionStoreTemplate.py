@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Prints the missions of the two packs: one pays at trophy milestones, the other on each of 28 days."""
+"""Prints the missions of the two packs: one rewards trophy milestones, the other each of 28 days."""
 DIA, BOX = 2, 6
 BY_TIME, BY_COUNTER = 1, 2
 HIGHEST_TROPHIES, DAILY_SUMMON = 100, 29   # numbers of the account's fields that store the progress

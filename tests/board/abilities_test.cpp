@@ -85,7 +85,7 @@ TEST_F(Abilities, TheComputerKeepsPlayingWhenASkillHasNoTarget) {
     Loop::tick();
   }
   EXPECT_GT(me.spawnCount, 0);
-  EXPECT_FALSE(me.isSpecialSkill_FireReady[0]) << "the skill was fired when a monster came near";
+  EXPECT_FALSE(me.isSpecialSkill_FireReady[0]) << "must fire the skill, as a monster is near the end of its path";
 }
 
 TEST_F(Abilities, OnlyFirstSummonGetsBonusStars) {

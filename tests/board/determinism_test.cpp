@@ -42,7 +42,7 @@ TEST_F(Determinism, FrameRateAndVisualRandomnessDontChangeABattle) {
     const std::string once = play(3, 1 / 60.0);
     EXPECT_GE(std::ranges::count(once, '\n'), 2);
     EXPECT_EQ(once, play(3, 1 / 30.0));
-    EXPECT_EQ(once, play(3, 1 / 60.0, 99)) << "a rule of the game uses the random stream that is only for looks";
+    EXPECT_EQ(once, play(3, 1 / 60.0, 99)) << "the rules must not draw from the random stream that is only for visuals";
     EXPECT_NE(once, play(4, 1 / 60.0));
   }
 }

@@ -115,7 +115,7 @@ TEST_F(LocalBattleTest, TheInfoCardShowsTheValuesInThisBattle) {
     }
     const auto honeypot = GetPlayerbyBattle(true)->place(1, {int(dicekind::sphinx), 1, 5, 1}, false);
     EXPECT_NE(cardOf(*honeypot).textOf("DiceType/SkillDesc/SkillDesc").find("Every 7 s"), std::string::npos)
-        << "at first the text says 9 s";
+        << "must include the effect of the power-ups: without them, it is 9 s";
   }
 }
 

@@ -31,27 +31,27 @@ def lines_of(name):
     return source.read_text().splitlines() if source.exists() else []
 
 
-def check_table(name, most_rows, width, texts):
+def check_table(name, max_rows, width, texts):
     rows = [line.split(",") for line in lines_of(name)]
     if not rows:
         return
-    if len(rows) > most_rows:
-        faults.append(f"{name}: {len(rows)} rows, {most_rows} fit")
+    if len(rows) > max_rows:
+        faults.append(f"{name}: {len(rows)} rows, but only {max_rows} fit")
     for number, (column, coded) in enumerate(zip(rows[0], NAMES_OF.get(name, rows[0]))):
         if column != coded:
-            faults.append(f"{name} column {number}: {column}, in wire/columns.h {coded}")
+            faults.append(f"{name} column {number} is called {column}, but {coded} in wire/columns.h")
     for number, row in enumerate(rows):
         if len(row) != width:
             faults.append(f"{name} row {number}: {len(row)} cells instead of {width}")
         if number and row[0] not in ("", str(number)):
-            faults.append(f"{name} row {number}: numbered {row[0]}")
+            faults.append(f"{name} row {number}: its number is {row[0]}")
         if number and row[0] and not any(row[1:]):
             faults.append(f"{name} row {number}: only has a number")
         for column, cell in enumerate(row):
             if re.search(r'[&|\r"]|^\d+[./] ?\d+[./]', cell):   # dates must look like 2026-05-01
-                faults.append(f"{name} row {number}: a cell can't hold '{cell}'")
+                faults.append(f"{name} row {number}: '{cell}' isn't allowed in a cell")
             if number and KEY.fullmatch(cell) and cell not in texts:
-                faults.append(f"{name} row {number}: no text {cell}")
+                faults.append(f"{name} row {number}: there is no text {cell}")
     for column, cells in enumerate(itertools.zip_longest(*rows, fillvalue="")):
         title, *cells = cells
         if name != "SystemDataTemplate" and 2 * sum(map(str.isdecimal, cells)) > sum(map(bool, cells)):
@@ -59,7 +59,7 @@ def check_table(name, most_rows, width, texts):
                           if cell and not NUMBERS.fullmatch(cell.removesuffix("%") if title in PERCENT else cell))
         empty = [number for number, cell in enumerate(cells, 1) if not cell and any(rows[number])]
         if len(empty) == 1 and 1 < empty[0] < len(cells) and not MORE_GOODS.fullmatch(title):
-            faults.append(f"{name} row {empty[0]}: no {title}, as all others have")
+            faults.append(f"{name} row {empty[0]} is the only one without {title}")
         if not GOODS.fullmatch(title) or name == "randomStoreTemplate":
             continue
         for number, cell in enumerate(cells, 1):
@@ -68,7 +68,7 @@ def check_table(name, most_rows, width, texts):
             if any(amount.startswith("-") for amount in rows[number][column + 1:column + 2]):
                 faults.append(f"{name} row {number}: {rows[0][column + 1]} is less than 0")
             if not title.lower().startswith("price") and NEVER_WON & set(cell.split("#")):
-                faults.append(f"{name} row {number}: nobody can be given goods of type {cell}")
+                faults.append(f"{name} row {number}: the server can't give goods of type {cell}")
 
 
 def check_effects(table):
@@ -79,7 +79,7 @@ def check_effects(table):
             names |= {rows[kind - 1][column][:-2] + "02" for kind in SPECIAL_SHOTS}
         for name in sorted(names):
             if not (CONTENT / "effects" / (name + ".xml")).exists():
-                faults.append(f"{table}: no effect {name}")
+                faults.append(f"{table}: there is no effect {name}")
 
 
 def check_voices():
@@ -109,18 +109,18 @@ def check_quests():
         head, *rows = [line.split(",") for line in lines_of(table)]
         for row in rows:
             if int(row[head.index(column)]) not in counted:
-                faults.append(f"{table} row {row[0]}: nobody counts quests of kind {row[head.index(column)]}")
+                faults.append(f"{table} row {row[0]}: the server doesn't count quests of kind {row[head.index(column)]}")
 
 
 def check_slowing():
     head, *monsters = [line.split(",") for line in lines_of("MonsterTemplate")]
-    (most,) = ({monster[head.index("IceSlowMax")] for monster in monsters} |
+    (limit,) = ({monster[head.index("IceSlowMax")] for monster in monsters} |
                {line.split(",")[2] for line in lines_of("SystemDataTemplate") if ",iceSlowMax," in line})
     for line in (CONTENT / "texts/StringTable_Dev.tsv").open():
         key, *languages = line.split("\t")
         if key in ("DICE_SKILL5", "DICE_SKILL36", "DICE_SKILL36_1") and any(
-                f"{int(most) // 100}%" not in text for text in languages):
-            faults.append(f"{key}: monsters get {int(most) / 100} % slower at most")
+                f"{int(limit) // 100}%" not in text for text in languages):
+            faults.append(f"{key}: the text must name the limit for slowing monsters, {int(limit) // 100}%")
 
 
 def check_tribes():
@@ -138,8 +138,8 @@ def check_classes():
 
 
 texts = {line.split("\t")[0] for source in (CONTENT / "texts").glob("*.tsv") for line in source.open()}
-for name, most_rows, width in TABLES:
-    check_table(name, int(most_rows), int(width), texts)
+for name, max_rows, width in TABLES:
+    check_table(name, int(max_rows), int(width), texts)
 for table in ("DiceTemplate", "MonsterTemplate", "PunitiveWarMonster", "GuardianTemplate"):
     check_effects(table)
 check_voices()

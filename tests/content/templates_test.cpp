@@ -74,7 +74,7 @@ TEST_F(Templates, PicturesFitPhoneTextureLimit) {
   }
 }
 
-bool carries(Node node, std::string_view component) {
+bool hasComponent(Node node, std::string_view component) {
   if (component == "Button" || component == "TouchArea") return bool(node.get<TouchArea>());  // any subclass will do
   return std::ranges::any_of(node.components(), [&](const Component* c) { return c->type().name == component; });
 }
@@ -105,7 +105,7 @@ TEST_F(Templates, HaveObjectsRequiredByBattles) {
     for (const std::string_view need : split(cells[1], ' ')) {
       if (need == "hidden") hidden = true;
       if (need.empty() || need == "hidden") continue;
-      EXPECT_TRUE(std::ranges::any_of(split(need, '|'), [&](std::string_view one) { return carries(part, one); }))
+      EXPECT_TRUE(std::ranges::any_of(split(need, '|'), [&](std::string_view one) { return hasComponent(part, one); }))
           << name << ": \"" << cells[0] << "\" needs a " << need;
     }
     EXPECT_EQ(part.shown(), !hidden) << name << ": \"" << cells[0] << '"';

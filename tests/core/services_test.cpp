@@ -58,7 +58,7 @@ struct Services : testing::Test {
 TEST_F(Services, TextsUseChosenLanguageAndFirstKey) {
   load({{Table::StringTable_UI, "TITLE_NOTICE_TITLE,x,y,z&UI_A,가[s_7][c],a\\nb[s_0],"},
         {Table::StringTable_System, "UI_A,no,no,no"}});
-  EXPECT_EQ(TextManager::GetString("UI_A"), "") << "no language is chosen yet";
+  EXPECT_EQ(TextManager::GetString("UI_A"), "") << "must be empty before a language is chosen";
   const Node label = create("label");
   label.add<Label>()->setKey("UI_A");
   ASSERT_TRUE(TextManager::SelectLanguage("english"));
@@ -110,7 +110,7 @@ TEST_F(Services, FirstStartOfflineUsesEnglish) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(TextManager::GetString("TITLE_NOTICE_TITLE"), "Notice");
-  EXPECT_EQ(preferences::getText("Language"), "") << "the language isn't fixed until the player chooses one";
+  EXPECT_EQ(preferences::getText("Language"), "") << "must not store a language before the player chooses one";
 }
 
 TEST_F(Services, LookupsFindRowsAndNames) {

@@ -42,7 +42,7 @@ TEST_F(Sound, EffectsReplaceLatestSoundWhenBusy) {
   SoundManager::Play(SoundType::SE_DirectKill);
   EXPECT_EQ(SoundManager::playing().size(), 30u);
   EXPECT_EQ(playingCount("SE_Reward") + playingCount("SE_DirectKill"), 1)
-      << "the second sound replaces the latest one, which is the reward";
+      << "the second sound must replace the latest one, which is the reward";
   SoundManager::Play(SoundType::SE_ButtonClick);
   EXPECT_EQ(playingCount("SE_ButtonClick"), 1);
 }

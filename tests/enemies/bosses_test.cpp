@@ -44,12 +44,13 @@ TEST_P(Bosses, LeaveNoEffectsWhenKilledDuringASkill) {
     run(8);
     EXPECT_EQ(field.position(), place);
     for (const auto& die : side().dice())
-      EXPECT_TRUE(die->CCState.isAttack && die->CCState.isControl) << "frozen after " << seconds << " s";
+      EXPECT_TRUE(die->CCState.isAttack && die->CCState.isControl)
+          << "must not stay frozen when the boss dies after " << seconds << " s";
     side().resetTileCharacter();
     run(1);
     std::vector<std::string> left;
     std::ranges::set_difference(visible(), before, std::back_inserter(left));
-    for (const std::string& name : left) ADD_FAILURE() << name << " is left after " << seconds << " s";
+    for (const std::string& name : left) ADD_FAILURE() << name << " is left when the boss dies after " << seconds << " s";
     side().hp = 4;
   }
 }

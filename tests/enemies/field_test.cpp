@@ -62,7 +62,7 @@ TEST_F(Field, ASwordOfLightOnlyHitsItsTarget) {
   missilemanager::instance->start(SpawnLightSword(first, {.RateDamage = 5000}));
   first->Damaged({.damage = 1000});
   const auto next = send(1);
-  EXPECT_EQ(next, first) << "the pool reuses the same object";
+  EXPECT_EQ(next, first) << "the pool must reuse the same object";
   run(1);
   EXPECT_EQ(next->hp, 1000);
 }
@@ -138,14 +138,14 @@ TEST_F(Field, EachKindOfHitHasItsEffect) {
 }
 
 TEST_F(Field, TheGasEffectShowsAgainOnAReusedMonster) {
-  for (int life = 0; life < 2; ++life) {
+  for (const bool isReused : {false, true}) {
     const auto monster = send(1);
     monster->addbuff_betterValue(
         {.id = BattleManager::bufftype::gasmaker, .value1 = 10, .tick = 500, .duration = 2000, .isme = true});
     const auto signs = monster->node().find("FxGrid").children();
     ASSERT_EQ(signs.size(), 1u);
     EXPECT_TRUE(signs[0].visible() && std::ranges::all_of(signs[0].children(), [](Node part) { return part.shown(); }))
-        << "in life " << life;
+        << (isReused ? "on the reused monster" : "on the first monster");
     monstergenerate::remove(*monster);
     EXPECT_FALSE(signs[0].shown());
   }

@@ -160,7 +160,7 @@ TEST_F(Monsters, MinesAndFieldsAffectMonstersOnThePath) {
       {.hit = {.diceID = int(dicekind::shield_knight)}, .from = {300, 0}, .to = {0, 300}, .duration = 1, .speed = 30});
   ASSERT_TRUE(runUntil([&] { return thrown->fSpeed == 0; }, 10));
   run(0.9f);
-  EXPECT_TRUE(thrown->isLife) << "its lifetime starts when it lands";
+  EXPECT_TRUE(thrown->isLife) << "its lifetime must start when it lands";
   run(0.2f);
   EXPECT_FALSE(thrown->isLife);
 }

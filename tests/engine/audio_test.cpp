@@ -50,7 +50,7 @@ TEST(Audio, DecodesInPiecesWithoutGaps) {
   for (int i = 0; i < 3; ++i) rounds.insert(rounds.end(), whole.begin(), whole.end());
   while (pieces.size() < rounds.size()) std::ranges::copy(beep.read(1000, true), std::back_inserter(pieces));
   pieces.resize(rounds.size());
-  EXPECT_EQ(pieces, rounds) << "the loop has no gap";
+  EXPECT_EQ(pieces, rounds) << "the loop must have no gap";
   EXPECT_TRUE(Vorbis("no sound").read(1000, true).empty());
 }
 
@@ -78,7 +78,7 @@ TEST(Audio, DevicePlaysAllSources) {
   music.play();
   EXPECT_EQ(music.position(), 0);
   update(0.125f);
-  EXPECT_EQ(music.position(), 0.125f) << "playback starts before all of it is decoded";
+  EXPECT_EQ(music.position(), 0.125f) << "playback must start before all of it is decoded";
   music.setPosition(95);
   music.pause();
   music.play();

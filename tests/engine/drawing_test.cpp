@@ -57,11 +57,11 @@ struct DrawingTest : QuietEngineTest {
     return label;
   }
   Rect drawn() const {  // the bounding box of everything that isn't background
-    const Color night = image.at(0, 0);
+    const Color background = image.at(0, 0);
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (int y = 0; y < image.height; ++y)
       for (int x = 0; x < image.width; ++x)
-        if (image.at(x, y) != night) {
+        if (image.at(x, y) != background) {
           low = {std::min(low.x, float(x - 360)), std::min(low.y, float(639 - y))};
           high = {std::max(high.x, float(x - 359)), std::max(high.y, float(640 - y))};
         }
@@ -184,7 +184,7 @@ TEST_F(DrawingTest, LabelSizeIgnoresColourTags) {
   EXPECT_EQ(tagged->text(), "[FF0000]3[-] wins") << "text() returns the text as it was set, with its tags";
   EXPECT_EQ(lines->size(), (Vec2{plain->size().x, 2 * plain->size().y}));
   tagged->setTags(false);
-  EXPECT_GT(tagged->size().x, 2 * plain->size().x) << "a player's name may hold brackets";
+  EXPECT_GT(tagged->size().x, 2 * plain->size().x) << "must show the brackets, as a player's name may contain them";
   for (const auto text : {"", "[", "[FF00", "\xE2\x82", "\xFF\xFF"}) label(text);  // players can enter any bytes
 }
 
@@ -312,7 +312,7 @@ TEST_F(DrawingTest, RedrawsOnlyWhenSomethingVisibleChanges) {
   EXPECT_TRUE(isDrawn()) << "a screenshot must not count as a drawn frame";
   Display::clearTextures();
   beside.place({900, 20});
-  EXPECT_TRUE(isDrawn()) << "after clearTextures() another picture may be in the same place of the texture";
+  EXPECT_TRUE(isDrawn()) << "must draw again after clearTextures(), as the texture may contain another picture there";
 }
 
 TEST_F(DrawingTest, LinesUseWorldCoordinates) {
@@ -359,14 +359,14 @@ TEST_F(DrawingTest, ParticlesPlayUntilLastOneFades) {
 }
 
 TEST_F(DrawingTest, ReportsTouchesKeysAndText) {
-  std::string told;
+  std::string events;
   const auto note = [&](const char* what, Vec2 at) {
-    told += what + std::to_string(int(at.x)) + "," + std::to_string(int(at.y)) + " ";
+    events += what + std::to_string(int(at.x)) + "," + std::to_string(int(at.y)) + " ";
   };
   Display::onTouchDown = [&](int finger, Vec2 at) { note(finger ? "finger " : "mouse ", at); };
-  Display::onTouchUp = [&](int) { told += "up "; };
-  Display::onBack = [&] { told += "back "; };
-  Display::onText = [&](std::string_view text) { told += text; };
+  Display::onTouchUp = [&](int) { events += "up "; };
+  Display::onBack = [&] { events += "back "; };
+  Display::onText = [&](std::string_view text) { events += text; };
   SDL_Event click{SDL_MOUSEBUTTONDOWN}, release{SDL_MOUSEBUTTONUP}, touch{SDL_FINGERDOWN}, escape{SDL_KEYDOWN},
       typed{SDL_TEXTINPUT};
   click.button.button = release.button.button = SDL_BUTTON_LEFT;
@@ -376,19 +376,19 @@ TEST_F(DrawingTest, ReportsTouchesKeysAndText) {
   SDL_strlcpy(typed.text.text, "불", sizeof typed.text.text);
   for (SDL_Event* event : {&click, &release, &touch, &escape, &typed}) SDL_PushEvent(event);
   EXPECT_TRUE(Display::handleEvents());
-  EXPECT_EQ(told, "mouse 0,600 up finger 360,0 back 불");
+  EXPECT_EQ(events, "mouse 0,600 up finger 360,0 back 불");
 
   SDL_Window* window = SDL_GetWindowFromID(1);
   SDL_SetWindowSize(window, 1600, 900);  // maximised: empty areas appear beside the game
   EXPECT_EQ(Display::area(), Rect::around({}, {960, 1280}));
   EXPECT_EQ(Display::image().width, 675);
-  told.clear();
+  events.clear();
   for (const int x : {100, 800, 1500}) {
     click.button.x = x, click.button.y = 450;
     SDL_PushEvent(&click);
   }
   EXPECT_TRUE(Display::handleEvents());
-  EXPECT_EQ(told, "mouse 0,0 ");
+  EXPECT_EQ(events, "mouse 0,0 ");
   SDL_SetWindowSize(window, 720, 1280);
 
   SDL_Event quit{SDL_QUIT};

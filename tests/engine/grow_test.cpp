@@ -25,7 +25,7 @@ TEST(Grow, WindowGrowsWithLongText) {
   const auto text = put(window, 30, 50);
   text.node().add<Grow>()->read({{"room", "100"}});
   Loop::tick();
-  EXPECT_EQ(frame->size().y, 300) << "the text already fits";
+  EXPECT_EQ(frame->size().y, 300) << "must not grow while the text fits";
   text->resize({100, 180});
   Loop::tick();
   EXPECT_EQ(frame->size().y, 380);

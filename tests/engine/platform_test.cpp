@@ -81,19 +81,19 @@ TEST_F(Platform, LinkedAccountWorksOnAllDevices) {
 
 TEST_F(Platform, SecretKeepsPartsFromOlderVersions) {
   const auto file = files::userFolder() / "identity.json";
-  const std::string told = secret(), later = secret(), left = secret();
-  files::write(file, R"({"Google: Mira": {"id": "guest", "secret": ")" + told + "\"}}");
-  const std::string first = signIn("Google: Mira")->second.secret;
-  EXPECT_TRUE(first.starts_with(told));
-  EXPECT_EQ(first.size(), 2 * secretSize);
+  const std::string first = secret(), third = secret(), fourth = secret();  // parts; the game adds the second one
+  files::write(file, R"({"Google: Mira": {"id": "guest", "secret": ")" + first + "\"}}");
+  const std::string firstTwo = signIn("Google: Mira")->second.secret;
+  EXPECT_TRUE(firstTwo.starts_with(first));
+  EXPECT_EQ(firstTwo.size(), 2 * secretSize);
 
   std::string text = files::read(file);
-  const size_t end = text.find('"' + told + '"') + 1 + told.size();
+  const size_t end = text.find('"' + first + '"') + 1 + first.size();
   ASSERT_LT(end, text.size()) << "older games must still find the same secret";
-  files::write(file, text.insert(end, later));
-  EXPECT_EQ(signIn("Google: Mira")->second, (Player{"guest", first + later}));
-  EXPECT_EQ(signIn("Google: Mira", left)->second, (Player{"guest", first + later + left}));
-  EXPECT_EQ(signIn("Google: Mira")->second, (Player{"guest", first + later + left}));
+  files::write(file, text.insert(end, third));
+  EXPECT_EQ(signIn("Google: Mira")->second, (Player{"guest", firstTwo + third}));
+  EXPECT_EQ(signIn("Google: Mira", fourth)->second, (Player{"guest", firstTwo + third + fourth}));
+  EXPECT_EQ(signIn("Google: Mira")->second, (Player{"guest", firstTwo + third + fourth}));
 }
 
 TEST_F(Platform, KnownPlayerCanSignInOnFullDevice) {
@@ -103,25 +103,25 @@ TEST_F(Platform, KnownPlayerCanSignInOnFullDevice) {
     const FullDevice full;
     EXPECT_EQ(signIn("Google: Mira", secret())->second.id, known.id)
         << "a known player can sign in, even if a new part of the secret can't be stored";
-    EXPECT_EQ(signIn("Google: Anna")->first, Outcome::full) << "an account that can't be stored could never be opened again";
+    EXPECT_EQ(signIn("Google: Anna")->first, Outcome::full) << "must not create an account that can't be stored";
   }
   logs::setSink(before);
 }
 
-TEST_F(Platform, CompanyRemembersSignIn) {
+TEST_F(Platform, SignInIsRememberedUntilSignOut) {
   Outcome outcome = Outcome::canceled;
   identity::dialogue = [&](const identity::Provider&, identity::Provider::Done done) { done(outcome, "Mira"); };
   const auto ask = [] {
-    std::optional<Answer<std::string>> heard;
-    identity::google.signIn([&](Outcome told, const std::string& token) { heard = {told, token}; });
+    std::optional<Answer<std::string>> received;
+    identity::google.signIn([&](Outcome result, const std::string& token) { received = {result, token}; });
     Loop::tick();
-    return heard;
+    return received;
   };
   EXPECT_EQ(ask(), Answer<std::string>(Outcome::canceled, ""));
   outcome = Outcome::success;
   const auto signedIn = ask();
   outcome = Outcome::failed;
-  EXPECT_EQ(ask(), signedIn) << "without asking the player again";
+  EXPECT_EQ(ask(), signedIn) << "must not ask the player again";
   identity::google.signOut();
   EXPECT_EQ(ask(), Answer<std::string>(Outcome::failed, ""));
   identity::dialogue = {};
@@ -132,10 +132,10 @@ TEST_F(Platform, VideoAdsReportTheirEvents) {
   VideoAds::screen = {};
   VideoAds ads;
   auto events = [](auto request) {
-    std::vector<Event> heard;
-    request([&](Event event) { heard.push_back(event); });
+    std::vector<Event> received;
+    request([&](Event event) { received.push_back(event); });
     Loop::tick();
-    return heard;
+    return received;
   };
   auto load = [&](VideoAds::Listener listener) { ads.load("unit", listener); };
   auto show = [&](VideoAds::Listener listener) { ads.show(listener); };
@@ -150,10 +150,10 @@ TEST_F(Platform, VideoAdsReportTheirEvents) {
 TEST_F(Platform, PaymentFailsWithoutStoredReceipt) {
   shop::paymentSheet = {};
   const auto pay = [] {
-    std::optional<shop::Outcome> heard;
-    shop::pay("Mira", {.id = "2"}, [&](shop::Outcome outcome) { heard = outcome; });
+    std::optional<shop::Outcome> received;
+    shop::pay("Mira", {.id = "2"}, [&](shop::Outcome outcome) { received = outcome; });
     Loop::tick();
-    return heard;
+    return received;
   };
   EXPECT_EQ(pay(), shop::Outcome::paid);
   EXPECT_EQ(shop::receipts("Mira").size(), 1u);

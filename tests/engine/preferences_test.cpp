@@ -7,9 +7,9 @@
 #include "tests/full_device.h"
 
 // Counts calls to fsync(), which can block the game for a long time on a slow device.
-static int waits = 0;
+static int fsyncCalls = 0;
 extern "C" int fsync(int file) {
-  ++waits;
+  ++fsyncCalls;
   static const auto real = reinterpret_cast<decltype(&fsync)>(dlsym(RTLD_NEXT, "fsync"));
   return real(file);
 }
@@ -99,12 +99,12 @@ TEST_F(Preferences, NewestIntactFileIsUsed) {
 
 TEST_F(Preferences, OnlySaveFlushesToDisk) {
   preferences::set("won", 1);
-  waits = 0;
+  fsyncCalls = 0;
   EXPECT_TRUE(preferences::saveQuickly());
-  EXPECT_EQ(waits, 0);
+  EXPECT_EQ(fsyncCalls, 0);
   EXPECT_FALSE(exists(copy));
   EXPECT_TRUE(preferences::save());
-  EXPECT_GT(waits, 0) << "save() must flush to disk even if nothing has changed";
+  EXPECT_GT(fsyncCalls, 0) << "save() must flush to disk even if nothing has changed";
   EXPECT_EQ(files::read(copy), files::read(path));
 }
 

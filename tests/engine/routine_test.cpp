@@ -4,7 +4,7 @@
 
 namespace {
 
-struct Crier : Component {
+struct Speaker : Component {
   std::vector<std::string> said;
   RoutineRef running;
 
@@ -46,72 +46,72 @@ struct Crier : Component {
 
 struct RoutineTest : EngineTest {
   Node node = create("crier");
-  Ref<Crier> crier = node.add<Crier>();
+  Ref<Speaker> speaker = node.add<Speaker>();
 };
 
 using Said = std::vector<std::string>;
 
 TEST_F(RoutineTest, StartsImmediatelyAndWaitsExactly) {
-  const RoutineRef say = crier->start(crier->say("hello", 0.5f));
-  EXPECT_EQ(crier->said, Said{"hello"});
+  const RoutineRef say = speaker->start(speaker->say("hello", 0.5f));
+  EXPECT_EQ(speaker->said, Said{"hello"});
   run(29);
   EXPECT_TRUE(say.running());
   Clock::setScale(0);
   run(10);
   Clock::setScale(1);
   run(1);
-  EXPECT_EQ(crier->said, (Said{"hello", "hello!"}));
+  EXPECT_EQ(speaker->said, (Said{"hello", "hello!"}));
   EXPECT_FALSE(say.running());
   say.stop();  // has no effect on a finished routine
   EXPECT_LE(Loop::run(60), 15) << "after a long pause, the missed ticks are skipped";
 }
 
 TEST_F(RoutineTest, CanWaitForAnotherRoutine) {
-  crier->start(crier->inTurn());
+  speaker->start(speaker->inTurn());
   run(6);
-  EXPECT_EQ(crier->said, (Said{"one", "one!", "two"}));
+  EXPECT_EQ(speaker->said, (Said{"one", "one!", "two"}));
   run(1);
-  EXPECT_EQ(crier->said.back(), "done");
+  EXPECT_EQ(speaker->said.back(), "done");
 }
 
 TEST_F(RoutineTest, StoppedRoutineEndsAtNextWait) {
-  Routine later = crier->stopsItself();  // created here, started later
-  crier->running = crier->start(std::move(later));
-  EXPECT_EQ(crier->said, (Said{"still here"}));
-  crier->running.stop();
-  EXPECT_EQ(crier->said, (Said{"still here", "undone"}));
+  Routine later = speaker->stopsItself();  // created here, started later
+  speaker->running = speaker->start(std::move(later));
+  EXPECT_EQ(speaker->said, (Said{"still here"}));
+  speaker->running.stop();
+  EXPECT_EQ(speaker->said, (Said{"still here", "undone"}));
 
-  crier->said.clear();
-  crier->start(crier->startsThenStops());
+  speaker->said.clear();
+  speaker->start(speaker->startsThenStops());
   run(3);
-  EXPECT_EQ(crier->said, (Said{"on to the next wait", "younger", "younger!"}));
+  EXPECT_EQ(speaker->said, (Said{"on to the next wait", "younger", "younger!"}));
 }
 
 TEST_F(RoutineTest, FailureIsReportedAndWaitersContinue) {
-  crier->start(crier->waitsForFailure());
+  speaker->start(speaker->waitsForFailure());
   run(2);
-  EXPECT_EQ(crier->said, Said{"went on"});
+  EXPECT_EQ(speaker->said, Said{"went on"});
   EXPECT_EQ(errors.size(), 1u);
 }
 
 TEST_F(RoutineTest, HidingEndsRoutinesButNotTimers) {
   int ticks = 0;
-  crier->repeat("clock", 0, 1, [&] {
-    if (++ticks == 3) crier->cancel("clock");
+  speaker->repeat("clock", 0, 1, [&] {
+    if (++ticks == 3) speaker->cancel("clock");
   });
-  crier->repeat("clock", 0, 1, [&] {
-    if (++ticks == 3) crier->cancel("clock");
+  speaker->repeat("clock", 0, 1, [&] {
+    if (++ticks == 3) speaker->cancel("clock");
   });
   EXPECT_EQ(ticks, 0) << "the timer must not fire during the call that starts it";
-  crier->start(crier->say("hello", 0.1f));
+  speaker->start(speaker->say("hello", 0.1f));
   run(1);
   EXPECT_EQ(ticks, 1);
   node.hide();
-  crier->after("bell", 0, [&] { crier->after("bell", 0, [&] { crier->said.push_back("rings anew"); }); });
+  speaker->after("bell", 0, [&] { speaker->after("bell", 0, [&] { speaker->said.push_back("rings again"); }); });
   run(300);
-  EXPECT_EQ(crier->said, (Said{"hello", "rings anew"}));
+  EXPECT_EQ(speaker->said, (Said{"hello", "rings again"}));
   EXPECT_EQ(ticks, 3);
-  crier->start(crier->say("hidden", 0));
+  speaker->start(speaker->say("hidden", 0));
   EXPECT_EQ(errors.size(), 1u);
 }
 

@@ -111,7 +111,7 @@ TEST_F(TemplatesTest, KitElementsHaveLooks) {
   EXPECT_EQ(yes.child(0).get<Poster>()->caption, "Yes {0}");
   EXPECT_EQ(yes.child(0).position(), (Vec2{0, 31}));
   EXPECT_EQ(yes.child(1).name(), "own");
-  ASSERT_EQ(wide.childCount(), 1) << "no label without a caption";
+  ASSERT_EQ(wide.childCount(), 1) << "must have no label without a caption";
   EXPECT_EQ(wide.child(0).get<Poster>()->file, "shine");
 }
 
@@ -121,13 +121,13 @@ TEST_F(TemplatesTest, ErrorsNameFileAndLine) {
       "<node>\n<poster colour='red'/>\n<posters/>\n<poster x='left'/>\n<press look='green'/>\n"
       "<template from='Quest/Row'/>\n<node name='last'/></node>");
   EXPECT_TRUE(row.find("last"));
-  const auto told = std::exchange(errors, {});
-  ASSERT_EQ(told.size(), 5u);
-  EXPECT_EQ(told[0], "Quest/Row.xml:2: <poster> has no use for \"colour\"");
-  EXPECT_EQ(told[1], "Quest/Row.xml:3: <posters> asks for the unknown component Posters");
-  EXPECT_EQ(told[2], "Quest/Row.xml:4: <poster> x=\"left\" is not a number");
-  EXPECT_EQ(told[3], "Quest/Row.xml:5: <press> has no look \"green\"");
-  EXPECT_EQ(told[4], "Quest/Row.xml:6: <template> is part of itself");
+  const auto messages = std::exchange(errors, {});
+  ASSERT_EQ(messages.size(), 5u);
+  EXPECT_EQ(messages[0], "Quest/Row.xml:2: <poster> has no use for \"colour\"");
+  EXPECT_EQ(messages[1], "Quest/Row.xml:3: <posters> asks for the unknown component Posters");
+  EXPECT_EQ(messages[2], "Quest/Row.xml:4: <poster> x=\"left\" is not a number");
+  EXPECT_EQ(messages[3], "Quest/Row.xml:5: <press> has no look \"green\"");
+  EXPECT_EQ(messages[4], "Quest/Row.xml:6: <template> is part of itself");
 
   files["broken"] = "<node>\n<poster>\n</node>";
   EXPECT_FALSE(instantiate("Broken"));

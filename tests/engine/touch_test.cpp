@@ -141,7 +141,7 @@ TEST_F(TouchTest, ClickCanDestroyItsButton) {
   EXPECT_TRUE(events.empty());
 }
 
-TEST_F(TouchTest, TakeOnceIgnoresDoubleTap) {
+TEST_F(TouchTest, ButtonCanIgnoreDoubleTaps) {
   button("counts");
   const auto asks = button("asks", root(), {200, 0});
   asks->clicks.add(Touch::ignoreDoubleTap);

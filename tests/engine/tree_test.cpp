@@ -141,8 +141,8 @@ TEST_F(TreeTest, GrowingShakeEndsAbruptly) {
   std::array<float, 3> hardest{};  // the largest offset in each third of the second
   for (int tick = 0; tick < 60; ++tick) {
     run(1);
-    float& most = hardest[size_t(tick / 20)];
-    most = std::max(most, distance(box.displayPosition(), box.world()) * unitsPerWorld);
+    float& largest = hardest[size_t(tick / 20)];
+    largest = std::max(largest, distance(box.displayPosition(), box.world()) * unitsPerWorld);
   }
   EXPECT_LT(hardest[0] * 2, hardest[1]);
   EXPECT_GT(hardest[2], shake->strength * 0.9f);

@@ -38,7 +38,7 @@ struct LobbyTest : GameTest {
     run(0.5f);
     return std::exchange(sent, {});
   }
-  bool has(const std::string& message) {
+  bool wasSent(const std::string& message) {
     run(0.05f);
     return std::ranges::count(sent, message) > 0;
   }

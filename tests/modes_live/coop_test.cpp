@@ -90,7 +90,7 @@ TEST_F(LiveCoop, ServerControlsTheStagesUntilAMonsterGetsThrough) {
   ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 36000, 56));
   EXPECT_EQ(wave, 56);
   EXPECT_EQ(bossStages, (std::vector{10, 20, 30, 40, 50, 52, 54, 56}));
-  EXPECT_EQ(count(pt_checkPartnerAllKill), 55u) << "each stage is reported once";
+  EXPECT_EQ(count(pt_checkPartnerAllKill), 55u) << "must report each stage once";
   EXPECT_EQ(battle->stagetype, stage::finish);
 
   for (int i = 0; i < 600; ++i) tick();  // late events must not end the battle a second time
@@ -107,7 +107,8 @@ TEST_F(LiveCoop, ServerControlsTheStagesUntilAMonsterGetsThrough) {
 TEST_F(LiveCoop, LeftoverMonstersAreRemovedAtTheNextStage) {
   const auto left = monstergenerate::instance->SpawnMonster(true, 1, 999, 100, 30, 100).get<Monster>();
   battle->changestage(stage::startwave);
-  EXPECT_FALSE(left->isfield) << "monsters of the last stage must go, as the partner's machine may already have finished it";
+  EXPECT_FALSE(left->isfield)
+      << "monsters of the previous stage must go, as the partner's machine may already have finished it";
 }
 
 TEST_F(LiveCoop, PartnersCanChat) {

@@ -139,7 +139,8 @@ TEST_F(Duel, ContinuesUntilACastleFalls) {
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 10));
   press(BattleMode::Button::auto_);
   const auto monsters = monstergenerate::instance;
-  EXPECT_EQ(sent(Totalpacket_type::questClear).size(), 2u) << "one report for the battle itself, one for its first wave";
+  EXPECT_EQ(sent(Totalpacket_type::questClear).size(), 2u)
+      << "must send one report for the battle itself, and one for its first wave";
   // Kills the opponent's monsters until the second wave.
   ASSERT_TRUE(playUntil(
       [&] {
@@ -212,7 +213,7 @@ TEST_F(Duel, ActionsTakeEffectWhenTheServerAnswers) {
   ASSERT_TRUE(playUntil([&] { return battle->isPossiblePowerUp(true, 3); }, 1));
   EXPECT_EQ(own.sp_mysp, 100);
 
-  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "the skill isn't charged yet";
+  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "must not fire a skill that isn't charged";
   own.isSpecialSkill_FireReady[1] = true;
   EXPECT_TRUE(press(BattleMode::Button::deck_character_levelup, 1, true));
   EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "the skill can be fired only once";

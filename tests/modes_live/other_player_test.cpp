@@ -21,7 +21,7 @@ struct OtherPlayer : DuelTest {
   static void receiveNow(const std::string& messages) { GameManager::ParsePacket("0*" + messages); }
   void wait(float seconds) {
     for (int i = 0; i < int(seconds * 60); ++i) Loop::tick();
-    // Drops clock reports and pings.
+    // Keeps only the reports that the countdown for the absent player is over (47).
     std::erase_if(sentTexts, [](const auto& text) { return parseInt(split(text, ',')[0]) != 47; });
   }
 };
@@ -102,7 +102,7 @@ TEST_F(OtherPlayer, HasAPingIndicator) {
   }
 }
 
-TEST_F(OtherPlayer, IsCaughtUpWithWithoutExtraShots) {
+TEST_F(OtherPlayer, CatchingUpCausesNoExtraShots) {
   std::vector<int> draws;
   for (const float speed : {1.f, 2.f}) {
     startAs("ann");

@@ -127,7 +127,7 @@ TEST_F(Replay, ReturningPlayersSkipActionsUntilTheSnapshot) {
   receive("4,,12|1$2,ann,7|0|1|1$3,ann,2|55|1$4,,1|1$");
   EXPECT_EQ(dice("ann"), "");
   EXPECT_EQ(Battle_pvp::instance->stagetype, LiveBattle::stage_type::reconnect)
-      << "the rest of the text behind an action must be dropped, too";
+      << "the rest of the text after an action must be dropped, too";
   receive("4,,1|1$2,ann,7|0|1|1$");
   EXPECT_EQ(dice("ann"), "7:1*1 ");
 }

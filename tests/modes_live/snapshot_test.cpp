@@ -32,7 +32,7 @@ testing::AssertionResult isSimilar(std::string_view one, std::string_view other)
     if (left == right) continue;
     const auto x = readLong(left), y = readLong(right);  // each machine rounds milliseconds
     if (x && y ? std::abs(*x - *y) <= 1 : isNear(readFloat(left), readFloat(right))) continue;
-    return testing::AssertionFailure() << left << " is not " << right << " behind "
+    return testing::AssertionFailure() << left << " is not " << right << " after "
                                        << one.substr(at > 200 ? at - 200 : 0, std::min<size_t>(at, 200));
   }
   return testing::AssertionSuccess();
@@ -59,8 +59,8 @@ struct Snapshot : DuelTest {
     for (int i = 0; i < int(std::lround(seconds * 60)); ++i) Loop::tick();
   }
 
-  // Puts thirty kinds of dice with runes on both boards, and sends monsters and a boss. Some dice would leave a cloud when
-  // killed, so the monsters have much life.
+  // Puts thirty kinds of dice with runes on both boards, and sends monsters and a boss. They have so much HP that
+  // none dies, because a dying monster could leave a cloud.
   void fillBoards(int firstKind) {
     startAs("ann");
     receive("4,,1|1$");
@@ -111,7 +111,7 @@ TEST_F(Snapshot, IsTheSameAfterRestoring) {
 // Quests, contracts and free skills must count only once for each battle.
 TEST_F(Snapshot, ReturningDoesNotCountTheBattleTwice) {
   using wire::Totalpacket_type;
-  const auto free = [] { return Battle_pvp::instance->my_player_me->isSpecialSkill_FireReady[0]; };
+  const auto isFree = [] { return Battle_pvp::instance->my_player_me->isSpecialSkill_FireReady[0]; };
   const auto giveFreeSkill = [] {  // as a mastery does at the start of a battle
     player& me = *Battle_pvp::instance->my_player_me;
     me.MasteryData_Special[size_t(GameDataManager::MasterySpecialType_::FirstActiveSkillFree)][0] = 1;
@@ -128,7 +128,7 @@ TEST_F(Snapshot, ReturningDoesNotCountTheBattleTwice) {
   };
   EXPECT_EQ(reported(false), std::pair(size_t(1), size_t(1)));
   giveFreeSkill();
-  EXPECT_TRUE(free());
+  EXPECT_TRUE(isFree());
   const std::string before = snapshot::battle(true);
   SpecialSkillManager::instance->OnFreeSpecialSkillReady(true, false);
   const std::string after = snapshot::battle(true);
@@ -137,27 +137,27 @@ TEST_F(Snapshot, ReturningDoesNotCountTheBattleTwice) {
   giveFreeSkill();
   receive("4,,12|1$");
   restore(after, "ann");
-  EXPECT_FALSE(free());
+  EXPECT_FALSE(isFree());
   restore(before, "ann");
-  EXPECT_TRUE(free());
+  EXPECT_TRUE(isFree());
 }
 
 // Both machines restore the same snapshot, get new seeds and must then see the same battle.
 TEST_F(Snapshot, BothMachinesContinueIdentically) {
-  const auto goOn = [] {
+  const auto continueBattle = [] {
     GameManager::ParsePacket("0*51,," + BattleManager::newSeed() + "|ann|1|ben|2|0$23,,$");
     run(5);
     return snapshot::battle(true);
   };
   for (const int firstKind : {0, 30, 60}) {
     fillBoards(firstKind);
-    const std::string then = snapshot::battle(true);
-    restore(then, "ann");
+    const std::string saved = snapshot::battle(true);
+    restore(saved, "ann");
     visualRandom = Random(1);
-    const std::string anns = goOn();
-    returnAs("ben", then, "ann");
+    const std::string anns = continueBattle();
+    returnAs("ben", saved, "ann");
     visualRandom = Random(1);
-    const std::string bens = goOn();
+    const std::string bens = continueBattle();
     returnAs("ann", bens, "ben");
     EXPECT_TRUE(isSimilar(anns, snapshot::battle(true)));
   }
@@ -231,9 +231,9 @@ TEST_F(Snapshot, PendingSkillsStrikeBeforeWriting) {
   const int64_t health = target->hp;
   SpecialSkillManager::instance->FireSpecialSkillCoroutine(true, 0);
   EXPECT_EQ(target->hp, health);
-  const std::string then = snapshot::battle(true);
+  const std::string saved = snapshot::battle(true);
   EXPECT_LT(target->hp, health);
-  EXPECT_TRUE(isSimilar(then, snapshot::battle(true))) << "the skill must strike only once";
+  EXPECT_TRUE(isSimilar(saved, snapshot::battle(true))) << "the skill must strike only once";
 }
 
 TEST_F(Snapshot, TimedSkillsContinueAfterRestoring) {
@@ -249,22 +249,22 @@ TEST_F(Snapshot, TimedSkillsContinueAfterRestoring) {
   const std::string before = snapshot::battle(true);
   for (const int slot : {0, 1}) EXPECT_TRUE(SpecialSkillManager::instance->FireSpecialSkillCoroutine(true, slot));
   run(2);
-  const std::string then = snapshot::battle(true);
+  const std::string saved = snapshot::battle(true);
   for (const std::string user : {"ann", "ben"}) {
-    if (user == "ann") restore(then, user);
-    else returnAs(user, then, "ann");
+    if (user == "ann") restore(saved, user);
+    else returnAs(user, saved, "ann");
     receive("23,,$");
     const player& side = *GetPlayerbyBattle(user == "ann");
-    const auto lasts = [&] {
+    const auto activeEffects = [&] {
       return std::pair(side.isAwakeNarserdActiveSkillOn, side.tile_character[1]->BuffCheckBayCount == 8);
     };
     run(5.8f);
-    EXPECT_EQ(lasts(), std::pair(true, true)) << user;
+    EXPECT_EQ(activeEffects(), std::pair(true, true)) << user;
     run(0.4f);
-    EXPECT_EQ(lasts(), std::pair(false, false)) << user;
+    EXPECT_EQ(activeEffects(), std::pair(false, false)) << user;
   }
 
-  returnAs("ann", then, "ann");
+  returnAs("ann", saved, "ann");
   receive("23,,$");
   run(0.1f);
   restore(before, "ann");
@@ -306,18 +306,18 @@ TEST_F(Snapshot, RestoringCancelsPendingAssassins) {
 // and empty the other board. A snapshot must keep this distinction.
 TEST_F(Snapshot, UnconfirmedAssassinsDoNotStrike) {
   constexpr int assassin = int(dicekind::assassin);
-  for (const bool told : {false, true}) {
+  for (const bool isUnconfirmed : {false, true}) {
     startAs("ann");
     side("ann").place(0, {1, 1, 1, 2}, false);
     for (const int tile : {3, 7}) side("ben").place(tile, {assassin}, false);
     const std::string board = side("ben").stream();
-    if (told) side("ben").dice()[0]->DieCharacter(false);
+    if (isUnconfirmed) side("ben").dice()[0]->DieCharacter(false);
     GameManager::ParsePacket("0*26,ben," + board + "#$");
     restore(snapshot::battle(true), "ann");
     GameManager::ParsePacket("0*23,,$");
     receive(formatText("6,ben,7|{0}|2|3|1|1$", assassin));
     run(3);
-    EXPECT_EQ(side("ann").dice()[0]->stargrade, told ? 2 : 1);
+    EXPECT_EQ(side("ann").dice()[0]->stargrade, isUnconfirmed ? 2 : 1);
   }
 }
 

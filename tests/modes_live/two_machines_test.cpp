@@ -80,7 +80,7 @@ std::string state() {
   ProcessButton::connections = {
       .SendPacket =
           [](auto, const std::string& data, bool awaited) {
-            if (awaited) logs::error("nobody waits while they fight: " + data);
+            if (awaited) logs::error("a request during a battle must not show the waiting indicator: " + data);
           },
       .SendServerTCP = [&](const std::string& text, int channel) { answer.push_back(std::to_string(channel) + text); },
       .SendServerlog = [](auto...) {},
@@ -139,8 +139,8 @@ struct Machine : server::Outlet {
 };
 
 struct TwoMachines : testing::TestWithParam<int> {  // the parameter: 1 for a duel, 2 for co-op
-  static constexpr std::array decksOfB{29, 12, 63, 77, 37};
-  Machine a{"A", {76, 40, 18, 43, 47}}, b{"B", decksOfB};
+  static constexpr std::array deckOfB{29, 12, 63, 77, 37};
+  Machine a{"A", {76, 40, 18, 43, 47}}, b{"B", deckOfB};
   int64_t ticks = 0;
   const std::function<int64_t()> now = [this] { return 1'000'000 + ticks * 1000 / 60; };
   const std::filesystem::path folder = std::filesystem::temp_directory_path();
@@ -194,7 +194,7 @@ struct TwoMachines : testing::TestWithParam<int> {  // the parameter: 1 for a du
         const std::string& state = isB ? ofB : ofA;
         const std::string time(split(state, '\n')[0]);
         if (!seen[isB].insert_or_assign(time, state).second || !seen[!isB].contains(time)) continue;
-        ASSERT_EQ(seen[0][time], seen[1][time]) << "after " << ticks << " ticks; before it was\n" << before;
+        ASSERT_EQ(seen[0][time], seen[1][time]) << "after " << ticks << " ticks; both last agreed on\n" << before;
         before = state;
         ++sameStates;
       }
@@ -215,7 +215,7 @@ TEST_P(TwoMachines, SeeTheSameBattleAfterAReconnect) {
   world.connections.close(Channel::battle, b.id, b);
   world.onDisconnected(Channel::battle, b.id);
   tickBoth(b);
-  Machine again{b.id, decksOfB, std::to_string(world.rooms.begin()->second->number)};
+  Machine again{b.id, deckOfB, std::to_string(world.rooms.begin()->second->number)};
   for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
     world.connections.open(channel, again.id, again);
   again.textsPerTick = 1;  // messages that were sent together may arrive one by one

@@ -51,7 +51,7 @@ TEST_F(Coop, SpinnersHitThePartnersMonstersOnTheSharedPath) {
   spinner->missiletiime = BattleManager::now() + 1000000;  // doesn't shoot
   EXPECT_EQ(monster->hp, health) << "on their own road, monsters can only be hit by the partner's dice";
   EXPECT_TRUE(runUntil([&] { return monster->hp < health; }, 20));
-  EXPECT_TRUE(monster->isfield) << "the monster reached the end unharmed";
+  EXPECT_TRUE(monster->isfield) << "must be hit before it reaches the end";
 }
 
 TEST_F(Coop, BothPlayersEarnSpForEachMonster) {
@@ -108,7 +108,7 @@ TEST_F(Coop, ExtraTicketsMultiplyTheKeys) {
   set(ST_characterdata_int::vip, 10);
   set(ST_characterdata_int::coop_enter, 1);
   result->BtnPlus();
-  EXPECT_EQ(result->checkCount, 0) << "the battle itself uses the last ticket";
+  EXPECT_EQ(result->checkCount, 0) << "must offer no extra use, as the battle itself uses the last ticket";
   result->UpdateGetKey();
   EXPECT_FALSE(result->node().shown("VIPCover")) << "the VIP offer must be hidden from VIP players";
   result->onPaid(10, 5);
@@ -136,7 +136,7 @@ TEST_F(Coop, BoardsCanBeSavedForThePunitiveWar) {
   playerinfo::Data_int[ST_characterdata_int::grade] = 10;
   begin(1);
   battle->changestage(stage::finish);
-  EXPECT_FALSE(CoopResult::instance->node().shown("BtnDeckSave")) << "an empty board can't be saved";
+  EXPECT_FALSE(CoopResult::instance->node().shown("BtnDeckSave")) << "must not offer to save an empty board";
   this->press(Button::finish1);
   begin(1);
   ASSERT_TRUE(runUntil([&] { return wave() == 3; }, 600));

@@ -31,7 +31,7 @@ TEST_F(ClosedGame, IsPaidOnceForItsProgress) {
   ASSERT_TRUE(signIn());
   ChangeUI(UI_STATE::battle_coop_ai);
   ASSERT_TRUE(runUntil([] { return inBattle() && monstergenerate::instance->WaveCount == 1; }, 10));
-  later += 2 * 60 * 1000;
+  serverClockOffset += 2 * 60 * 1000;
   restartGame();
   EXPECT_TRUE(showsMessage("stage 1"));
   EXPECT_TRUE(runUntil([&] { return keys > 0; }));
@@ -54,7 +54,7 @@ TEST_F(ClosedGame, KeepsItsPaidTotalWar) {
   enter();
   ASSERT_TRUE(runUntil([] { return inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
   EXPECT_EQ(tickets, before - 1);
-  later += 2 * 60 * 1000;
+  serverClockOffset += 2 * 60 * 1000;
   restartGame();
   EXPECT_TRUE(showsMessage("wave 1"));
 }

@@ -39,7 +39,7 @@ TEST_F(LocalBattleTest, DraggingAndTappingGiveFeedbackAtOnce) {
   runUntil([] { return false; }, 2);
   me.sp_mysp = 0;
   BattleManager::instance->battleObj.find("Attack").get<TouchArea>()->click();
-  EXPECT_TRUE(isPlaying("Buttion03")) << "not enough SP";
+  EXPECT_TRUE(isPlaying("Buttion03")) << "must refuse, as there isn't enough SP";
 
   for (const Node slot : Battle_single::instance->getcombatdeckobj(true))
     EXPECT_EQ(Touch::areaAt(slot.world() * unitsPerWorld).node(), slot) << "nothing may cover the deck";

@@ -23,7 +23,7 @@ struct LocalBattles {
   std::vector<std::string> requests;  // sent to the server
   Fighter me, you;
   // The server's answer to a search for a computer opponent.
-  std::function<std::string()> meet = [this] { return opponent(you); };
+  std::function<std::string()> findOpponent = [this] { return opponent(you); };
 
   LocalBattles() { open(); }
   ~LocalBattles() { close(); }
@@ -40,7 +40,7 @@ struct LocalBattles {
     ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE type, const std::string& data, bool) {
       requests.push_back(data);
       if (type == wire::PACKETTYPE::PT_Totalpacket && std::stoi(data) == int(wire::Totalpacket_type::FindAI))
-        dynamic_cast<BattleFrame&>(*BattleMode::current).receiveOpponent(meet());
+        dynamic_cast<BattleFrame&>(*BattleMode::current).receiveOpponent(findOpponent());
     };
   }
   void close() {

@@ -38,7 +38,7 @@ TEST_F(Online, TotalWarCostsTicketAndPaysReward) {
   ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::fortressTicket], tickets - 1);
   run(1);
-  later += 2 * 60 * 1000;
+  serverClockOffset += 2 * 60 * 1000;
   Battle_RandomTotalWar::instance->wave = 2;
   BattleMode::current->giveUp();
   Battle_RandomTotalWar::instance->resultobj.find("Button").get<TouchArea>()->click();
@@ -47,7 +47,7 @@ TEST_F(Online, TotalWarCostsTicketAndPaysReward) {
   ASSERT_TRUE(runUntil([] {
     if (DiceChestOpenObj) DiceChestOpenObj.find("Yes").get<TouchArea>()->click();
     return bool(DiceAllOpenObj);
-  })) << "then all of them together";
+  })) << "then a summary must show all of them";
   DiceAllOpenObj.find("YesBtn2").get<TouchArea>()->click();
   EXPECT_TRUE(runUntil([] { return curUIState == UI_STATE::worldmap; }));
 }
@@ -70,10 +70,10 @@ TEST_F(Online, CoopPaysKeysForStages) {
   using stage = Battle_coop_ai::stage_type;
   ASSERT_TRUE(
       runUntil([] { return ProcessButton::inBattle() && Battle_coop_ai::instance->stagetype == stage::normal; }, 10));
-  later += 2 * 60 * 1000;
+  serverClockOffset += 2 * 60 * 1000;
   playerinfo::Data_int[ST_characterdata_int::coop_enter] = 1;
   Battle_coop_ai::instance->changestage(stage::finish);
-  EXPECT_TRUE(lacksTicket(Fight::coop)) << "this battle uses the last ticket";
+  EXPECT_TRUE(lacksTicket(Fight::coop)) << "must count the last ticket as used by this battle";
   run(1);
   CoopResult::instance->node().find("Button").get<TouchArea>()->click();
   EXPECT_TRUE(runUntil([&] { return keys > before; }));

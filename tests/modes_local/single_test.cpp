@@ -192,7 +192,7 @@ TEST_F(Duel, GivingUpDuringAPauseResumesTheClock) {
 }
 
 TEST_F(Duel, PowerUpsAlsoStrengthenActiveEffects) {
-  const auto doing = [](const Character& die) {
+  const auto effectsOf = [](const Character& die) {
     std::vector<int> values{die.buff_siroAtk};
     for (const auto* chains : {&die.ChainObjlist, &die.HigherChainObjlist})
       for (const Node chain : *chains)
@@ -207,12 +207,12 @@ TEST_F(Duel, PowerUpsAlsoStrengthenActiveEffects) {
     const auto die = battle->my_player_me->place(0, {int(kind), 1, 1, 3}, false);
     die->rune_SpriteName = redRune;
     die->PassiveInit();
-    const auto before = doing(*die);
+    const auto before = effectsOf(*die);
     die->RefreshPowerUpLevel(4);
-    const auto grown = doing(*die);
+    const auto grown = effectsOf(*die);
     EXPECT_NE(grown, before) << int(kind);
     die->PassiveInit();  // sets up the die as if it had just been placed
-    EXPECT_EQ(grown, doing(*die)) << int(kind);
+    EXPECT_EQ(grown, effectsOf(*die)) << int(kind);
     battle->my_player_me->resetTileCharacter();
   }
 }
@@ -295,7 +295,7 @@ TEST_F(Duel, TheFirstTutorialEndsInAWin) {
       << preferences::getInt("BattleTutorialme");
   EXPECT_EQ(battle->my_player_me->hp, 4);
   EXPECT_EQ(preferences::getInt("BattleTutorialme"), 12);
-  EXPECT_LT(ticks, 90 * 60) << "a lesson timed out without the player's action";
+  EXPECT_LT(ticks, 90 * 60) << "must react to the player's actions, not wait until a lesson times out";
 }
 
 TEST_F(Duel, AbandonedLessonsDoNotPauseOtherBattles) {

@@ -14,15 +14,15 @@ using KzNetworkHelper::chat, KzNetworkHelper::match;
 
 namespace {
 
-std::vector<std::string> heard;
-void hear(const Message& message) {
-  heard.push_back(std::string(message.user) + "/" + std::string(message.data) + "/" + std::string(message.extra));
+std::vector<std::string> received;
+void recordMessage(const Message& message) {
+  received.push_back(std::string(message.user) + "/" + std::string(message.data) + "/" + std::string(message.extra));
   if (message.data == "stop") dropRest();
 }
-const Messages messages{{BT_battle::updatepvpstate, hear}};            // 8
-const ScreenMessages screenMessages{{BT_battle::server_error, hear}};  // 46
-const MessagesAtOnce atOnce{{BT_battle::setBattleInfo, hear}};         // 36
-const MessagesOnlyAtOnce onlyAtOnce{{BT_battle::pongBattle, hear}};    // 79
+const Messages messages{{BT_battle::updatepvpstate, recordMessage}};            // 8
+const ScreenMessages screenMessages{{BT_battle::server_error, recordMessage}};  // 46
+const MessagesAtOnce atOnce{{BT_battle::setBattleInfo, recordMessage}};         // 36
+const MessagesOnlyAtOnce onlyAtOnce{{BT_battle::pongBattle, recordMessage}};    // 79
 
 struct Texts : testing::Test {
   Ref<BattleManager> battle = create("BattleManager").add<BattleManager>();
@@ -48,11 +48,11 @@ TEST_F(Texts, MessagesRunImmediatelyOrWait) {
                {"1*46,u1,1$8,u1,2$79,u1,3$36,u1,4$", "u1/1/u1/2/u1/4/", ""},
                {"1*8,u1,1$46,u1,2$", "", "1:8,u1,1$46,u1,2$"}};
   for (const auto& c : cases) {
-    heard.clear();
+    received.clear();
     battle->packetlist.clear();
     ParsePacket(c.text);
     std::string now, later;
-    for (const std::string& line : heard) now += line;
+    for (const std::string& line : received) now += line;
     for (const auto& packet : battle->packetlist) later += toText(packet.actiontime) + ":" + packet.packet;
     EXPECT_EQ(now, c.now) << c.text;
     EXPECT_EQ(later, c.later) << c.text;
@@ -60,13 +60,13 @@ TEST_F(Texts, MessagesRunImmediatelyOrWait) {
 }
 
 TEST_F(Texts, MalformedMessageEndsTextButNotReplay) {
-  heard.clear();
+  received.clear();
   EXPECT_THROW(ParsePacket("1*79,u1,1$x,u1,2$79,u1,3$"), std::runtime_error);
-  EXPECT_EQ(heard.size(), 1);
+  EXPECT_EQ(received.size(), 1);
   const auto before = logs::setSink([](auto...) {});
   ReceiveDataTCP("8,u1,1$x,u1,2$79,u1,too late$200,u1,$8,u1,3$");
   logs::setSink(before);
-  EXPECT_EQ(heard.size(), 3);
+  EXPECT_EQ(received.size(), 3);
 }
 
 TEST_F(Online, ChatAndMatchStayConnected) {
@@ -90,13 +90,13 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   EXPECT_TRUE(runUntil([&] { return !connected(); }));
   EXPECT_TRUE(runUntil(connected, 20));
   int ticks = 0;
-  const auto say = [&] {
+  const auto hasLineReturned = [&] {  // sends a line each second
     if (++ticks % 60 == 0)
       ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_SendChat, "1|0#1#Me#100#hello#2026-01-01 12:00:00",
                                    chat);
     return !ProcessButton::chatState->lines["1"].empty();
   };
-  EXPECT_TRUE(runUntil(say, 20)) << "after a reconnect, the game must be in its chat room again";
+  EXPECT_TRUE(runUntil(hasLineReturned, 20)) << "after a reconnect, the game must be in its chat room again";
   faults.clear();
 }
 
@@ -116,12 +116,12 @@ TEST_F(Online, SynchronisesClockWithServer) {
 
 TEST_F(Online, ManyTextsAreSpreadOverSeveralTicks) {
   ASSERT_TRUE(signIn());
-  heard.clear();
+  received.clear();
   for (int i = 0; i < 250; ++i) packetqueue->push_back("0*79,u1," + std::to_string(i) + "$");
   std::vector<size_t> counts;
   for (int i = 0; i < 3; ++i) {
     Loop::tick();
-    counts.push_back(heard.size());
+    counts.push_back(received.size());
   }
   EXPECT_EQ(counts, (std::vector<size_t>{100, 200, 250}));
 }

@@ -19,8 +19,8 @@
 #include "ui/loaders.h"
 
 struct Online : testing::Test {
-  std::vector<std::string> faults;  // warnings and errors
-  std::atomic<int64_t> later = 0;   // milliseconds by which the server's clock is ahead
+  std::vector<std::string> faults;             // warnings and errors
+  std::atomic<int64_t> serverClockOffset = 0;  // milliseconds by which the server's clock is ahead
   std::unique_ptr<server::Server> server;
 
   void SetUp() override {
@@ -47,13 +47,14 @@ struct Online : testing::Test {
   void startServer(const std::string& address, int port) {
     const auto folder =
         std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
-    server = std::make_unique<server::Server>(server::Options{.data = folder,
-                                                              .content = files::shippedFolder(),
-                                                              .address = address,
-                                                              .port = uint16_t(port),
-                                                              .standInShop = true,
-                                                              .now = [this] { return Clock::realDate() + later; },
-                                                              .steady = [this] { return server::steadyTime() + later; }});
+    server = std::make_unique<server::Server>(
+        server::Options{.data = folder,
+                        .content = files::shippedFolder(),
+                        .address = address,
+                        .port = uint16_t(port),
+                        .standInShop = true,
+                        .now = [this] { return Clock::realDate() + serverClockOffset; },
+                        .steady = [this] { return server::steadyTime() + serverClockOffset; }});
   }
   void restartServer() {
     const std::string address = server->address(), url = server->url();

@@ -69,13 +69,13 @@ TEST_F(PatchFiles, DamagedFilesAreReportedAndRetried) {
   PlainContent::open();
   const struct {
     const char* version;
-    bool told;
+    bool isRequired;
   } cases[] = {{"7,1", false}, {"8", false}, {"8,0", false}, {"8,1", true}};
   for (const auto& c : cases) {
     put("patchlist/resourceversion.kvo", c.version);
     start(Patch::checkVersion());
     run(0.1f);
-    EXPECT_EQ(bool(ProcessButton::messageBoxpopup), c.told) << c.version;
+    EXPECT_EQ(bool(ProcessButton::messageBoxpopup), c.isRequired) << c.version;
   }
 }
 
@@ -99,15 +99,15 @@ TEST_F(PatchFiles, GivesUpWhenNetworkIsSilent) {
     list += (bundle ? ", " : "") + (R"({"Name": ")" + std::to_string(bundle)) + R"(", "Hash": ")" + Hash::of("").text() +
             R"("})";
   put("patchlist/patchlist.kvo", R"({"Datas": [)" + list + "]}");
-  int asked = 0;
+  int downloads = 0;
   network::deliver = [&](const std::string& address, const std::string&) {
     const bool isBundle = address.find("/resources/") != address.npos;
-    asked += isBundle;
+    downloads += isBundle;
     return network::Delivery{.lost = isBundle};
   };
   start(Patch::update({server->url() + "/patch"}, true));
   EXPECT_TRUE(runUntil([] { return bool(root().findOptional("UI/base/MessagePopup(Clone)")); }, 10));
-  EXPECT_EQ(asked, 20) << "must give up after five rounds of downloads, not try every file";
+  EXPECT_EQ(downloads, 20) << "must give up after five rounds of downloads, not try every file";
   network::deliver = nullptr;
 }
 

@@ -46,14 +46,14 @@ TEST_F(Reconnect, ServerOffersBattleAndCanRefuse) {
 // connections don't.
 TEST_F(Reconnect, UnansweredRequestsRaiseTimeout) {
   ASSERT_TRUE(signIn());
-  int asked = 0;
+  int requests = 0;
   const auto send = std::exchange(ProcessButton::connections.SendServerTCP,
-                                  [&](const std::string&, int channel) { asked += channel == KzNetworkHelper::battle; });
+                                  [&](const std::string&, int channel) { requests += channel == KzNetworkHelper::battle; });
   const auto secondsUntilRequest = [&] {  // returns the seconds until the next request
     const int64_t start = Clock::steady();
-    const auto hasAsked = [&, before = asked] {
+    const auto hasAsked = [&, before = requests] {
       std::this_thread::sleep_for(std::chrono::microseconds(200));
-      return asked > before;
+      return requests > before;
     };
     EXPECT_TRUE(runUntil(hasAsked, 60));
     return (Clock::steady() - start) / 1000;

@@ -59,13 +59,13 @@ TEST_F(Requests, DoubleTapSendsOneRequest) {
   EXPECT_EQ(recorded->bodies().size(), 4);
   for (const char* data : {"0", "1"}) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, data);
   run(0.2f);
-  EXPECT_EQ(recorded->bodies().size(), 5) << "two requests would create two accounts";
+  EXPECT_EQ(recorded->bodies().size(), 5) << "must send only one request, as two would create two accounts";
   for (int i = 0; i < 2; ++i) {
     NetworkManager::SendServerlog("the same line");
     ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, 28, 3);
   }
   run(0.2f);
-  EXPECT_EQ(recorded->bodies().size(), 9) << "equal reports may be real, as when two dice reach three stars at once";
+  EXPECT_EQ(recorded->bodies().size(), 9) << "must send equal reports, as two dice may reach three stars at once";
 }
 
 TEST_F(Requests, IndicatorShowsWhileWaiting) {
@@ -98,19 +98,19 @@ TEST_F(Requests, RecordsAreHandledBeforeHeader) {
 }
 
 TEST_F(Requests, AllRegisteredHandlersRun) {
-  static std::string heard;
-  static const GameManager::Replies replies{{wire::Totalpacket_type::None, [](const GameManager::Reply&) { heard += "r"; }}};
+  static std::string calls;
+  static const GameManager::Replies replies{{wire::Totalpacket_type::None, [](const GameManager::Reply&) { calls += "r"; }}};
   static const GameManager::OnSuccess successes{
-      {wire::Totalpacket_type::None, [](const GameManager::Reply&) { heard += "s"; }}};
-  static const GameManager::Records records{{wire::BT_::UpdateStore, [](const GameManager::Record&) { heard += "1"; }},
-                                            {wire::BT_::UpdateStore, [](const GameManager::Record&) { heard += "2"; }}};
+      {wire::Totalpacket_type::None, [](const GameManager::Reply&) { calls += "s"; }}};
+  static const GameManager::Records records{{wire::BT_::UpdateStore, [](const GameManager::Record&) { calls += "1"; }},
+                                            {wire::BT_::UpdateStore, [](const GameManager::Record&) { calls += "2"; }}};
   const std::string store = std::to_string(int(wire::BT_::UpdateStore));
   GameManager::ReceiveSereverData("13,True,0|" + store + ",,$");
   GameManager::ReceiveSereverData("13,False,0");
-  EXPECT_EQ(heard, "12rsr");
+  EXPECT_EQ(calls, "12rsr");
 }
 
-TEST_F(Requests, TellsBannedPlayersAndOutdatedGames) {
+TEST_F(Requests, ExplainsBansAndDifferentVersions) {
   const struct {
     const char *answer, *title, *text;
   } cases[] = {{"4,True|103,Blocked,0#0#0#Until Monday.$", "Blocked", "Until Monday."},
@@ -121,9 +121,9 @@ TEST_F(Requests, TellsBannedPlayersAndOutdatedGames) {
     post(PACKETTYPE::PT_checktime, "1");
     EXPECT_EQ(popup().textOf("ResultMessage"), c.title);
     if (c.text) EXPECT_EQ(popup().textOf("Message2"), c.text);
-    const size_t asked = recorded->bodies().size();
+    const size_t before = recorded->bodies().size();
     post(PACKETTYPE::PT_checktime, "2");
-    EXPECT_EQ(recorded->bodies().size(), asked) << "must not send more requests to this server";
+    EXPECT_EQ(recorded->bodies().size(), before) << "must not send more requests to this server";
     destroy(popup());
   }
 }
@@ -137,11 +137,11 @@ TEST_F(Requests, ResultsWaitForGameUpdate) {
     run(0.2f);
   };
   using enum ProcessButton::UI_STATE;
-  for (const auto& [screen, told] : {std::pair(battle_single, false), {battle_pvp, true}, {lobby, true}}) {
+  for (const auto& [screen, isShown] : {std::pair(battle_single, false), {battle_pvp, true}, {lobby, true}}) {
     destroy(popup());
     ProcessButton::curUIState = screen;
     report();
-    EXPECT_EQ(bool(popup()), told) << "only a local battle can continue";
+    EXPECT_EQ(bool(popup()), isShown) << "must show the message except in a local battle, which can continue";
   }
   report();
   EXPECT_EQ(recorded->bodies().size(), 3) << "must not send more requests to this server";
@@ -188,8 +188,8 @@ TEST_F(Requests, ResultsAreResentUntilTheyArrive) {
   EXPECT_EQ(sent[1], sent[0]);
   EXPECT_EQ(sent[4], sent[0]);
   EXPECT_EQ(sent[3], sent[2]);
-  const auto asked = [](const std::string& body) { return body.substr(body.find("&once=")); };
-  EXPECT_EQ(asked(sent[5]), asked(sent[2])) << "must ask for the result of the same purchase, not buy again";
+  const auto requestId = [](const std::string& body) { return body.substr(body.find("&once=")); };
+  EXPECT_EQ(requestId(sent[5]), requestId(sent[2])) << "must ask for the result of the same purchase, not buy again";
   EXPECT_NE(sent[5].find("givenUp=1"), std::string::npos);
   EXPECT_EQ(bought, 1);
   EXPECT_NE(sent[6].find("type=1&"), std::string::npos);
@@ -251,20 +251,20 @@ TEST_F(Requests, UnsentResultsAreSentAtNextStart) {
     broken = true;
     ProcessButton::sendInBackground(wire::Totalpacket_type::killmonster, 1, 20);
     run(1);
-    const auto asked = recorded->bodies();
+    const auto before = recorded->bodies();
     broken = false;
     if (account == own) {
       start("2026-01-02 10:00:00");
       GameManager::onGameStart.run();
       run(1);
-      EXPECT_EQ(recorded->bodies(), asked) << "must not go to another server";
+      EXPECT_EQ(recorded->bodies(), before) << "must not go to another server";
     }
     start(own);
     for (int i = 0; i < 2; ++i) {
       GameManager::onGameStart.run();
       run(1);
-      EXPECT_EQ(recorded->bodies().size(), asked.size() + 1) << "must be sent only until it has arrived";
-      EXPECT_EQ(recorded->bodies().back(), asked.back()) << "the server must be able to recognise the repeated report";
+      EXPECT_EQ(recorded->bodies().size(), before.size() + 1) << "must be sent only until it has arrived";
+      EXPECT_EQ(recorded->bodies().back(), before.back()) << "the server must be able to recognise the repeated report";
     }
   }
   faults.clear();  // the test has no lobby, which onGameStart looks for
@@ -341,7 +341,7 @@ TEST_F(Requests, NewestAnswerWins) {
   count = 0;
   ask("0,3");
   run(1);
-  EXPECT_EQ(gold(), 1) << "after a restart the server counts from 1 again";
+  EXPECT_EQ(gold(), 1) << "must accept a lower number, as a restarted server counts from 1 again";
   EXPECT_EQ(count, 1);
   network::deliver = nullptr;
 }

@@ -62,8 +62,8 @@ TEST_F(Online, LogOutClearsPlayerState) {
 
 // Each request of the start fails at first: the connection closes, then a web page arrives, then damaged data.
 TEST_F(Online, FailedStartRequestsCanBeRetried) {
-  std::map<std::string, int> asked;
-  const auto real = [this](const wire::Form& form) {
+  std::map<std::string, int> requests;
+  const auto askServer = [this](const wire::Form& form) {
     http::Request request = http::post(server->url() + "/Server.aspx", wire::writeForm(form));
     while (!request.done()) http::pump();
     return request.text();
@@ -72,13 +72,13 @@ TEST_F(Online, FailedStartRequestsCanBeRetried) {
   for (const char* type : {"14", "5", "1"}) {
     wire::Form form{{"data", "0"}, {"type", type}, {"User", "u1"}, {"version", wire::version}, {"clientVersion", "1.0.26"}};
     form["signature"] = wire::signedFor(server->address(), "secret");
-    answers[type] = real(form);
+    answers[type] = askServer(form);
   }
   RecordedServer bad([&](const wire::Form& form) -> std::string {
     const std::string type = form.at("type");
     if (!answers.contains(type)) return type + ",True";
     const std::string& whole = answers.at(type);
-    switch (asked[type]++) {
+    switch (requests[type]++) {
       case 0: return "";
       case 1: return "<html>No such page</html>";
       case 2: return type == "14" ? whole : whole.substr(0, whole.size() / 2);
@@ -87,15 +87,15 @@ TEST_F(Online, FailedStartRequestsCanBeRetried) {
   });
   connect(bad.url());
   const auto box = [] { return root().findOptional("UI/base/MessagePopup(Clone)"); };
-  int told = 0;
-  while (!GameManager::isGameStarted && told < 10) {
+  int messages = 0;
+  while (!GameManager::isGameStarted && messages < 10) {
     ASSERT_TRUE(runUntil([&] { return box() || *GameManager::isGameStarted; }));
     if (!box()) break;
-    ++told;
+    ++messages;
     EXPECT_EQ(box().textOf("ResultMessage"), "Server error");
     box().find("Back (1)").get<TouchArea>()->click();
   }
-  EXPECT_EQ(told, 2 + 3 + 3);
+  EXPECT_EQ(messages, 2 + 3 + 3);
   EXPECT_TRUE(*GameManager::isGameStarted);
   EXPECT_EQ(playerinfo::inventory_Dice.size(), 5);
   faults.clear();
@@ -110,7 +110,7 @@ TEST_F(Online, EventsChangeWhilePlayerIsOnline) {
            std::string(GameDataManager::cell(GameDataManager::EventRankingTemplate_::StartDay, 3));
   };
   const std::string ranking = start();
-  later = 7 * dayMs;
+  serverClockOffset = 7 * dayMs;
   EXPECT_TRUE(runUntil([&] { return *ProcessButton::eventPeriods != events; }, 65));
   EXPECT_NE(start(), ranking);
   EXPECT_EQ(ProcessButton::badge(ProcessButton::RedDot::event) > 0, true) << "a quest for returning players must be new";

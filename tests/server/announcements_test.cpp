@@ -51,12 +51,12 @@ TEST_F(Announcements, NewLineReachesEverybodyOnce) {
   const auto next = [](Player& player) { return lineIn(player.post(22, "")); };
   write("lines.txt", "An old one\n");
   wait(3);
-  EXPECT_EQ(next(*a), "") << "lines from before the server's start are old news";
+  EXPECT_EQ(next(*a), "") << "must not announce lines that are older than the server's start";
   a->connect(Channel::chat);
-  a->say("109,1|1", Channel::chat);
+  a->send("109,1|1", Channel::chat);
   write("lines.txt", "An old one\nThe server rests, soon.\n");
   wait(2.1);
-  EXPECT_EQ(a->hear(), "0*111,,Lobby$") << "lobbies must ask for the new line at once";
+  EXPECT_EQ(a->receive(), "0*111,,Lobby$") << "lobbies must ask for the new line at once";
   EXPECT_EQ(next(*a), "The server rests[c] soon.");
   EXPECT_EQ(next(*a), "");
   wait(300);
@@ -68,5 +68,5 @@ TEST_F(Announcements, NewLineReachesEverybodyOnce) {
   EXPECT_EQ(next(*b), "") << "a removed line must not reach anybody else";
   write("lines.txt", "It is back.");
   wait(700);
-  EXPECT_EQ(next(*b), "") << "the line is too old to be announced";
+  EXPECT_EQ(next(*b), "") << "must not announce a line that is too old";
 }

@@ -21,10 +21,10 @@ struct Bag : testing::Test {
 
 TEST_F(Bag, PiecesMakeBoxWithChosenDie) {
   game.set(Number::ChoiceBoxPiece, 25);
-  EXPECT_EQ(use("55,3", ReactionType::UseInventory), "none") << "there are too few pieces";
+  EXPECT_EQ(use("55,3", ReactionType::UseInventory), "none") << "must refuse, as there are too few pieces";
   EXPECT_EQ(use("55,2", ReactionType::UseInventory), "51*2#");
   EXPECT_EQ(game.number(Number::ChoiceBoxPiece), 5);
-  EXPECT_EQ(use("51,7", ReactionType::buystore), "none") << "the box has no such choice";
+  EXPECT_EQ(use("51,7", ReactionType::buystore), "none") << "must refuse a choice that the box doesn't have";
   EXPECT_EQ(use("51,3", ReactionType::buystore), "4*36*1");
   EXPECT_EQ(game.number(Number::selecttest), 1);
   EXPECT_NE(game.dice().find("36#"), std::string::npos);
@@ -41,7 +41,7 @@ TEST_F(Bag, TicketsAndBoxesCanBeUsed) {
   EXPECT_TRUE(use("58,1", ReactionType::UseInventory).starts_with("2*"));
   EXPECT_EQ(game.number(Number::RateBox_DiaRange), 1);
   EXPECT_TRUE(use("56,2", ReactionType::openchest).ends_with("#41#2"));
-  EXPECT_EQ(use("1,1", ReactionType::UseInventory), "none") << "gold can't be used from the bag";
+  EXPECT_EQ(use("1,1", ReactionType::UseInventory), "none") << "must refuse gold, which can't be used from the bag";
 }
 
 TEST_F(Bag, ExpiredLentDiceAreRemoved) {

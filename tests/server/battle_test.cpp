@@ -34,7 +34,7 @@ class Player : public testing::Test {
     return sum;
   }
 
-  void raise(const std::string& level) {
+  void setDiceLevels(const std::string& level) {
     game.change([&](server::Account& account) {
       for (server::Row& die : account.dice.rows) die[server::Dice::diceClass] = level;
     });
@@ -66,7 +66,7 @@ TEST_F(Player, WinsAboutTwoThirdsOfDuels) {
     game.ask(lost ? "BattleReward,1,,,m" : "BattleReward,0,,,m");
   };
   game.set(Number::tutorialindex, 9);
-  raise("13");
+  setDiceLevels("13");
   for (int victories = 0; victories < 5; ++victories) duel(false);
   EXPECT_EQ(strength("FindAI,1,,,m"), 65) << "opponents must not get stronger for beginners";
   game.set(Number::trophy, 2000);
@@ -86,19 +86,19 @@ TEST_F(Player, WinsAboutTwoThirdsOfDuels) {
   EXPECT_EQ(strength("FindAI,2,,,m"), 65) << "co-op partners must keep their strength";
   game.set(Number::grade, 4);
   EXPECT_EQ(strength("FindAI,1,,,m"), 65)
-      << "nor must opponents get stronger for a player who falls back to the beginners' class";
-  raise("2");
+      << "opponents must not get stronger for a player who falls back to the beginners' class";
+  setDiceLevels("2");
   for (int defeats = 0; defeats < 5; ++defeats) duel(true);
   EXPECT_EQ(strength("FindAI,1,,,m"), 5) << "no die may be below its first level";
 }
 
 TEST_F(Player, MeetsEquallyStrongDecks) {
-  raise("13");
+  setDiceLevels("13");
   EXPECT_EQ(strength("FindAI,1,,,m"), 65);
-  raise("1");
+  setDiceLevels("1");
   game.change([](server::Account& account) { account.dice.rows[0][server::Dice::diceClass] = "13"; });
   EXPECT_EQ(strength("FindAI,1,,,m"), 17) << "one upgraded die must lead to one upgraded die of the opponent";
-  raise("2");
+  setDiceLevels("2");
   game.change([](server::Account& account) { account.dice.rows[0][server::Dice::id] = "8"; });
   EXPECT_EQ(strength("FindAI,1,,,m"), 11) << "a rare die must count more than its level";
 }
@@ -150,7 +150,8 @@ TEST_F(Player, IsPaidForLateResults) {
   EXPECT_EQ(game.number(Number::fortressTicket), 2) << "one war must cost only one ticket";
   game.now += minuteMs;
   game.ask("startRandomTotalWar,,1,,fourth");  // on another device
-  EXPECT_EQ(game.number(Number::fortressTicket), 1) << "the result of the last war may still arrive";
+  EXPECT_EQ(game.number(Number::fortressTicket), 1)
+      << "must cost another ticket, as the result of the previous war may still arrive";
   for (const char* duel : {"a", "b", "c"}) game.ask(formatText("FindAI,1,,,{0}", duel));
   game.now += minuteMs;
   for (const char* war : {"BattleRewardTotalWar,5,0,,fourth", "BattleRewardTotalWar,5,1,,third"})
@@ -175,7 +176,7 @@ TEST_F(Player, IsNotPaidForTooShortBattles) {
   game.ask("FindAI,1,,,m");
   game.now += 20 * secondMs;
   EXPECT_EQ(game.ask("BattleReward,0#7,,,m").header, "13,True,5,0,0,0,0,0,0,0,0,0,0,0,0")
-      << "a duel shorter than its first wave pays nothing";
+      << "a duel that is shorter than its first wave must pay nothing";
   game.set(Number::trophy, 40);
   game.ask("FindAI,1,,,m");
   game.now += 25 * secondMs;
@@ -198,13 +199,13 @@ TEST_F(Player, IsNotPaidForTooShortBattles) {
   game.ask("startRandomTotalWar,,2,,m");
   game.now += minuteMs;
   EXPECT_TRUE(record(game.ask("BattleRewardTotalWar,100000,1,,m"), BT_::showReaction, "19").starts_with("1*700&"))
-      << "in this time, nobody can pass the fifth wave";
+      << "must not believe this wave, as nobody can pass the fifth one in this time";
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,1")).header, "27,True");
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False");
   game.ask("FindAI,2,,,m");
   game.now += 10 * hourMs;
   game.ask("BattleRewardCard,10000,False##ai2,,m");
-  EXPECT_EQ(game.number(Number::highWave), 29) << "new dice can't get any further";
+  EXPECT_EQ(game.number(Number::highWave), 29) << "must not believe this stage, as new dice can't get that far";
 }
 
 TEST_F(Player, CoopBattleCostsTicketAndPaysOnce) {
@@ -219,9 +220,10 @@ TEST_F(Player, CoopBattleCostsTicketAndPaysOnce) {
   EXPECT_EQ(play(), "13,True,35,3,3") << "the pass must double the keys of one battle a day";
   EXPECT_EQ(game.ask("BattleRewardCard,3,False##ai2,,m").header, "13,False,35");
   game.ask("getTempBattleReward,1,,");
-  EXPECT_EQ(game.number(Number::card), 0) << "the player's own claim may still arrive and ask for extra uses";
+  EXPECT_EQ(game.number(Number::card), 0)
+      << "must not pay yet, as the player's own claim may still arrive and ask for extra uses";
   for (int i = 0; i < 2; ++i) game.ask("BattleRewardCardAddReward,3,1,,m");
-  EXPECT_EQ(game.number(Number::card), 6) << "without VIP there are no extra uses";
+  EXPECT_EQ(game.number(Number::card), 6) << "must pay no extra uses without VIP";
   EXPECT_EQ(game.number(Number::coop_enter), 1);
   EXPECT_EQ(play(), "13,True,35,3,0");
   game.now = parseDate("2026-01-31 23:59:30");
@@ -231,7 +233,7 @@ TEST_F(Player, CoopBattleCostsTicketAndPaysOnce) {
 
 TEST_F(Player, TutorialAdvancesStepByStep) {
   EXPECT_TRUE(game.ask("BattleReward,1#1,,").header.starts_with("13,True,5,30,"))
-      << "the first battle has an opponent that the server doesn't know";
+      << "must be paid, although the server doesn't know the opponent of the first battle";
   EXPECT_EQ(game.number(Number::tutorialindex), 1);
   win();
   EXPECT_EQ(record(game.ask("GetTrophyReward,1,,"), BT_::UpdateRewardList), "");
@@ -261,7 +263,7 @@ TEST_F(Player, CanChangeDeck) {
   EXPECT_EQ(game.number(Number::deck1_3), 1) << "the die must swap its place with the one that it replaces";
   EXPECT_EQ(game.ask("changedicedeck,0,99,").header, "13,False,2");
   EXPECT_EQ(game.ask("changedicedeckInBuff,24,1,").header, "13,True,72");
-  EXPECT_EQ(game.ask("changedicedeckInBuff,25,1,").header, "13,False,72") << "there is no such slot";
+  EXPECT_EQ(game.ask("changedicedeckInBuff,25,1,").header, "13,False,72") << "must refuse a slot that doesn't exist";
   EXPECT_EQ(game.ask("selectCastle,1,,").header, "13,True,42");
 }
 
@@ -309,7 +311,7 @@ TEST_F(Player, CanFillDeckWithDiceOfTheWeek) {
   week.erase(0);
   EXPECT_EQ(deck, week);
   EXPECT_EQ(record(game.ask("changeDiceBuff,,,"), BT_::SimpleTextMessage, "SVR_TEXT_NODICEOFTHEWEEK"), "")
-      << "the deck already holds all dice of the week";
+      << "must say that the deck already contains all dice of the week";
 }
 
 TEST_F(Player, ClaimsTrophyRewardsInOrder) {
@@ -320,19 +322,19 @@ TEST_F(Player, ClaimsTrophyRewardsInOrder) {
   EXPECT_EQ(record(game.ask("GetTrophyReward,2,,"), BT_::showReaction, "15"), "1*400");
   EXPECT_EQ(record(game.ask("GetTrophyReward,2,,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
   EXPECT_EQ(record(game.ask("GetVipTrophyReward,1,,"), BT_::SimpleTextMessage, "SVR_TEXT_CANTBUY"), "")
-      << "needs the season pass";
+      << "must refuse a player without the season pass";
 }
 
 TEST_F(Player, UpgradesDieForCardsAndGold) {
   EXPECT_EQ(record(game.ask("DiceUpgrade,1,1,"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
   game.change([](server::Account& account) { account.dice.rows[0][3] = "5"; });
-  EXPECT_EQ(record(game.ask("DiceUpgrade,1,1,"), BT_::showReaction, "23"), "") << "there isn't enough gold";
+  EXPECT_EQ(record(game.ask("DiceUpgrade,1,1,"), BT_::showReaction, "23"), "") << "must say that there isn't enough gold";
   game.set(Number::money, 70);
   const wire::Answer upgraded = game.ask("DiceUpgrade,1,1,");
   EXPECT_EQ(record(upgraded, BT_::characterdata_inventory_Dice, "2"), "1#1#2#3#2#0#0#0#0#0#0#0#0#0#0");
   EXPECT_EQ(record(upgraded, BT_::characterdata_int, "0"), "50");
   EXPECT_EQ(record(upgraded, BT_::showReaction, "11"), "1#2");
-  EXPECT_EQ(game.ask("DiceUpgrade,1,1,").header, "13,False,3") << "this price was for the class before";
+  EXPECT_EQ(game.ask("DiceUpgrade,1,1,").header, "13,False,3") << "must refuse the price of the previous class";
 }
 
 TEST_F(Player, ClaimsFinishedQuestsOnce) {
@@ -355,7 +357,8 @@ TEST_F(Player, ClaimsFinishedQuestsOnce) {
   EXPECT_EQ(game.number(Number::dailyQuestPoint), 35);
   EXPECT_EQ(record(game.ask("OnClickDailyQuestButton,1,2,"), BT_::UpdateQuest, "Gage"), "1");
   EXPECT_EQ(game.ask("OnClickDailyQuestButton,2,2,").header, "13,False,7");
-  EXPECT_EQ(game.ask("questClear,5#,1#,").header, "13,False,18") << "the server counts victories itself";
+  EXPECT_EQ(game.ask("questClear,5#,1#,").header, "13,False,18")
+      << "must refuse reports of victories, which the server counts itself";
   EXPECT_EQ(game.ask("getGuideQuest,,,").header, "13,True,76");
   EXPECT_EQ(game.number(Number::curguidequestindex), 2);
   EXPECT_EQ(game.number(Number::curguidequestvalue), 0);
@@ -399,7 +402,8 @@ TEST_F(Player, TotalWarCostsTicketOrDiamonds) {
     game.ask("BattleRewardTotalWar,1,0");
   }
   EXPECT_EQ(record(game.ask("startRandomTotalWar,,2,,m"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
-  EXPECT_EQ(record(game.ask("startRandomTotalWar,1,2,"), BT_::showReaction, "21"), "") << "there aren't enough diamonds";
+  EXPECT_EQ(record(game.ask("startRandomTotalWar,1,2,"), BT_::showReaction, "21"), "")
+      << "must say that there aren't enough diamonds";
   game.set(Number::crystal, 60);
   EXPECT_EQ(record(game.ask("startRandomTotalWar,1,2,"), BT_::EnterRandomTotalWar, "2"), "");
   game.now += minuteMs;
@@ -419,7 +423,7 @@ TEST_F(Player, PunitiveWarUsesSavedDeck) {
   EXPECT_EQ(record(saved, BT_::UpdateUserPunitiveDeck, "0"), "0");
   EXPECT_EQ(game.number(Number::currentPunitiveDeck), 0);
   EXPECT_EQ(wire::readAnswer(game.post(27, "0,0,1&2")).header, "27,False");
-  EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False") << "stage 1 comes first";
+  EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False") << "must refuse stage 2 before stage 1";
   EXPECT_EQ(record(wire::readAnswer(game.post(27, "3,1")), BT_::PunitiveWarReward), "1#500*2#10");
   EXPECT_EQ(game.number(Number::punitiveWarStage), 2);
 }
@@ -437,13 +441,13 @@ TEST_F(Player, OldHuntDeckDoesNotReplaceNewerOne) {
   const struct {
     const char* what;
     std::string sent, held;
-  } saves[]{{"into an empty place", "0,1," + first, first},
-            {"as an answer was lost", "0,1," + first, first},
-            {"the place was empty when this was sent", "0,1," + second, first},
-            {"instead of what they saw", "1,1," + second + seen(first), second},
-            {"on the same day, but seen was the first", "1,1," + third + seen(first), second},
-            {"of an older game, dated earlier", "1,1," + first, second},
-            {"of an older game, dated later", "1,1," + fourth, fourth}};
+  } saves[]{{"into an empty slot", "0,1," + first, first},
+            {"the same deck again, as the answer was lost", "0,1," + first, first},
+            {"for a slot that was empty when the game sent this", "0,1," + second, first},
+            {"to replace the deck that the game showed", "1,1," + second + seen(first), second},
+            {"to replace a deck that isn't stored any more", "1,1," + third + seen(first), second},
+            {"from an older game, with an earlier date", "1,1," + first, second},
+            {"from an older game, with a later date", "1,1," + fourth, fourth}};
   for (const auto& [what, sent, held] : saves) {
     const wire::Answer answer = wire::readAnswer(game.post(27, sent));
     EXPECT_EQ(answer.header, "27,True") << what;

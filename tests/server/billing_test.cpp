@@ -31,7 +31,8 @@ TEST_F(Billing, ReceiptIsRedeemedOnce) {
   EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid));
   game.restart();
   game.signIn("u1");
-  EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid)) << "the game needs this answer to delete the receipt";
+  EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid))
+      << "must give the same answer, which the game needs to delete the receipt";
   EXPECT_EQ(game.number(Number::crystal), 550);
   const std::string number(32, '1');
   for (const std::string& forged : {receipt(1), "2.u2." + number, "2.u12020-01-01 00:00:00." + number, std::string()})
@@ -40,7 +41,7 @@ TEST_F(Billing, ReceiptIsRedeemedOnce) {
   game.standInShop = false;
   game.restart();
   game.signIn("u1");
-  EXPECT_TRUE(buy(2).starts_with("10,False,2.u1.")) << "without a shop, anybody could forge receipts";
+  EXPECT_TRUE(buy(2).starts_with("10,False,2.u1.")) << "must refuse receipts without a shop, as anybody could forge them";
   EXPECT_EQ(game.number(Number::crystal), 550);
 }
 
@@ -49,10 +50,10 @@ TEST_F(Billing, HidesPaidProductsWithoutShop) {
   server::sellNothingForMoney(content);
   using namespace wire::columns;
   EXPECT_EQ(content.cell(billingTemplate_::id, 17), "");
-  EXPECT_EQ(content.cell(billingTemplate_::id, 24), "24") << "this product is free";
+  EXPECT_EQ(content.cell(billingTemplate_::id, 24), "24") << "must keep this product, which is free";
   EXPECT_EQ(content.cell(DailyCharge_::index, 1), "1");
   EXPECT_EQ(content.cell(DailyCharge_::index, 2), "");
-  EXPECT_EQ(content.cell(vip_::Index, 1), "") << "the VIP level can't be bought";
+  EXPECT_EQ(content.cell(vip_::Index, 1), "") << "must hide VIP levels, which need purchases";
 }
 
 TEST_F(Billing, RepeatedPaymentGetsSameAnswer) {
@@ -99,7 +100,7 @@ TEST_F(Billing, VipPlayersCanRefreshOffers) {
   const auto taken = [&] { return server::item(server::item(game.text(Text::dailyStore), 1), 1, '*'); };
   game.now += dayMs;
   EXPECT_EQ(record(game.ask("buyDailyStore,1,,"), BT_::SimpleTextMessage, "UI_Store_NewOffers"), "")
-      << "the game still showed yesterday's offers";
+      << "must refuse, as the game still showed yesterday's offers";
   EXPECT_EQ(taken(), "0");
   EXPECT_TRUE(game.ask("buyDailyStore,1,,").header.starts_with("13,True"));
   EXPECT_EQ(taken(), "1");
@@ -134,7 +135,7 @@ TEST_F(Billing, PassesExtendAndPackagesAreComplete) {
   EXPECT_EQ(game.number(Number::premiumPlus), 2);
   game.now += 61 * dayMs;
   buy(39);
-  EXPECT_EQ(game.number(Number::premiumPlus), 0) << "the pass has expired";
+  EXPECT_EQ(game.number(Number::premiumPlus), 0) << "must end when the pass has expired";
   EXPECT_EQ(game.text(Text::everydaySummonPackageTime), formatDate(game.now - game.now % dayMs) + "#1");
   const int64_t diamonds = game.number(Number::crystal);
   buy(10);
@@ -163,11 +164,11 @@ TEST_F(Billing, MissionPacksPayOncePerDayOrGoal) {
     return game.ask(formatText("55,{0},{1},", mission, product)).header.starts_with("13,True");
   };
   constexpr int firstDay = 16, growth = 40, summons = 39;
-  EXPECT_FALSE(claim(firstDay, summons)) << "the pack isn't bought yet";
+  EXPECT_FALSE(claim(firstDay, summons)) << "must refuse before the pack is bought";
   buy(summons), buy(growth);
   EXPECT_TRUE(claim(firstDay, summons));
   EXPECT_FALSE(claim(firstDay, summons));
-  EXPECT_FALSE(claim(firstDay + 1, summons)) << "the second day is tomorrow";
+  EXPECT_FALSE(claim(firstDay + 1, summons)) << "must refuse the second day's reward on the first day";
   game.now += 5 * dayMs;
   EXPECT_TRUE(claim(firstDay + 1, summons));
   EXPECT_FALSE(claim(firstDay + 2, summons)) << "must pay only one day at a time";
@@ -175,29 +176,29 @@ TEST_F(Billing, MissionPacksPayOncePerDayOrGoal) {
   const int64_t diamonds = game.number(Number::crystal);
   EXPECT_TRUE(claim(1, growth));
   EXPECT_FALSE(claim(1, growth));
-  EXPECT_FALSE(claim(2, growth)) << "needs 200 trophies";
-  EXPECT_FALSE(claim(1, summons)) << "this goal belongs to the other pack";
+  EXPECT_FALSE(claim(2, growth)) << "must refuse below 200 trophies";
+  EXPECT_FALSE(claim(1, summons)) << "must refuse a goal of the other pack";
   EXPECT_EQ(game.number(Number::crystal), diamonds + 100);
   game.set(Number::missionWinCount, 250);
   game.now += 8 * 7 * dayMs;
-  EXPECT_TRUE(claim(2, growth)) << "trophies of the last season must count";
+  EXPECT_TRUE(claim(2, growth)) << "trophies of the previous season must count";
 }
 
 TEST_F(Billing, EachVipLevelHasGiftAndOffer) {
   game.signIn("u1");
   const auto ask = [&](const char* what) { return game.ask(what).header.starts_with("13,True"); };
-  EXPECT_FALSE(ask("getVipFreeReward,1,,")) << "the player isn't VIP yet";
+  EXPECT_FALSE(ask("getVipFreeReward,1,,")) << "must refuse a player without VIP";
   game.set(Number::vip, 2);
   game.set(Number::crystal, 0);
   EXPECT_TRUE(ask("getVipFreeReward,2,,"));
   EXPECT_FALSE(ask("getVipFreeReward,2,,"));
-  EXPECT_FALSE(ask("buyVipSaleRewward,2,,")) << "the player can't pay this";
+  EXPECT_FALSE(ask("buyVipSaleRewward,2,,")) << "must refuse a player who can't pay";
   EXPECT_EQ(game.number(Number::crystal), 100);
   game.set(Number::crystal, 700);
   EXPECT_TRUE(ask("buyVipSaleRewward,2,,"));
   EXPECT_FALSE(ask("buyVipSaleRewward,2,,"));
   EXPECT_FALSE(ask("buyVipSaleRewward,3,,"));
-  EXPECT_TRUE(ask("buyPremiumEmoticon,27,,")) << "the pack of emoticons";
+  EXPECT_TRUE(ask("buyPremiumEmoticon,27,,")) << "must sell the pack of emoticons";
   EXPECT_FALSE(ask("buyPremiumEmoticon,27,,"));
 }
 

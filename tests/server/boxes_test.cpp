@@ -39,7 +39,7 @@ TEST_F(Boxes, BoxPacksAreCheaperAfterFirstPurchase) {
   game.now += hourMs + 1000;
   EXPECT_EQ(paid("OpenChestBox,41,1"), 60) << "a request from the sale's last second must get the sale's price";
   game.now += hourMs + 5000;
-  EXPECT_EQ(paid("OpenChestBox,41,1"), 100) << "the sale is over";
+  EXPECT_EQ(paid("OpenChestBox,41,1"), 100) << "must cost the normal price after the sale";
 }
 
 TEST_F(Boxes, BoughtBoxCountsForQuest) {
@@ -73,7 +73,7 @@ TEST_F(Boxes, RepeatedRequestOpensBoxOnce) {
   game.once = "b";
   EXPECT_EQ(paid("OpenChestBox,41,1"), 80);
   game.set(Number::crystal, 10);
-  EXPECT_EQ(paid("OpenChestBox,41,1"), 0) << "the player can't pay this";
+  EXPECT_EQ(paid("OpenChestBox,41,1"), 0) << "must refuse a player who can't pay";
 }
 
 TEST_F(Boxes, CapsuleMachineHasFreePullAndBonusCapsule) {

@@ -75,7 +75,7 @@ TEST(Content, QuestsAreAlwaysPossible) {
   });
   game.ask("getGuideQuest,,,");
   EXPECT_EQ(game.number(Number::curguidequestvalue), 1)
-      << "a quest to upgrade the castle must count as done if it is finished";
+      << "a quest to upgrade the castle must count as done if the castle has its highest level";
   const auto upgradesIn = [&](int days) {
     int count = 0;
     for (; days > 0; --days) {

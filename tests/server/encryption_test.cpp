@@ -66,19 +66,19 @@ struct Encryption : testing::Test {
   // Sends a question as a game that expects the server to prove this name, and returns the answer. Without a name, the
   // connection isn't encrypted.
   std::string ask(const std::string& name, int port, const std::string& question, size_t length = 1) const {
-    std::string heard;
+    std::string received;
     bool ended = false;
     tcp::Connection connection;
     connection.onConnected = [&] { connection.send(question); };
-    connection.onData = [&](std::string_view bytes) { heard += bytes; };
+    connection.onData = [&](std::string_view bytes) { received += bytes; };
     connection.onClosed = [&] { ended = true; };
     connection.connect(server->address(), port, name);
     const auto isRefused = [&] { return ended || logged().find("no encrypted connection") != std::string::npos; };
-    for (int i = 0; i < 5000 && heard.size() < length && !isRefused(); ++i) {
+    for (int i = 0; i < 5000 && received.size() < length && !isRefused(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       tcp::pump();
     }
-    return heard;
+    return received;
   }
   std::string page(const std::string& name, const std::string& request = "GET /country HTTP/1.1\r\n\r\n",
                    size_t length = 1) const {
@@ -97,7 +97,7 @@ TEST_F(Encryption, EncryptsEveryPort) {
   }
   EXPECT_TRUE(page("first.test", "GET /patch/large HTTP/1.1\r\n\r\n", 3 << 20).ends_with("end"));
   EXPECT_EQ(logged(), "");
-  EXPECT_EQ(ask("second.test", 9900, question), "") << "the server has no certificate for this name";
+  EXPECT_EQ(ask("second.test", 9900, question), "") << "must not answer, as the server has no certificate for this name";
   EXPECT_NE(logged().find("second.test: certificate verify failed"), std::string::npos) << logged();
 }
 
@@ -106,9 +106,9 @@ TEST_F(Encryption, AcceptsTheNameInTheCertificate) {
        {std::pair("first.test", "1,True|"), std::pair("second.test", "SVR_TEXT_OTHERADDRESS")}) {
     const std::string form = wire::writeForm(
         {{"User", "u1"}, {"type", "1"}, {"version", wire::version}, {"signature", wire::signedFor(name, "their secret")}});
-    const std::string heard =
+    const std::string received =
         page("first.test", formatText("POST /Server.aspx HTTP/1.1\r\nContent-Length: {0}\r\n\r\n{1}", form.size(), form));
-    EXPECT_NE(heard.find(answer), heard.npos) << name << heard;
+    EXPECT_NE(received.find(answer), received.npos) << name << received;
   }
 }
 

@@ -130,7 +130,7 @@ TEST_F(Events, AWrongDateNeitherLosesNorRepeatsRewards) {
     account[Number::RoyalPassRewardCheck] = 1;
     account[Text::trophyreward] = account[Text::vipTrophyReward] = "0#-1#-1";
   });
-  const auto standing = [&] {
+  const auto eventState = [&] {
     std::string all = record(game.ask("GetEventRankinList,1_2026-04-06,,"), BT_::rankingeventdata, "3");
     for (const Number number : {Number::RoyalPassRewardCheck, Number::highTrophy, Number::MonthAttendance})
       all += formatText(" {0}", game.number(number));
@@ -138,19 +138,19 @@ TEST_F(Events, AWrongDateNeitherLosesNorRepeatsRewards) {
       all += " " + game.text(text);
     return all;
   };
-  const std::string before = standing();
+  const std::string before = eventState();
   for (const char* const wrong : {"2026-04-05 23:55", "2021-01-01 12:00", "2027-04-05 12:00"}) {
     game.set(Number::coop_enter, 0);
     goTo(wrong);
     EXPECT_EQ(game.number(Number::coop_enter) > 0, std::string_view(wrong) > rightDate)
-        << "only a later day counts as a new one";
+        << "only a later day must count as a new one";
     goTo(rightDate);
-    EXPECT_EQ(standing(), before) << wrong;
+    EXPECT_EQ(eventState(), before) << wrong;
   }
   goTo("2026-04-13 08:00");
   const std::string letters = game.post(20);
   EXPECT_EQ(letters.find("POST_RANKING"), letters.rfind("POST_RANKING")) << "must send one prize: " << letters;
-  EXPECT_EQ(letters.find("POST_SEASON"), letters.npos) << "the season isn't over: " << letters;
+  EXPECT_EQ(letters.find("POST_SEASON"), letters.npos) << "must send no season rewards before the season's end: " << letters;
 }
 
 TEST_F(Events, ChangedTablesKeepPlayersProgress) {
@@ -167,7 +167,7 @@ TEST_F(Events, ChangedTablesKeepPlayersProgress) {
 }
 
 TEST_F(Events, ReviewIsRequestedAndRewardedOnce) {
-  const auto asked = [&](const std::string& request) { return record(game.ask(request), BT_::showReaction, "27"); };
+  const auto reviewRecord = [&](const std::string& request) { return record(game.ask(request), BT_::showReaction, "27"); };
   game.change([](server::Account& account) { account[Number::tutorialindex] = 9; });
   EXPECT_TRUE(game.ask("AttendReviewEvent,1,,").header.starts_with("13,False"))
       << "the game must not accept an answer before the question";
@@ -175,8 +175,8 @@ TEST_F(Events, ReviewIsRequestedAndRewardedOnce) {
   win();
   game.ask("FindAI,1,,");
   game.now += minuteMs;
-  EXPECT_EQ(asked("BattleReward,0#5,,"), "0");
-  EXPECT_EQ(asked("AttendReviewEvent,1,,"), "1");
+  EXPECT_EQ(reviewRecord("BattleReward,0#5,,"), "0");
+  EXPECT_EQ(reviewRecord("AttendReviewEvent,1,,"), "1");
   const int64_t diamonds = game.number(Number::crystal);
   for (int i = 0; i < 2; ++i) game.ask("AttendReviewEvent,3,,");
   EXPECT_EQ(game.number(Number::crystal), diamonds + 100);

@@ -135,8 +135,8 @@ void writeTables(const std::filesystem::path& content) {
 Socket::Socket(const std::string& address, uint16_t port) : handle(socket(AF_INET, SOCK_STREAM, 0)) {
   sockaddr_in to{.sin_family = AF_INET, .sin_port = htons(port)};
   inet_pton(AF_INET, address.c_str(), &to.sin_addr);
-  const timeval patience{2, 0};
-  setsockopt(handle, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+  const timeval timeout{2, 0};
+  setsockopt(handle, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
   if (connect(handle, reinterpret_cast<sockaddr*>(&to), sizeof to)) throw std::runtime_error("no server on " + address);
 }
 Socket::~Socket() { close(handle); }
@@ -191,7 +191,7 @@ std::string named(const std::string& request) {
 }
 
 std::string Game::post(int type, const std::string& data) {
-  const std::string signature = wire::signedFor(called.empty() ? server->address() : called, secret);
+  const std::string signature = wire::signedFor(signInAddress.empty() ? server->address() : signInAddress, secret);
   const std::string body = wire::writeForm({{"data", named(data)},
                                             {"type", std::to_string(type)},
                                             {"User", player},

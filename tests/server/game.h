@@ -26,7 +26,7 @@ void writeTables(const std::filesystem::path& content);  // small tables with ro
 
 class Game {
  public:
-  Game();  // starts with an empty folder for accounts, small tables, and a clock that stands at noon
+  Game();  // starts with an empty folder for accounts, small tables, and a clock that stands still at noon
   explicit Game(const std::filesystem::path& content);
   ~Game();
 
@@ -45,9 +45,9 @@ class Game {
   int64_t now = parseDate("2026-01-31 12:00");
   std::string player, key, secret;
   std::function<int64_t()> cpuTime = server::threadCpuTime;  // microseconds of work that the server has done
-  std::string called;  // the address that the game signs in to; if empty, the server's own
-  std::string start;   // identifies the last sign-in
-  std::string once;    // identifies a request that may be repeated
+  std::string signInAddress;  // the address that the game signs in to; if empty, the server's own
+  std::string start;          // identifies the last sign-in
+  std::string once;           // identifies a request that may be repeated
   bool standInShop = true;
   std::unique_ptr<server::Server> server;
 

@@ -28,19 +28,19 @@ struct Guilds : Rooms {
     world->accounts.save(changed);
   }
   // Returns the records about guilds as "key,data", and refusals as the key of their text.
-  static std::vector<string> told(const string& answer) {
+  static std::vector<string> guildRecords(const string& answer) {
     std::vector<string> records;
     for (const auto record : split(std::string_view(answer).substr(answer.find('|') + 1), '$'))
       if (const auto fields = split(record, ','); fields.size() > 2 && (fields[0] == "184" || fields[0] == "204"))
         records.push_back(string(fields[1]) + (fields[2].empty() ? "" : "," + string(fields[2])));
     return records;
   }
-  std::vector<string> ask(Player& player, const string& data) { return told(player.post(13, data)); }
+  std::vector<string> ask(Player& player, const string& data) { return guildRecords(player.post(13, data)); }
   int64_t guildOf(Player& player) { return account(player)[Number::guildindex]; }
-  static bool has(const std::vector<string>& records, std::string_view beginning) {
+  static bool hasRecord(const std::vector<string>& records, std::string_view beginning) {
     return std::ranges::any_of(records, [&](const string& record) { return record.starts_with(beginning); });
   }
-  static constexpr const char* found = "createguild,Night Owls#We play late#1#50,,";
+  static constexpr const char* createGuild = "createguild,Night Owls#We play late#1#50,,";
 };
 
 TEST_F(Guilds, ANewServerHasTownsfolkGuilds) {
@@ -49,14 +49,14 @@ TEST_F(Guilds, ANewServerHasTownsfolkGuilds) {
   EXPECT_EQ(list.front(), "1");
   EXPECT_EQ(list.back(), "3");
   EXPECT_TRUE(list[1].starts_with("2,4#")) << list[1] << ": the newest guild must come first";
-  EXPECT_TRUE(has(ask(*a, "GetGuildInfo,lampl,,"), "2,1#Lamplighters#")) << "the search must ignore case";
-  EXPECT_TRUE(has(ask(*a, "GetGuildInfo,1,1,"), "6,ai"));
+  EXPECT_TRUE(hasRecord(ask(*a, "GetGuildInfo,lampl,,"), "2,1#Lamplighters#")) << "the search must ignore case";
+  EXPECT_TRUE(hasRecord(ask(*a, "GetGuildInfo,1,1,"), "6,ai"));
   ask(*a, "joinGuild,1,,");
-  EXPECT_EQ(guildOf(*a), 1) << "this guild accepts everybody at once";
+  EXPECT_EQ(guildOf(*a), 1) << "must join at once, as this guild accepts everybody";
   ask(*b, "joinGuild,3,,");
   EXPECT_EQ(guildOf(*b), 0);
   EXPECT_EQ(account(*b)[Number::waitingguildindex], 3);
-  EXPECT_TRUE(has(ask(*b, "GetGuildInfo,,,"), "4,3#")) << "the guild's master must have accepted the player";
+  EXPECT_TRUE(hasRecord(ask(*b, "GetGuildInfo,,,"), "4,3#")) << "the guild's master must have accepted the player";
 }
 
 TEST_F(Guilds, ADroppedApplicantCanApplyAgain) {
@@ -85,21 +85,21 @@ TEST_F(Guilds, TellsWhyJoiningFailed) {
 
 TEST_F(Guilds, TheMasterAcceptsAndRemovesMembers) {
   EXPECT_EQ(ask(*a, "createguild, #about#0#0,,"), std::vector<string>{"PB_TEXT_CANTCREATEGUILD"});
-  EXPECT_TRUE(has(ask(*a, found), "4,5#Night Owls#1#"));
+  EXPECT_TRUE(hasRecord(ask(*a, createGuild), "4,5#Night Owls#1#"));
   EXPECT_EQ(account(*a)[Number::crystal], 700);
-  EXPECT_EQ(ask(*b, found), std::vector<string>{"SVR_TEXT_GUILDNAMETAKEN"});
+  EXPECT_EQ(ask(*b, createGuild), std::vector<string>{"SVR_TEXT_GUILDNAMETAKEN"});
   EXPECT_EQ(ask(*b, "createguild,Night Owls #about#0#0,,"), std::vector<string>{"SVR_TEXT_GUILDNAMETAKEN"});
   EXPECT_EQ(ask(*b, "getmyguildinfo,2,,").back(), "SVR_TEXT_NOTINGUILD");
   const string asked = b->post(13, "joinGuild,5,,");
-  EXPECT_EQ(told(asked), std::vector<string>{"SVR_TEXT_GUILDASKED"});
+  EXPECT_EQ(guildRecords(asked), std::vector<string>{"SVR_TEXT_GUILDASKED"});
   EXPECT_NE(asked.find("230,11,A$"), string::npos) << "A's game must be told to look for news";
   EXPECT_NE(a->post(22, "0").find(",23,1,3$"), string::npos) << "two computer players must have asked, too";
-  EXPECT_TRUE(has(ask(*a, "getmyguildinfo,2,,"), "6,B#별빛#100#"));
+  EXPECT_TRUE(hasRecord(ask(*a, "getmyguildinfo,2,,"), "6,B#별빛#100#"));
   ask(*a, "agreeJoinGuild,B,1,");
   EXPECT_EQ(guildOf(*b), 5);
   EXPECT_NE(b->post(22, "0").find("SVR_TEXT_GUILDWELCOME#Night Owls"), string::npos);
   EXPECT_EQ(b->post(22, "0").find("SVR_TEXT_GUILDWELCOME"), string::npos) << "must be shown only once";
-  EXPECT_EQ(b->say("100,-500|1", server::Channel::chat), "0*100,,-500$101,-500,clearList$101,-500,clear$101,-500,$");
+  EXPECT_EQ(b->send("100,-500|1", server::Channel::chat), "0*100,,-500$101,-500,clearList$101,-500,clear$101,-500,$");
 
   EXPECT_EQ(ask(*b, "SetguildmembersData,5,A,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
   EXPECT_EQ(ask(*b, "changeGuildInfo,Day Owls,2,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
@@ -113,21 +113,22 @@ TEST_F(Guilds, TheMasterAcceptsAndRemovesMembers) {
   ask(*a, "changeGuildInfo,Day Owls,2,");
   ask(*a, "changeGuildInfo,5,4,");
   ask(*a, "changeGuildInfo,5,3,");
-  EXPECT_TRUE(has(ask(*a, "getmyguildinfo,1,,"), "5,5#Day Owls#1#"));
+  EXPECT_TRUE(hasRecord(ask(*a, "getmyguildinfo,1,,"), "5,5#Day Owls#1#"));
   EXPECT_NE(a->post(13, "SetguildmembersData,5,B,").find("230,11,B$"), string::npos)
       << "B's game must be told to look for news";
   const string news = b->post(22, "0");
   EXPECT_NE(news.find("$0,38,0$"), string::npos);
   EXPECT_NE(news.find("SVR_TEXT_GUILDREMOVED#Day Owls"), string::npos);
-  EXPECT_EQ(b->say("101,-500|0#1#B#100#hello#2026-01-01 12:00:00", server::Channel::chat), "")
-      << "a removed member can't write in the guild's chat room";
+  EXPECT_EQ(b->send("101,-500|0#1#B#100#hello#2026-01-01 12:00:00", server::Channel::chat), "")
+      << "a removed member must not be able to write in the guild's chat room";
 
   ask(*a, "changeGuildInfo,about#2#0,1,");
   ask(*b, "joinGuild,5,,");
   ask(*a, "agreeJoinGuild,B,1,");
   ask(*a, "SetguildmembersData,1,,");
   const string own = b->post(13, "getmyguildinfo,1,,");
-  EXPECT_TRUE(has(told(own), "6,B#별빛#100#1#1970-01-01 00:16:40#1")) << "the last member must become the master";
+  EXPECT_TRUE(hasRecord(guildRecords(own), "6,B#별빛#100#1#1970-01-01 00:16:40#1"))
+      << "the last member must become the master";
   EXPECT_NE(own.find("SVR_TEXT_GUILDLED#Day Owls"), string::npos) << "and must be told so";
   ask(*a, "joinGuild,5,,");
   ask(*b, "SetguildmembersData,1,,");
@@ -137,13 +138,13 @@ TEST_F(Guilds, TheMasterAcceptsAndRemovesMembers) {
 
 TEST_F(Guilds, ReplacesAnAbsentMaster) {
   const auto master = [&] { return server::loadGuild(*world, 5).value()[server::ST_Guild::guildmasterid]; };
-  const auto open = [&](Player& player) {
+  const auto openGame = [&](Player& player) {
     const string news = player.post(22, "0");
     return news + player.post(13, "GetGuildInfo,,,");
   };
-  const auto comes = [&](Player& player, int days) {
+  const auto visitDaily = [&](Player& player, int days) {
     string last;
-    for (int day = 0; day < days; ++day) time += dayMs, last = open(player);
+    for (int day = 0; day < days; ++day) time += dayMs, last = openGame(player);
     return last;
   };
   const auto join = [&](Player& player) { return ask(player, "joinGuild,5,,"); };
@@ -152,37 +153,37 @@ TEST_F(Guilds, ReplacesAnAbsentMaster) {
   ask(*b, "createguild,Day Owls#We play early#0#0,,");
   const string neighbour = server::loadGuild(*world, 5)->applicants[0];
   ask(*a, "agreeJoinGuild," + neighbour + ",1,");
-  EXPECT_TRUE(has(ask(*b, "agreeJoinGuild," + neighbour + ",1,"), "SVR_TEXT_GUILDTOOLATE"));
+  EXPECT_TRUE(hasRecord(ask(*b, "agreeJoinGuild," + neighbour + ",1,"), "SVR_TEXT_GUILDTOOLATE"));
   leave(*b);
   join(*b);
   leave(*a);
   EXPECT_EQ(master(), "B") << "a player must come before the computer player who joined first";
   join(*a);
-  comes(*a, 29);
+  visitDaily(*a, 29);
   EXPECT_EQ(master(), "B") << "a master who is away for 29 days must stay";
-  EXPECT_NE(comes(*a, 1).find("SVR_TEXT_GUILDLED#Night Owls"), string::npos);
+  EXPECT_NE(visitDaily(*a, 1).find("SVR_TEXT_GUILDLED#Night Owls"), string::npos);
   EXPECT_EQ(master(), "A");
-  EXPECT_NE(open(*b).find("SVR_TEXT_GUILDPASSED#Night Owls"), string::npos) << "the former master must be told";
+  EXPECT_NE(openGame(*b).find("SVR_TEXT_GUILDPASSED#Night Owls"), string::npos) << "the former master must be told";
   EXPECT_EQ(master(), "A");
 
   time += 60 * dayMs;
-  comes(*b, 23);
+  visitDaily(*b, 23);
   EXPECT_EQ(master(), "A") << "days on which the server was off must not count";
-  comes(*b, 1);
-  EXPECT_EQ(master(), "B") << "the master has been away for long enough";
+  visitDaily(*b, 1);
+  EXPECT_EQ(master(), "B") << "must replace a master who has been away for long enough";
 
   leave(*a);
   time += 7 * dayMs;
   join(*a);
-  comes(*a, 29);
+  visitDaily(*a, 29);
   EXPECT_EQ(master(), "B") << "a new member must not become the master at once";
-  comes(*a, 2);
+  visitDaily(*a, 2);
   EXPECT_EQ(master(), "A");
   auto guild = server::loadGuild(*world, 5).value();
   guild[server::ST_Guild::guildmasterid] = neighbour;
   guild.members.emplace_back("somebody whose account is lost");
   server::saveGuild(*world, guild);
-  open(*b);
+  openGame(*b);
   EXPECT_EQ(master(), "B") << "a player must replace a computer player as master";
   guild = server::loadGuild(*world, 5).value();
   EXPECT_EQ(guild.members.size(), 3u);
@@ -212,39 +213,40 @@ TEST_F(Guilds, ANewMemberReplacesADeletedMaster) {
 // On each change, the games of the other members ask for news. These requests are limited.
 TEST_F(Guilds, LimitsNewsAboutJoiningAndLeaving) {
   ask(*a, "createguild,Night Owls#We play late#0#0,,");
-  a->say("109," + server::guildRoom(5), server::Channel::chat);
+  a->send("109," + server::guildRoom(5), server::Channel::chat);
   for (int i = 0; i < 20; ++i) {
     ask(*b, "joinGuild,5,,");
     ask(*b, "SetguildmembersData,1,,");
   }
   for (const char* news : {"0*111,,Lobby$", "0*111,,Lobby$", ""}) {
-    EXPECT_EQ(a->hear(), news) << "the last change must not get lost";
+    EXPECT_EQ(a->receive(), news) << "the last change must not get lost";
     wait(2.1);
   }
 }
 
 TEST_F(Guilds, ANewGuildDoesNotGetTheChatOfAnOldOne) {
   ask(*a, "createguild,Night^^Owls#We play late ^^#0#0,,");
-  EXPECT_EQ(guildOf(*a), 5) << "this name contains separators of the protocol";
-  a->say("101,-500|0#1#Mira#100#our secret#2026-01-01 12:00:00", server::Channel::chat);
+  EXPECT_EQ(guildOf(*a), 5) << "must accept a name that contains separators of the protocol";
+  a->send("101,-500|0#1#Mira#100#our secret#2026-01-01 12:00:00", server::Channel::chat);
   ask(*a, "SetguildmembersData,1,,");
-  ask(*b, found);
+  ask(*b, createGuild);
   EXPECT_EQ(guildOf(*b), 6);
   EXPECT_FALSE(world->chat.rooms.contains("-500"));
 }
 
 TEST_F(Guilds, AttendancePaysOncePerDay) {
-  ask(*a, found);
+  ask(*a, createGuild);
   const auto first = ask(*a, "SetguildmembersData,2,,");
-  EXPECT_TRUE(has(first, "8,GetAttention"));
+  EXPECT_TRUE(hasRecord(first, "8,GetAttention"));
   EXPECT_NE(first.back().find("#0#10#0#"), string::npos) << "must add ten points: " << first.back();
   EXPECT_EQ(account(*a)[Number::crystal], 720);
   EXPECT_EQ(ask(*a, "SetguildmembersData,2,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
   time += dayMs;
   ask(*a, "SetguildmembersData,2,,");
   const auto own = ask(*a, "getmyguildinfo,1,,");
-  EXPECT_TRUE(has(own, "5,5#Night Owls#2#0#21#1#")) << "20 points must lead to level 2: " << own[0];
-  EXPECT_EQ(ask(*a, "buyGuildStore,2,,"), std::vector<string>{"SVR_TEXT_CANTBUY"}) << "this item needs level 3";
+  EXPECT_TRUE(hasRecord(own, "5,5#Night Owls#2#0#21#1#")) << "20 points must lead to level 2: " << own[0];
+  EXPECT_EQ(ask(*a, "buyGuildStore,2,,"), std::vector<string>{"SVR_TEXT_CANTBUY"})
+      << "must refuse an item that needs level 3";
   const int64_t gold = account(*a)[Number::money];
   ask(*a, "buyGuildStore,1,,");
   EXPECT_EQ(account(*a)[Number::money], gold + 10);
@@ -252,7 +254,7 @@ TEST_F(Guilds, AttendancePaysOncePerDay) {
 }
 
 TEST_F(Guilds, MembersPurchasesUnlockGifts) {
-  ask(*a, found);  // founding a guild costs diamonds, which counts as shopping
+  ask(*a, createGuild);  // founding a guild costs diamonds, which counts as shopping
   EXPECT_TRUE(a->post(13, "GuildCharge,,,").starts_with("13,True,98,0,Mira#"));
   EXPECT_EQ(ask(*a, "GuildChargeReward,2,,"), std::vector<string>{"SVR_TEXT_NOTYETREWARD"});
   const int64_t gold = account(*a)[Number::money];

@@ -23,17 +23,19 @@ TEST_F(Hall, BestPlayersAreListedFirst) {
   EXPECT_NE(ranks.find("192,1,1#90000#Mira#"), string::npos) << ranks;
   EXPECT_NE(ranks.find("192,2,1#90000#Mira#"), string::npos);
   EXPECT_NE(ranks.find("^30#"), string::npos) << "must contain computer players";
-  EXPECT_NE(ask("GetHallofFameType,2,,").find("192,4,$"), string::npos) << "there is no co-op battle yet";
+  EXPECT_NE(ask("GetHallofFameType,2,,").find("192,4,$"), string::npos)
+      << "must report that the player has no co-op score yet";
   EXPECT_NE(ask("GetHallofFameMain,,,").find("191,4,90000#Mira#"), string::npos);
-  const auto rise = [&](const char* id, int64_t trophies) {
+  const auto ranksWithTrophies = [&](const char* id, int64_t trophies) {
     Account account = world->accounts.load(id).value();
     account[Text::nickname] = id;
     account[Number::trophy] = trophies;
     world->accounts.save(account);
     return ask("GetHallofFameType,4,,");
   };
-  EXPECT_EQ(rise("B", 80'000).find("#80000#B#"), string::npos) << "the list of other players may be cached";
-  EXPECT_NE(rise("A", 95'000).find("192,1,1#95000#A#"), string::npos) << "the player's own score must be up to date";
+  EXPECT_EQ(ranksWithTrophies("B", 80'000).find("#80000#B#"), string::npos) << "the list of other players must be cached";
+  EXPECT_NE(ranksWithTrophies("A", 95'000).find("192,1,1#95000#A#"), string::npos)
+      << "the player's own score must be up to date";
 }
 
 TEST_F(Hall, DuelsHaveTheirOwnRanking) {
@@ -65,7 +67,7 @@ TEST_F(Hall, FirstToReachMilestoneIsKept) {
   world->accounts.setNote("first holders", "3#Ada#6#-\n");
   EXPECT_NE(holder("Ada"), string::npos) << "old entries without an account must stay";
   world->accounts.setNote("first holders", "3#Ida#6#C\n");
-  EXPECT_NE(holder("Otto"), string::npos) << "a new holder replaces one whose data was deleted";
+  EXPECT_NE(holder("Otto"), string::npos) << "a new holder must replace one whose data was deleted";
 }
 
 TEST_F(Hall, MilestoneIsPaidOnce) {
@@ -74,7 +76,7 @@ TEST_F(Hall, MilestoneIsPaidOnce) {
   account[Number::missionWinCount] = std::exchange(account[Number::trophy], 0);
   world->accounts.save(account);
   EXPECT_NE(ask("GetHallofFameReward,4,2,").find("194,,90000"), string::npos)
-      << "the score was reached once, even if it has dropped since";
+      << "must pay for a score that was reached once, even if it has dropped since";
   EXPECT_EQ(world->accounts.load("A")->operator[](Number::crystal), 7);
   EXPECT_NE(ask("GetHallofFameReward,4,2,").find("SVR_TEXT_ALREADYREWARD"), string::npos);
   EXPECT_NE(ask("GetHallofFameReward,4,3,").find("SVR_TEXT_NOTYETREWARD"), string::npos);

@@ -23,11 +23,11 @@ TEST(HiddenHeroes, WakeForStrongDice) {
     }
   });
   EXPECT_EQ(record(game.ask("WakeHiddenHero,1,,"), wire::BT_::UpdateHiddenHero), "1");
-  EXPECT_EQ(record(game.ask("WakeHiddenHero,1,,"), wire::BT_::UpdateHiddenHero), "none") << "the hero is already awake";
+  EXPECT_EQ(record(game.ask("WakeHiddenHero,1,,"), wire::BT_::UpdateHiddenHero), "none") << "must not wake a hero twice";
   EXPECT_EQ(server::item(game.text(Text::availableCountHiddenHero), 1), "10");
 
   EXPECT_EQ(record(game.ask("UseHiddenHeroCoolItem,27,1,"), wire::BT_::updateHiddenHeroExtension), "none")
-      << "there is no such item";
+      << "must refuse a player who doesn't have the item";
   game.set(Number::hiddenHeroCoolItem1, 1);
   game.set(Number::hiddenHeroCoolItem2, 1);
   game.ask("UseHiddenHeroCoolItem,26,1,");
@@ -58,7 +58,7 @@ TEST(HiddenHeroes, GetCardsFromBoxes) {
   const std::string dice = "," + game.dice();
   EXPECT_NE(dice.find(",73#99#7#"), dice.npos) << dice;
   EXPECT_EQ(dice.find(",73#99#7#0#"), dice.npos) << "must appear as often as legendary dice";
-  EXPECT_EQ(dice.find(",74#"), dice.npos) << "this hero is still asleep";
+  EXPECT_EQ(dice.find(",74#"), dice.npos) << "must not contain cards of a hero who is still asleep";
 }
 
 }  // namespace

@@ -8,11 +8,11 @@ using server::RequestReader;
 TEST(Http, SplitsPipelinedRequests) {
   const std::string stream =
       "POST /Server.aspx HTTP/1.1\r\nHost: a\r\ncontent-length:  7\r\n\r\ntype=12GET /x HTTP/1.0\r\n\r\n";
-  RequestReader arrived;
+  RequestReader reader;
   std::vector<std::string> found;
   for (char c : stream) {
-    arrived.add(std::string_view(&c, 1));
-    while (auto request = arrived.next()) found.push_back(request->method + request->path + request->body);
+    reader.add(std::string_view(&c, 1));
+    while (auto request = reader.next()) found.push_back(request->method + request->path + request->body);
   }
   EXPECT_EQ(found, (std::vector<std::string>{"POST/Server.aspxtype=12", "GET/x"}));
 }

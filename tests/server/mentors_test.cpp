@@ -47,7 +47,7 @@ TEST_F(Mentors, MentorAndPupilAreRewardedTogether) {
   ask(*a, "5,1,");
   EXPECT_EQ(account(*a)[Number::crystal], diamonds + 50);
   EXPECT_EQ(ask(*a, "1,,"), "1#0&2#-#0#2*3#-#0#1") << "must show the next level";
-  EXPECT_NE(ask(*a, "5,1,"), "") << "this level isn't reached yet";
+  EXPECT_NE(ask(*a, "5,1,"), "") << "must refuse a level that isn't reached yet";
   ask(*b, "6,3,");
   EXPECT_EQ(ask(*b, "2,,"), "0#0&5#-#0#0*4#-#1#1") << "the last level must stay";
 }

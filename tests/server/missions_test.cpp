@@ -15,13 +15,13 @@ struct Missions : testing::Test {
 };
 
 TEST_F(Missions, DiceReturnWithReward) {
-  ASSERT_EQ(game.text(Text::DailyTribe), "0*1") << "there is only one mission for this level";
+  ASSERT_EQ(game.text(Text::DailyTribe), "0*1") << "must be the only mission for this level";
   EXPECT_FALSE(succeeds("missionInfo,1*1*0,0,2*1")) << "a die can't be sent twice";
-  EXPECT_FALSE(succeeds("missionInfo,1*8*0,0,2*1")) << "the player doesn't own this die";
+  EXPECT_FALSE(succeeds("missionInfo,1*8*0,0,2*1")) << "must refuse a die that the player doesn't own";
   EXPECT_TRUE(succeeds("missionInfo,1*2*0,0,2*1"));
   EXPECT_EQ(game.text(Text::Dispatching), "1*2*0");
-  EXPECT_FALSE(succeeds("missionInfo,3*4*0,0,2*1")) << "the mission has already started";
-  EXPECT_FALSE(succeeds("missionReward,1,100,9999#0")) << "the dice aren't back yet";
+  EXPECT_FALSE(succeeds("missionInfo,3*4*0,0,2*1")) << "must not start a mission twice";
+  EXPECT_FALSE(succeeds("missionReward,1,100,9999#0")) << "must not pay before the dice are back";
 
   game.now += 30 * minuteMs;
   EXPECT_EQ(record(game.ask("missionReward,1,100,9999#0"), BT_::showReaction, "15"), "1*2000");
@@ -35,13 +35,13 @@ TEST_F(Missions, RunningMissionContinuesNextDay) {
   game.now += dayMs;
   EXPECT_EQ(game.text(Text::DailyTribe), "0*1");
   EXPECT_EQ(game.text(Text::RemainDipatch), "1*1");
-  EXPECT_FALSE(succeeds("missionInfo,1*3*0,0,2*1")) << "the first die is still away";
+  EXPECT_FALSE(succeeds("missionInfo,1*3*0,0,2*1")) << "must refuse, as the other die is still away";
   EXPECT_EQ(record(game.ask("remainMissionReward,1,100,2000#0"), BT_::showReaction, "15"), "1*2000");
   game.now += dayMs;
   EXPECT_EQ(game.text(Text::RemainDipatch), "2*1") << "no mission must be left over";
   game.now += dayMs;
   EXPECT_TRUE(succeeds("missionInfo,1*2*0,0,2*1"));
-  EXPECT_EQ(game.text(Text::Dispatching), "0*0*0#0*0*0") << "these dice were chosen for yesterday's mission";
+  EXPECT_EQ(game.text(Text::Dispatching), "0*0*0#0*0*0") << "must not start today's mission with the dice for yesterday's";
 }
 
 TEST_F(Missions, CombatPowerMilestonesPayOnce) {

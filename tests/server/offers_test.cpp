@@ -67,7 +67,7 @@ TEST_F(Offers, RefundBoxIsRefundedOnceAfterADay) {
   EXPECT_FALSE(ask(refund));
   EXPECT_EQ(game.number(Number::crystal), 5000);
   game.now += 7 * dayMs;
-  EXPECT_FALSE(ask("OpenChestBox,83,1,")) << "the sale is over";
+  EXPECT_FALSE(ask("OpenChestBox,83,1,")) << "must refuse after the sale";
 }
 
 TEST_F(Offers, ShoppingGiftsCountPerDayAndInTotal) {
@@ -76,9 +76,9 @@ TEST_F(Offers, ShoppingGiftsCountPerDayAndInTotal) {
     game.ask(data);
     return game.number(Number::crystal) - before;
   };
-  EXPECT_EQ(claim("getDailyChargeReward,1,,"), 20) << "the first gift is free";
+  EXPECT_EQ(claim("getDailyChargeReward,1,,"), 20) << "the first gift must be free";
   EXPECT_EQ(claim("getDailyChargeReward,1,,"), 0);
-  EXPECT_EQ(claim("getDailyChargeReward,4,,"), 0) << "this gift isn't earned yet";
+  EXPECT_EQ(claim("getDailyChargeReward,4,,"), 0) << "must not pay a gift that isn't earned yet";
   buy(3);  // worth 50 points
   buy(3);
   EXPECT_EQ(claim("getDailyChargeReward,4,,"), 200);
@@ -97,7 +97,7 @@ TEST_F(Offers, LimitedShopGivesOneGiftPerDay) {
   for (int day = 1; day <= 2; ++day, game.now += dayMs) {
     EXPECT_TRUE(ask("buyRuradOrozStore,24,,"));
     EXPECT_FALSE(ask("buyRuradOrozStore,24,,"));
-    EXPECT_FALSE(ask("buyRuradOrozStore,25,,")) << "this product costs money";
+    EXPECT_FALSE(ask("buyRuradOrozStore,25,,")) << "must refuse a product that costs money";
     EXPECT_EQ(game.number(Number::crystal), diamonds + 20 * day);
   }
 }

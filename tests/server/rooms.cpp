@@ -14,7 +14,7 @@ using server::Channel;
 namespace {
 
 // Replaces random values by "?".
-std::string withoutChance(std::string_view text) {
+std::string withoutRandomValues(std::string_view text) {
   std::string result(text.substr(0, text.find('*') + 1));
   for (const auto message : split(text.substr(result.size()), '$')) {
     if (message.empty()) continue;
@@ -31,16 +31,16 @@ std::string withoutChance(std::string_view text) {
 
 }  // namespace
 
-struct Rooms::Player::Ear final : server::Outlet {
-  explicit Ear(std::string& heard) : heard(heard) {}
+struct Rooms::Player::Receiver final : server::Outlet {
+  explicit Receiver(std::string& received) : received(received) {}
   void send(std::string_view frame) override {
     wire::FrameReader frames;
     frames.add(frame);
     for (const std::string& text : wire::ReceivedTexts().read(frames.next().value()))
-      addItem(heard, ' ', withoutChance(text));
+      addItem(received, ' ', withoutRandomValues(text));
   }
   void disconnect() override { open = false; }
-  std::string& heard;
+  std::string& received;
   bool open = true;
 };
 
@@ -50,20 +50,20 @@ Rooms::Player::Player(server::World& world, std::string id) : id(std::move(id)),
 Rooms::Player::~Player() = default;
 
 void Rooms::Player::connect(Channel channel) {
-  auto ear = std::make_unique<Ear>(heard);
-  world.onConnected(channel, id, *ear);
-  ears[channel] = std::move(ear);
+  auto receiver = std::make_unique<Receiver>(received);
+  world.onConnected(channel, id, *receiver);
+  receivers[channel] = std::move(receiver);
 }
 void Rooms::Player::disconnect(Channel channel) {
-  if (world.connections.close(channel, id, *ears.at(channel))) world.onDisconnected(channel, id);
+  if (world.connections.close(channel, id, *receivers.at(channel))) world.onDisconnected(channel, id);
 }
-bool Rooms::Player::connected(Channel channel) const { return ears.at(channel)->open; }
+bool Rooms::Player::connected(Channel channel) const { return receivers.at(channel)->open; }
 
-std::string Rooms::Player::say(const std::string& command, Channel channel) {
+std::string Rooms::Player::send(const std::string& command, Channel channel) {
   server::receive(world, channel, {.user = id, .text = command});
-  return hear();
+  return receive();
 }
-std::string Rooms::Player::hear() { return std::exchange(heard, ""); }
+std::string Rooms::Player::receive() { return std::exchange(received, ""); }
 
 std::string Rooms::Player::post(int type, const std::string& data) {
   return server::answer(world, {{"User", id},
@@ -94,19 +94,19 @@ void Rooms::wait(double seconds) {
 void Rooms::play(const std::vector<Line>& script) {
   for (const Line& line : script) {
     if (line.who == 'A' || line.who == 'B')
-      server::receive(*world, Channel::battle, {.user = {line.who}, .text = line.says});
-    else wait(parseFloat(line.says));
-    EXPECT_EQ(a->hear(), line.a) << line.who << " says " << line.says << ", A hears";
-    EXPECT_EQ(b->hear(), line.b == "=" ? line.a : line.b) << line.who << " says " << line.says << ", B hears";
+      server::receive(*world, Channel::battle, {.user = {line.who}, .text = line.text});
+    else wait(parseFloat(line.text));
+    EXPECT_EQ(a->receive(), line.a) << line.who << " sends " << line.text << ": messages to A";
+    EXPECT_EQ(b->receive(), line.b == "=" ? line.a : line.b) << line.who << " sends " << line.text << ": messages to B";
   }
 }
 
 const std::string setUp = "1|1|2|1|3|1|4|1|5|1|135|9|9|9|9|9|9|9|9|9|name|1200|1|5|0||0_1_0_0_0|1500|9|9|9|9|64|0_0|####";
 
 void Rooms::begin(int mode) {
-  for (Player* player : {a.get(), b.get()}) player->say(mode == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
+  for (Player* player : {a.get(), b.get()}) player->send(mode == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
   const auto both = [&](const std::string& command) {
-    for (Player* player : {a.get(), b.get()}) player->say(command);
+    for (Player* player : {a.get(), b.get()}) player->send(command);
   };
   both(formatText("37,{0}|{1}|the other", mode, world->roomOf(a->id)->number));
   both((mode == 1 ? "2," : "19,") + setUp);
@@ -115,13 +115,13 @@ void Rooms::begin(int mode) {
   both("44,");
   both("51,");
   both("52,");
-  for (Player* player : {a.get(), b.get()}) player->hear();
+  for (Player* player : {a.get(), b.get()}) player->receive();
 }
 
 void Rooms::clearStages(int stages) {
   for (int stage = 0; stage < stages; ++stage) {
     wait(11);
     for (const char* report : {"23,", "44,"})
-      for (Player* player : {a.get(), b.get()}) player->say(report);
+      for (Player* player : {a.get(), b.get()}) player->send(report);
   }
 }

@@ -13,23 +13,23 @@ class Rooms : public testing::Test {
     void connect(server::Channel channel);
     void disconnect(server::Channel channel);
     bool connected(server::Channel channel) const;
-    std::string say(const std::string& command, server::Channel channel = server::Channel::battle);  // returns the answers
+    std::string send(const std::string& command, server::Channel channel = server::Channel::battle);  // returns the answer
     // Returns everything received since the last call.
-    std::string hear();
+    std::string receive();
     std::string post(int type, const std::string& data);  // sends a request to the game server
 
     const std::string id;
 
    private:
-    struct Ear;
+    struct Receiver;
     server::World& world;
-    std::map<server::Channel, std::unique_ptr<Ear>> ears;
-    std::string heard;
+    std::map<server::Channel, std::unique_ptr<Receiver>> receivers;
+    std::string received;
   };
 
   struct Line {
-    char who;                // 'A' or 'B' says something; any other character waits
-    std::string says, a, b;  // the text or the seconds to wait, then what A and B receive; "=" if B receives the same as A
+    char who;                // 'A' or 'B' sends something; any other character waits
+    std::string text, a, b;  // the text or the seconds to wait, then what A and B receive; "=" if B receives the same as A
   };
   void play(const std::vector<Line>& script);
 

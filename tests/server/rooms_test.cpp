@@ -9,7 +9,7 @@ using server::Channel;
 namespace {
 
 // Returns the server's description of a new player, which doesn't depend on what the player's game reports.
-std::string told(const std::string& id) {
+std::string serverSetUp(const std::string& id) {
   return "15," + id + ",Player" + id +
          ",0,0,1|105|1|1|2|1|3|1|4|1|5|1|0|0|0|0|0|0|0|0|0||0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0|0|0|0|0|1|0|"
          "0_0_0_0_0_0_0_0|$";
@@ -22,14 +22,14 @@ const std::string snapshot = "13,boards@monsters@@1^4^10^100^0" + stageClock + "
 }  // namespace
 
 TEST_F(Rooms, RunsDuel) {
-  EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$");
-  EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*52,1,1|A|1|B$");
-  EXPECT_EQ(a->hear(), "0*52,1,1|A|1|B$");
+  EXPECT_EQ(a->send("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$");
+  EXPECT_EQ(b->send("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*52,1,1|A|1|B$");
+  EXPECT_EQ(a->receive(), "0*52,1,1|A|1|B$");
   play({{'A', "37,1|1|B", "", ""},
         {'B', "37,1|1|A", "0*10,,1|1$", "="},
         {'A', "37,1|1|B", "0*10,,1|1$", ""},  // on a new connection
         {'A', "2," + setUp, "", ""},
-        {'B', "2," + setUp, "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$19,,?|A|1|B|2|0$4,,10|1$", "="},
+        {'B', "2," + setUp, "0*1,,0$" + serverSetUp("A") + serverSetUp("B") + "31,,1#1#1$19,,?|A|1|B|2|0$4,,10|1$", "="},
         {'A', "11,20", "0*3,A,2|120|1$7,A,1$", "="},
         {'A', "28,", "", ""},
         {'A', "28,", "", ""},
@@ -157,8 +157,8 @@ TEST_F(Rooms, SendsMissedMessagesAfterAReturn) {
         {'A', "48,2", "", "0*66,1,2$"},
         {'B', "21,1|10|1|1|0", "", ""}});  // A's machine may see this monster differently, but it is away
   wait(9);
-  EXPECT_TRUE(b->hear().ends_with("4,,2|2$ 0*23,B,$")) << "the server must decide without A's report";
-  EXPECT_TRUE(a->say("46,").ends_with("4,,2|2$ 0*23,A,$"));
+  EXPECT_TRUE(b->receive().ends_with("4,,2|2$ 0*23,B,$")) << "the server must decide without A's report";
+  EXPECT_TRUE(a->send("46,").ends_with("4,,2|2$ 0*23,A,$"));
 
   begin(1);
   play({{'A', "48,2", "", "0*66,1,1$"},
@@ -166,29 +166,30 @@ TEST_F(Rooms, SendsMissedMessagesAfterAReturn) {
         {'A', "46,", "3.15*43,B,$ 0*23,A,$", "0*66,0,$ 0*23,B,$"}});
 
   begin(1);
-  a->say("48,2");
+  a->send("48,2");
   wait(9);
-  b->hear();
+  b->receive();
   play({{'B', "22,", "", "4.05*43,B,$"}, {'A', "46,", "0*23,A,$42,,1|1$43,B,$", ""}});
 }
 
 TEST_F(Rooms, RestoresABattleFromASnapshot) {
-  const std::string boards = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$";
+  const std::string boards = "0*1,,0$" + serverSetUp("A") + serverSetUp("B") + "31,,1#1#1$4,,12|1$";
   begin(1);
   wait(2);
-  b->say("7,2");
-  a->hear();
+  b->send("7,2");
+  a->receive();
   a->disconnect(Channel::battle);
-  EXPECT_EQ(b->hear(), "0*66,1,1$");
+  EXPECT_EQ(b->receive(), "0*66,1,1$");
   wait(9);  // the server must notice by itself that the countdown is over
-  EXPECT_EQ(b->hear(), "0*23,B,$56,,$");
+  EXPECT_EQ(b->receive(), "0*23,B,$56,,$");
   a->connect(Channel::battle);
-  const std::string painted = "16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
+  const std::string restoredBoards = "16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
   play({{'A', "16," + setUp, boards, "0*24,,$22,,$"},
         {'A', "12,0", "", ""},
         // Too late for the snapshot, so the action must be repeated after it.
         {'B', "3,4", "", "6.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},
-        {'B', snapshot, "0*51,,?|A|1|B|2|0$" + painted + "55,B,1|4|10|100|0" + stageClock + "$", "0*" + painted},
+        {'B', snapshot, "0*51,,?|A|1|B|2|0$" + restoredBoards + "55,B,1|4|10|100|0" + stageClock + "$",
+         "0*" + restoredBoards},
         {'A', "15,", "0*16,1,4$ 6.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
          "0*51,,?|A|1|B|2|0$ 0*16,1,4$ 0*23,B,$"},
         {'A', "7,2", "4.15*13,A,2|1$", "="}});
@@ -196,10 +197,10 @@ TEST_F(Rooms, RestoresABattleFromASnapshot) {
 
 TEST_F(Rooms, LimitsMissedMessages) {
   begin(1);
-  b->say("22,");
-  a->say("48,2");
-  for (int i = 0; i < 30'000; ++i) b->say("20,1");
-  EXPECT_LT(a->say("46,").size(), 200'000u);
+  b->send("22,");
+  a->send("48,2");
+  for (int i = 0; i < 30'000; ++i) b->send("20,1");
+  EXPECT_LT(a->send("46,").size(), 200'000u);
 }
 
 // Otherwise the first monsters would reach the castles, as neither player can summon a die.
@@ -212,27 +213,29 @@ TEST_F(Rooms, PausesWhenBothPlayersAreSilent) {
 TEST_F(Rooms, ReportsSilenceBeforeDisconnecting) {
   begin(1);
   wait(4.1);
-  EXPECT_TRUE(a->say("51,").ends_with("74,A,0#4$")) << "4 turns the connection lamp beside B's name red";
+  EXPECT_TRUE(a->send("51,").ends_with("74,A,0#4$")) << "4 turns the connection lamp beside B's name red";
 }
 
 // A reports (17) that it received B's actions too late. The server asks B for a snapshot, as after a reconnect.
 TEST_F(Rooms, ResyncsAfterANetworkOutage) {
-  const std::string again = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$", asked = "0*24,,$22,,$";
+  const std::string reentry = "0*1,,0$" + serverSetUp("A") + serverSetUp("B") + "31,,1#1#1$4,,12|1$",
+                    snapshotRequest = "0*24,,$22,,$";
   const std::string skill = "3.15*13,A,2|1$", late = "17,5000";
   begin(1);
-  play({{'A', late, "", asked},
+  play({{'A', late, "", snapshotRequest},
         {'A', late, "", ""},
         {'A', "7,2", skill, skill},  // continues to play
         {'B', "4,9|10|0|1|0", "", ""},
-        {'B', snapshot, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$ " + again, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$"}});
-  a->say("12,0");
-  EXPECT_TRUE(a->say("15,").starts_with("0*16,1,4$ " + skill)) << "the action must be repeated for the restored boards";
-  b->hear();
+        {'B', snapshot, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$ " + reentry,
+         "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$"}});
+  a->send("12,0");
+  EXPECT_TRUE(a->send("15,").starts_with("0*16,1,4$ " + skill)) << "the action must be repeated for the restored boards";
+  b->receive();
 
   // A leaves for a moment before the snapshot arrives.
-  play({{'A', late, "", asked}, {'A', "48,2", "", "0*66,1,1$"}, {'B', snapshot, "", ""}});
+  play({{'A', late, "", snapshotRequest}, {'A', "48,2", "", "0*66,1,1$"}, {'B', snapshot, "", ""}});
   play({{'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"}, {'A', "7,2", "4.15*13,A,2|1$", "="}});
-  play({{'A', late, "", asked}, {'B', "13,", "0*23,A,$", "0*23,B,$"}, {'A', late, "", ""}, {'-', "21", "", ""}});
+  play({{'A', late, "", snapshotRequest}, {'B', "13,", "0*23,A,$", "0*23,B,$"}, {'A', late, "", ""}, {'-', "21", "", ""}});
 }
 
 // A boss removed a die of B on one machine, but died before that on the other.
@@ -240,24 +243,24 @@ TEST_F(Rooms, ResyncsDifferentDice) {
   const auto compare = [&](const std::string& diceOfB, int seconds) {
     bool isAsked = false;
     for (int i = 0; i < 2 * seconds; ++i, wait(0.5)) {
-      a->say("33,7|8");
-      isAsked |= b->say("33," + diceOfB + "|7").find("24,,1$") != std::string::npos;
+      a->send("33,7|8");
+      isAsked |= b->send("33," + diceOfB + "|7").find("24,,1$") != std::string::npos;
     }
     return isAsked;
   };
   begin(1);
   EXPECT_FALSE(compare("8", 20));
-  EXPECT_FALSE(compare("9", 4)) << "the difference may come from an action that hasn't arrived yet";
+  EXPECT_FALSE(compare("9", 4)) << "must wait, as the difference may come from an action that hasn't arrived yet";
   EXPECT_FALSE(compare("8", 1));
   EXPECT_TRUE(compare("9", 7));
-  b->say("4,10001|10|4|0|0");
-  b->say("13,10&100&90&A&Zeus&9999&7^1&1|5&1^|2&1&1&3^#boards@@@1^4^10^100^0" + stageClock + "@@0");
-  EXPECT_EQ(a->hear(), "0*26,B,10&100&4&B&PlayerB&0&7^1&1|5&1^|2&1&1&3^#$ 0*23,A,$")
+  b->send("4,10001|10|4|0|0");
+  b->send("13,10&100&90&A&Zeus&9999&7^1&1|5&1^|2&1&1&3^#boards@@@1^4^10^100^0" + stageClock + "@@0");
+  EXPECT_EQ(a->receive(), "0*26,B,10&100&4&B&PlayerB&0&7^1&1|5&1^|2&1&1&3^#$ 0*23,A,$")
       << "must pass on only B's dice. B must not gain lives or change A's";
   EXPECT_FALSE(compare("9", 20)) << "after a wrong report, the server must wait longer before it asks again";
   EXPECT_TRUE(compare("9", 50));
-  b->say("13,10&100&4&B&PlayerB&0&7^1&1|5&1^|40&1&1&3^#boards@@@1^4^10^100^0" + stageClock + "@@0");
-  EXPECT_EQ(a->hear(), "0*23,A,$") << "this die isn't in B's deck";
+  b->send("13,10&100&4&B&PlayerB&0&7^1&1|5&1^|40&1&1&3^#boards@@@1^4^10^100^0" + stageClock + "@@0");
+  EXPECT_EQ(a->receive(), "0*23,A,$") << "must refuse a die that isn't in B's deck";
 }
 
 struct ComingBack : Rooms {
@@ -266,29 +269,29 @@ struct ComingBack : Rooms {
     a->disconnect(Channel::battle);
     wait(9);
     a->connect(Channel::battle);
-    a->say("16," + setUp);
-    a->say("12,0");
-    b->hear();
+    a->send("16," + setUp);
+    a->send("12,0");
+    b->receive();
   }
 
   // A reconnects again and again, but never confirms that the boards are restored.
   void holdUp(bool isNoticed) {
-    const std::string goesOn = "0*23,B,$56,,$";
-    int stood = 0;
+    const std::string continuesAlone = "0*23,B,$56,,$";
+    int pausedSeconds = 0;
     do {
-      b->say(snapshot);
-      for (int second = 0; second < 10; ++second, ++stood) {
-        for (Player* player : {a.get(), b.get()}) player->say("51,");
+      b->send(snapshot);
+      for (int second = 0; second < 10; ++second, ++pausedSeconds) {
+        for (Player* player : {a.get(), b.get()}) player->send("51,");
         wait(1);
       }
-      b->hear();
+      b->receive();
       if (isNoticed) a->disconnect(Channel::battle);
-      EXPECT_EQ(b->hear(), isNoticed ? goesOn : "");
+      EXPECT_EQ(b->receive(), isNoticed ? continuesAlone : "");
       a->connect(Channel::battle);
-      ASSERT_LE(stood, 60);
-    } while (!a->say("16," + setUp).starts_with("0*33,,3$"));
-    EXPECT_GE(stood, 50);
-    EXPECT_EQ(b->hear(), isNoticed ? "" : goesOn);
+      ASSERT_LE(pausedSeconds, 60);
+    } while (!a->send("16," + setUp).starts_with("0*33,,3$"));
+    EXPECT_GE(pausedSeconds, 50);
+    EXPECT_EQ(b->receive(), isNoticed ? "" : continuesAlone);
     EXPECT_EQ(a->post(1, "0").find("A#B#"), std::string::npos) << "the game must not offer to reconnect";
   }
 };
@@ -299,26 +302,26 @@ TEST_F(ComingBack, AnInvalidSnapshotEndsTheBattleWithoutAWinner) {
 }
 
 TEST_F(ComingBack, PausesIfTheOtherPlayerLeavesMeanwhile) {
-  b->say(snapshot);
-  b->say("48,2");
-  EXPECT_TRUE(a->say("15,").ends_with("0*66,1,1$"));
+  b->send(snapshot);
+  b->send("48,2");
+  EXPECT_TRUE(a->send("15,").ends_with("0*66,1,1$"));
   wait(5);
-  EXPECT_TRUE(b->say("46,").ends_with("0*23,B,$"));
-  EXPECT_EQ(a->hear(), "0*66,0,$ 0*23,A,$");
-  EXPECT_EQ(a->say("7,2"), "4.15*13,A,2|1$") << "the battle must have paused";
+  EXPECT_TRUE(b->send("46,").ends_with("0*23,B,$"));
+  EXPECT_EQ(a->receive(), "0*66,0,$ 0*23,A,$");
+  EXPECT_EQ(a->send("7,2"), "4.15*13,A,2|1$") << "the battle must have paused";
 }
 
 TEST_F(ComingBack, DisconnectsAGameThatDoesNotLoadTheSnapshot) {
   wait(14);
   EXPECT_TRUE(a->connected(Channel::battle));
-  b->say("51,");
+  b->send("51,");
   wait(2);
   EXPECT_FALSE(a->connected(Channel::battle))
       << "a game that asks for a snapshot and then falls silent must be disconnected";
   a->disconnect(Channel::battle);
-  EXPECT_TRUE(b->hear().ends_with("0*23,B,$56,,$"));
+  EXPECT_TRUE(b->receive().ends_with("0*23,B,$56,,$"));
   a->connect(Channel::battle);
-  a->say("51,");
+  a->send("51,");
   EXPECT_FALSE(a->connected(Channel::battle)) << "a game must not continue without restoring the battle";
 }
 
@@ -332,15 +335,15 @@ struct Withheld : Rooms {
     a->disconnect(Channel::battle);
     wait(2);
     a->connect(Channel::battle);
-    a->say("46,");
-    a->say("16," + setUp);
-    EXPECT_TRUE(b->hear().ends_with("0*24,,$22,,$"));
+    a->send("46,");
+    a->send("16," + setUp);
+    EXPECT_TRUE(b->receive().ends_with("0*24,,$22,,$"));
   }
   void TearDown() override {
     b->disconnect(Channel::battle);
     wait(9);
-    EXPECT_TRUE(a->hear().ends_with("0*23,A,$56,,$")) << "A must be able to continue alone";
-    a->say("4,10001|10|4|1|0");
+    EXPECT_TRUE(a->receive().ends_with("0*23,A,$56,,$")) << "A must be able to continue alone";
+    a->send("4,10001|10|4|1|0");
     EXPECT_EQ(world->takeOutcomes("A", server::Fight::duel).at(0).ending, server::Ending::won);
     EXPECT_EQ(world->takeOutcomes("B", server::Fight::duel).at(0).ending, server::Ending::lost);
   }
@@ -353,122 +356,123 @@ TEST_F(Rooms, APlayerWhoLeftDoesNotWinABrokenOffBattle) {
     wait(9);
   }
   wait(61);
-  EXPECT_EQ(world->takeOutcomes("A", server::Fight::duel).at(0).ending, server::Ending::won) << "A had continued alone";
+  EXPECT_EQ(world->takeOutcomes("A", server::Fight::duel).at(0).ending, server::Ending::won)
+      << "A must win, having continued alone";
   EXPECT_EQ(world->takeOutcomes("B", server::Fight::duel).at(0).ending, server::Ending::lost);
 }
 
 TEST_F(Withheld, LeavingDoesNotAvoidADefeat) {}
 TEST_F(Withheld, SendingNoSnapshotDoesNotAvoidADefeat) {
   for (int waited = 0; waited < 65; waited += 5, wait(5))
-    for (Player* player : {a.get(), b.get()}) player->say("51,");
+    for (Player* player : {a.get(), b.get()}) player->send("51,");
   EXPECT_FALSE(b->connected(Channel::battle));
 }
 TEST_F(Withheld, AnInvalidSnapshotDoesNotAvoidADefeat) {
-  EXPECT_EQ(b->say("13,a@b@c@d@e"), "0*23,B,$");
-  a->hear();
-  EXPECT_EQ(a->say("7,2"), "3.15*13,A,2|1$") << "the duel must continue";
+  EXPECT_EQ(b->send("13,a@b@c@d@e"), "0*23,B,$");
+  a->receive();
+  EXPECT_EQ(a->send("7,2"), "3.15*13,A,2|1$") << "the duel must continue";
 }
 
 // Otherwise a player could wait until the opponent gives up. A player isn't late only because the other one reports a
 // stage's end earlier.
 TEST_F(Rooms, DisconnectsPlayersWhoDoNotReportTheEndOfAStage) {
-  const auto isHungUpAfter = [&](int seconds) {  // A's connection stays alive, but sends no reports
+  const auto expectDisconnectAfter = [&](int seconds) {  // A's connection stays alive, but sends no reports
     for (int waited = 0; waited < seconds; waited += 5) {
       EXPECT_TRUE(a->connected(Channel::battle)) << waited;
-      for (Player* player : {a.get(), b.get()}) player->say("51,");
+      for (Player* player : {a.get(), b.get()}) player->send("51,");
       wait(5);
     }
     EXPECT_EQ(a->connected(Channel::battle), false);
     a->connect(Channel::battle);
   };
   begin(1);
-  b->say("45,");
-  isHungUpAfter(85);
+  b->send("45,");
+  expectDisconnectAfter(85);
   begin(2);
-  b->say("23,");
-  isHungUpAfter(125);
+  b->send("23,");
+  expectDisconnectAfter(125);
   begin(1);
   play({{'A', "45,", "", ""},
         {'B', "45,", "3.15*42,,1|1$4,,7|1$", "="},
         {'A', "27,0|0", "", ""},
         {'B', "27,0|0", "3.15*61,A,0,0$", "="}});
   wait(5);
-  b->say("23,");  // B's boss is dead; A may take longer
+  b->send("23,");  // B's boss is dead; A may take longer
   // A leaves for a moment.
   play({{'A', "48,2", "", "0*66,1,1$"}, {'-', "3", "", ""}, {'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"}});
-  isHungUpAfter(90);
+  expectDisconnectAfter(90);
   begin(1);
-  b->say("48,2");
+  b->send("48,2");
   wait(9);
-  b->say("46,");
-  b->say("12,0");
-  isHungUpAfter(65);  // A doesn't send the snapshot that B needs
-  for (Player* player : {a.get(), b.get()}) player->say("1,5|1500|1200|0", Channel::match);
+  b->send("46,");
+  b->send("12,0");
+  expectDisconnectAfter(65);  // A doesn't send the snapshot that B needs
+  for (Player* player : {a.get(), b.get()}) player->send("1,5|1500|1200|0", Channel::match);
   for (Player* player : {a.get(), b.get()}) {
-    player->say(formatText("37,1|{0}|the other", world->roomOf(player->id)->number));
-    player->say("2," + setUp);
+    player->send(formatText("37,1|{0}|the other", world->roomOf(player->id)->number));
+    player->send("2," + setUp);
   }
-  b->say("28,");
-  isHungUpAfter(35);  // A's game never starts the battle
+  b->send("28,");
+  expectDisconnectAfter(35);  // A's game never starts the battle
 }
 
 TEST_F(Rooms, ExcludesAPlayerAfterTwoMissedReports) {
-  const auto isOutAfter = [&](Player& who) {  // keeps the connection alive, but sends no reports
+  const auto isExcludedAfterSilence = [&](Player& who) {  // keeps the connection alive, but sends no reports
     while (who.connected(Channel::battle)) {
-      for (Player* player : {a.get(), b.get()}) player->say("51,");
+      for (Player* player : {a.get(), b.get()}) player->send("51,");
       wait(5);
     }
     who.disconnect(Channel::battle);
     who.connect(Channel::battle);
-    who.say("46,");
-    return who.say("16," + setUp).starts_with("0*33,,3$");
+    who.send("46,");
+    return who.send("16," + setUp).starts_with("0*33,,3$");
   };
   begin(1);
-  b->say("45,");  // B reports the end of the wave
-  EXPECT_FALSE(isOutAfter(*a));
-  a->say("12,0");
-  b->say(snapshot);
-  a->say("15,");
+  b->send("45,");  // B reports the end of the wave
+  EXPECT_FALSE(isExcludedAfterSilence(*a));
+  a->send("12,0");
+  b->send(snapshot);
+  a->send("15,");
   a->disconnect(Channel::battle);
   wait(5);
   a->connect(Channel::battle);
-  a->say("16," + setUp);
-  a->hear();
-  EXPECT_TRUE(isOutAfter(*b)) << "must be out after not sending a snapshot for a minute";
-  EXPECT_EQ(a->hear(), "0*33,,3$") << "nobody is left who could send a snapshot";
+  a->send("16," + setUp);
+  a->receive();
+  EXPECT_TRUE(isExcludedAfterSilence(*b)) << "must be out after not sending a snapshot for a minute";
+  EXPECT_EQ(a->receive(), "0*33,,3$") << "must end the battle, as nobody is left who could send a snapshot";
 }
 
 TEST_F(Rooms, LimitsTheNumberOfCountedMonsters) {
   begin(1);
-  for (int serial = 0; serial < 500; ++serial) a->say(formatText("4,{0}|10|0|1|1", serial));
-  b->hear();
-  a->say("4,501|10|0|1|1");
-  EXPECT_EQ(b->hear(), "");
+  for (int serial = 0; serial < 500; ++serial) a->send(formatText("4,{0}|10|0|1|1", serial));
+  b->receive();
+  a->send("4,501|10|0|1|1");
+  EXPECT_EQ(b->receive(), "");
   wait(2);
-  a->say("4,501|10|0|1|1");
-  EXPECT_TRUE(b->hear().ends_with("9,B,$"));
+  a->send("4,501|10|0|1|1");
+  EXPECT_TRUE(b->receive().ends_with("9,B,$"));
 }
 
 // Otherwise the other player's actions would be delayed, or their game would have to wait.
 TEST_F(Rooms, FalseTimeReportsDoNotDelayTheOtherPlayer) {
   begin(1);
   for (int times = 0; times < 3; ++times) {
-    a->say("48,2");
+    a->send("48,2");
     wait(7);
-    a->say("46,");
+    a->send("46,");
   }
-  for (const char* command : {"51,", "52,"}) a->say(command);
+  for (const char* command : {"51,", "52,"}) a->send(command);
   double waited = 0, seconds = 0;
-  const auto report = [&](double told) {  // B reports the true time
+  const auto report = [&](double claimed) {  // B reports the true time
     wait(0.5);
     seconds += 0.5;
-    a->say(formatText("42,3*{0}*0", told));
-    const std::string heard = b->say(formatText("42,3*{0}*0", seconds - waited));
-    if (const size_t ahead = heard.find("63,,"); ahead != heard.npos)
-      waited += parseFloat(heard.substr(ahead + 4, heard.find('$') - ahead - 4));
+    a->send(formatText("42,3*{0}*0", claimed));
+    const std::string received = b->send(formatText("42,3*{0}*0", seconds - waited));
+    if (const size_t ahead = received.find("63,,"); ahead != received.npos)
+      waited += parseFloat(received.substr(ahead + 4, received.find('$') - ahead - 4));
   };
   for (int i = 0; i < 10; ++i) report(seconds + 21);
-  const std::string action = b->say("7,2");
+  const std::string action = b->send("7,2");
   EXPECT_NEAR(parseFloat(action.substr(0, action.find('*'))), 3 + seconds, 1.5);
   for (int i = 0; i < 120; ++i) report(-1e6);
   EXPECT_LT(waited, 16);
@@ -479,24 +483,24 @@ TEST_F(Rooms, FalseTimeReportsDoNotDelayTheOtherPlayer) {
   const auto timeOf = [](const std::string& text) { return parseFloat(text.substr(0, text.find('*'))); };
   double began = 3.15;
   for (int wave = 0; wave < 5; ++wave) {  // in each wave, A claims to be one more second ahead
-    for (Player* player : {a.get(), b.get()}) player->say("51,"), player->say("52,");
+    for (Player* player : {a.get(), b.get()}) player->send("51,"), player->send("52,");
     for (int i = 0; i < 8; ++i) {
       wait(0.5);
-      a->say(formatText("42,3*{0}*0", now() - began + wave + 0.9));
-      b->say(formatText("42,3*{0}*0", now() - began));
+      a->send(formatText("42,3*{0}*0", now() - began + wave + 0.9));
+      b->send(formatText("42,3*{0}*0", now() - began));
     }
     for (const char* report : {"45,", "27,0|0", "23,", "44,"}) {
-      a->say(report);
-      began = timeOf(b->say(report));
+      a->send(report);
+      began = timeOf(b->send(report));
     }
   }
-  EXPECT_NEAR(timeOf(b->say("7,2")), now(), 1) << "A's false reports must not delay B's actions";
+  EXPECT_NEAR(timeOf(b->send("7,2")), now(), 1) << "A's false reports must not delay B's actions";
 }
 
 TEST_F(Rooms, ContinuingAloneRequiresAMinimumWait) {
   begin(1);
   play({{'B', "48,2", "0*66,1,1$", ""}, {'A', "47,", "", ""}, {'-', "5", "", ""}, {'A', "47,", "0*23,A,$56,,$", ""}});
-  a->say("39,2");
+  a->send("39,2");
   EXPECT_FALSE(world->hasUnpaidOutcome("A")) << "the battle isn't over, so it must not be paid";
 }
 
@@ -505,44 +509,44 @@ TEST_F(Rooms, BattleContinuesAfterBothReconnect) {
   const auto loseBoth = [&] {
     for (Player* player : {a.get(), b.get()}) player->disconnect(Channel::battle);
     wait(30);
-    for (Player* player : {a.get(), b.get()}) player->connect(Channel::battle), player->hear();
+    for (Player* player : {a.get(), b.get()}) player->connect(Channel::battle), player->receive();
   };
   const std::string ask = "16," + setUp;
   begin(1);
   loseBoth();
   play({{'A', "46,", "", ""}, {'A', ask, "0*23,A,$ 0*42,,1|1$4,,1|1$23,A,$ 0*66,1,1$", ""}});  // continues, and waits for B
-  b->say("46,");
-  EXPECT_EQ(b->say(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$") << "must continue without a snapshot";
-  EXPECT_EQ(a->hear(), "0*66,0,$ 0*23,A,$ 0*24,,$22,,$");
-  a->say(snapshot);
-  EXPECT_TRUE(b->hear().ends_with("4,,12|1$")) << "must wait until A's game has sent a snapshot";
-  b->say("12,0");
-  b->say("15,");
+  b->send("46,");
+  EXPECT_EQ(b->send(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$") << "must continue without a snapshot";
+  EXPECT_EQ(a->receive(), "0*66,0,$ 0*23,A,$ 0*24,,$22,,$");
+  a->send(snapshot);
+  EXPECT_TRUE(b->receive().ends_with("4,,12|1$")) << "must wait until A's game has sent a snapshot";
+  b->send("12,0");
+  b->send("15,");
 
   loseBoth();
-  EXPECT_TRUE(a->say(ask).ends_with("4,,12|1$"))
+  EXPECT_TRUE(a->send(ask).ends_with("4,,12|1$"))
       << "after a restart, A's game must wait for one that still knows the battle";
-  EXPECT_EQ(a->say("12,0"), "");
-  b->say("46,");
-  EXPECT_EQ(b->say(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$ 0*24,,$22,,$");
-  b->say(snapshot);
-  a->say("15,");
+  EXPECT_EQ(a->send("12,0"), "");
+  b->send("46,");
+  EXPECT_EQ(b->send(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$ 0*24,,$22,,$");
+  b->send(snapshot);
+  a->send("15,");
 
   // Both change their networks, and the server doesn't notice that the old connections are dead.
   for (Player* player : {a.get(), b.get()}) {
     player->connect(Channel::battle);
-    player->say("46,");
-    EXPECT_TRUE(player->say(ask).ends_with("4,,1|1$23," + player->id + ",$"));
+    player->send("46,");
+    EXPECT_TRUE(player->send(ask).ends_with("4,,1|1$23," + player->id + ",$"));
   }
-  EXPECT_TRUE(a->hear().ends_with("0*24,,$22,,$"));
-  a->say(snapshot);
-  b->say("12,0");
-  b->say("15,");
+  EXPECT_TRUE(a->receive().ends_with("0*24,,$22,,$"));
+  a->send(snapshot);
+  b->send("12,0");
+  b->send("15,");
 
   loseBoth();
-  a->say(ask);
-  EXPECT_EQ(b->say(ask), "0*33,,3$") << "no game knows the battle's state";
-  EXPECT_EQ(a->hear(), "0*33,,3$");
+  a->send(ask);
+  EXPECT_EQ(b->send(ask), "0*33,,3$") << "must end the battle, as no game knows its state";
+  EXPECT_EQ(a->receive(), "0*33,,3$");
   EXPECT_NE(a->post(13, "getTempBattleReward,,,").find("SVR_TEXT_DUELOPEN#0*+20"), std::string::npos)
       << "the lobby must show how the battle ended";
 }
@@ -554,29 +558,30 @@ TEST_F(Rooms, AnAbandonedBattleDoesNotAffectTheNextOne) {
   for (Player* player : {a.get(), b.get()}) player->connect(Channel::battle);
   begin(2);
   wait(6);
-  EXPECT_EQ(a->hear(), "");
+  EXPECT_EQ(a->receive(), "");
 }
 
 TEST_F(Rooms, AGameReturnsFromTheBackgroundOnADeadConnection) {
   begin(1);
-  a->say("48,2");
+  a->send("48,2");
   wait(9);
-  b->say("48,2");
-  EXPECT_TRUE(a->say("46,").ends_with("4,,12|1$"));
+  b->send("48,2");
+  EXPECT_TRUE(a->send("46,").ends_with("4,,12|1$"));
   b->connect(Channel::battle);
-  EXPECT_EQ(b->say("46,"), "") << "the answer comes after the next request";
-  EXPECT_TRUE(b->say("16," + setUp).ends_with("0*24,,$22,,$"))
+  EXPECT_EQ(b->send("46,"), "") << "the answer must come after the next request";
+  EXPECT_TRUE(b->send("16," + setUp).ends_with("0*24,,$22,,$"))
       << "B's game still knows the battle, so it must send a snapshot";
-  b->say(snapshot);
-  a->say("12,0");
-  EXPECT_TRUE(a->say("15,").ends_with("23,A,$"));
+  b->send(snapshot);
+  a->send("12,0");
+  EXPECT_TRUE(a->send("15,").ends_with("23,A,$"));
 }
 
 TEST_F(Rooms, PaysForABattleAfterAServerRestart) {
   begin(1);
-  EXPECT_EQ(a->post(13, "getTempBattleReward,,,").find("DUELOPEN"), std::string::npos) << "the battle isn't over";
+  EXPECT_EQ(a->post(13, "getTempBattleReward,,,").find("DUELOPEN"), std::string::npos)
+      << "must not pay before the battle is over";
   world->rooms.clear();  // the server has restarted
-  EXPECT_EQ(a->say("46,") + a->say("16," + setUp), "0*33,,3$0*33,,3$");
+  EXPECT_EQ(a->send("46,") + a->send("16," + setUp), "0*33,,3$0*33,,3$");
   EXPECT_NE(a->post(13, "getTempBattleReward,,,").find("SVR_TEXT_DUELOPEN#"), std::string::npos);
   EXPECT_EQ(a->post(13, "getTempBattleReward,,,").find("DUELOPEN"), std::string::npos);
 
@@ -613,11 +618,11 @@ TEST_F(Rooms, PaysTheWinnerOnce) {
 
   begin(2);
   for (Player* player : {a.get(), b.get()})
-    for (const char* summon : {"3,7", "3,8"}) player->say(summon);
+    for (const char* summon : {"3,7", "3,8"}) player->send(summon);
   clearStages(4);
   a->disconnect(Channel::battle);
   wait(9);
-  b->say("21,3|10|1|1|0");  // A's castle is destroyed while A is away
+  b->send("21,3|10|1|1|0");  // A's castle is destroyed while A is away
   EXPECT_EQ(header(b->post(game, "BattleRewardCard,9,True#2#A,")), "13,True,35,5,0");
   a->post(game, "getTempBattleReward,,,");  // back in the lobby
   EXPECT_EQ(world->accounts.load("A").value()[server::Number::card], 5);
@@ -630,25 +635,25 @@ TEST_F(Rooms, LosingCoopAtOnceCountsAsANoShow) {
   for (int battle = 0; battle < 3; ++battle) {
     begin(2);
     wait(2);
-    b->say("21,1|10|1|1|1");
-    EXPECT_TRUE(a->hear().ends_with("4,,2|2$")) << "the battle must be over";
+    b->send("21,1|10|1|1|1");
+    EXPECT_TRUE(a->receive().ends_with("4,,2|2$")) << "the battle must be over";
     const std::string answer = a->post(13, "BattleRewardCard,1,True#2#B,");
     EXPECT_TRUE(answer.starts_with("13,True,35,0,0") && answer.find("SVR_TEXT_COOPSHORT") != answer.npos) << answer;
     b->post(13, "getTempBattleReward,,,");
     EXPECT_EQ(tickets(), before);
   }
-  EXPECT_EQ(b->say(search, Channel::match), "0*54,,2,5000$ 0*105,,$")
+  EXPECT_EQ(b->send(search, Channel::match), "0*54,,2,5000$ 0*105,,$")
       << "B must be matched only with computer players from now on";
-  EXPECT_EQ(a->say(search, Channel::match), "0*54,,2,5000$");
-  EXPECT_EQ(b->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "must not affect duels";
+  EXPECT_EQ(a->send(search, Channel::match), "0*54,,2,5000$");
+  EXPECT_EQ(b->send("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "must not affect duels";
 }
 
 TEST_F(Rooms, IdleCoopPlayersArePaidLess) {
   begin(2);
-  a->say("3,7");
-  for (int tile = 0; tile < 3; ++tile) b->say(formatText("3,{0}", tile));
+  a->send("3,7");
+  for (int tile = 0; tile < 3; ++tile) b->send(formatText("3,{0}", tile));
   clearStages(7);
-  b->say("21,3|10|1|1|1");
+  b->send("21,3|10|1|1|1");
   const auto account = [&](const std::string& player) { return world->accounts.load(player).value(); };
   const int64_t tickets = account("A")[server::Number::coop_enter];
   EXPECT_TRUE(a->post(13, "BattleRewardCard,8,True#2#B,").starts_with("13,True,35,0,0"));
@@ -679,24 +684,24 @@ TEST_F(Rooms, SendingTooMuchLosesTheDuel) {
   EXPECT_TRUE(allows(500, 100)) << "messages may arrive together after a network failure";
   for (int second = 0; second < 60; ++second, wait(1)) ASSERT_TRUE(allows(50, 70)) << "many mines cause many messages";
   EXPECT_TRUE(allows(20, 5000));
-  EXPECT_EQ(b->hear(), "");
+  EXPECT_EQ(b->receive(), "");
   EXPECT_FALSE(allows(20, 5000));
-  EXPECT_TRUE(b->hear().ends_with("43,A,$"));
+  EXPECT_TRUE(b->receive().ends_with("43,A,$"));
 }
 
 // For each reconnect, the other player's game must send a snapshot.
 TEST_F(Rooms, RequestedSnapshotsDoNotCountTowardsTheRateLimit) {
   begin(1);
-  int ways = 0;
-  for (a->say("46,"); !a->say("16," + setUp).starts_with("0*33,,3$"); a->say("46,")) {
+  int reconnects = 0;
+  for (a->send("46,"); !a->send("16," + setUp).starts_with("0*33,,3$"); a->send("46,")) {
     ASSERT_TRUE(world->allows(Channel::battle, "B", "13," + std::string(6000, 'x')));
     wait(2.5);  // B has a slow connection
-    b->say(snapshot);
-    a->say("12,0");
-    a->say("15,");
-    ASSERT_LE(++ways, 60) << "must not delay the battle forever";
+    b->send(snapshot);
+    a->send("12,0");
+    a->send("15,");
+    ASSERT_LE(++reconnects, 60) << "must not delay the battle forever";
   }
-  EXPECT_GT(ways, 10);
+  EXPECT_GT(reconnects, 10);
   EXPECT_TRUE(b->connected(Channel::battle)) << "must not use up B's own limits";
 }
 
@@ -709,8 +714,8 @@ TEST_F(Rooms, LimitsRewardsForQuickVictories) {
     const int64_t before = trophies();
     begin(1);
     for (int second = 0; second < secondsFought; ++second, wait(1))
-      for (Player* player : {a.get(), b.get()}) player->say("51,");
-    b->say("22,");
+      for (Player* player : {a.get(), b.get()}) player->send("51,");
+    b->send("22,");
     a->post(13, "BattleReward,0#3,False,");
     b->post(13, "BattleReward,1#3,False,");
     return trophies() - before;
@@ -729,304 +734,305 @@ TEST_F(Rooms, SameTwoPlayersArePaidForFiftyDuelsADay) {
   const auto wins = [&] {
     begin(1);
     wait(40);
-    b->hear();
-    b->say("22,");
+    b->receive();
+    b->send("22,");
     return world->hasUnpaidOutcome("A");
   };
   const auto pay = [&] {
     for (Player* player : {a.get(), b.get()}) player->post(13, "BattleReward,0#3,False,");
   };
   for (int duel = 0; duel < 50; ++duel, pay()) ASSERT_TRUE(wins());
-  EXPECT_FALSE(wins()) << "they still meet, but for fun";
+  EXPECT_FALSE(wins()) << "the 51st duel must be for fun";
   EXPECT_FALSE(world->hasUnpaidOutcome("B")) << "the loser must not lose trophies either";
-  EXPECT_NE(a->hear().find("SVR_TEXT_DUELSFORFUN"), std::string::npos);
+  EXPECT_NE(a->receive().find("SVR_TEXT_DUELSFORFUN"), std::string::npos);
   wait(24 * 3600);
   EXPECT_TRUE(wins());
 }
 
 TEST_F(Rooms, LimitsTheRateOfMines) {
   begin(1);
-  for (int mine = 0; mine < 2000; ++mine) a->say("40,Mine_lv01#True`5`False`5`1`0`0`9`500`0`0`0`0`0`None`");
-  const std::string heard = b->hear();
-  EXPECT_TRUE(heard.ends_with("None`,500$")) << heard.substr(heard.size() - 20);
+  for (int mine = 0; mine < 2000; ++mine) a->send("40,Mine_lv01#True`5`False`5`1`0`0`9`500`0`0`0`0`0`None`");
+  const std::string received = b->receive();
+  EXPECT_TRUE(received.ends_with("None`,500$")) << received.substr(received.size() - 20);
 }
 
 TEST_F(Rooms, LimitsTheRateOfSkills) {
   begin(1);
-  for (int shot = 0; shot < 100; ++shot) a->say("7,2");
-  EXPECT_EQ(std::ranges::count(b->hear(), '$'), 10);
+  for (int shot = 0; shot < 100; ++shot) a->send("7,2");
+  EXPECT_EQ(std::ranges::count(b->receive(), '$'), 10);
 }
 
 TEST_F(Rooms, OffersAComputerOpponentAfterATimeout) {
-  a->say("18,5|1500|1200|0", Channel::match);
-  b->say("1,5|1500|1200|0", Channel::match);  // the two players search for different modes
+  a->send("18,5|1500|1200|0", Channel::match);
+  b->send("1,5|1500|1200|0", Channel::match);  // the two players search for different modes
   wait(4.9);
-  EXPECT_EQ(a->hear() + b->hear(), "");
+  EXPECT_EQ(a->receive() + b->receive(), "");
   wait(0.2);
-  EXPECT_EQ(a->hear(), "0*105,,$");
-  EXPECT_EQ(b->hear(), "0*104,,$");
+  EXPECT_EQ(a->receive(), "0*105,,$");
+  EXPECT_EQ(b->receive(), "0*104,,$");
 
-  a->say("1,5|1500|1200|0", Channel::match);
-  a->say("8,", Channel::match);
-  b->say("1,5|1500|1200|0", Channel::match);
-  EXPECT_EQ(a->hear(), "") << "A has cancelled the search";
-  a->say("1,5|1500|1200|0", Channel::match);
-  b->say("37,1|1|A");
+  a->send("1,5|1500|1200|0", Channel::match);
+  a->send("8,", Channel::match);
+  b->send("1,5|1500|1200|0", Channel::match);
+  EXPECT_EQ(a->receive(), "") << "must not match A, who has cancelled the search";
+  a->send("1,5|1500|1200|0", Channel::match);
+  b->send("37,1|1|A");
   wait(21);
-  EXPECT_EQ(b->hear(), "0*104,,$") << "A has never entered the room";
+  EXPECT_EQ(b->receive(), "0*104,,$") << "must offer a computer opponent, as A has never entered the room";
 
-  a->say("1,5|1500|1200|0", Channel::match);
-  b->say("1,5|1500|1200|0", Channel::match);
-  a->hear(), b->hear();
-  a->say("8,", Channel::match);  // cancels at the last moment
-  EXPECT_EQ(b->hear(), "0*104,,$") << "B must be told while entering the battle";
-  a->say("1,5|1500|1200|0", Channel::match);
-  b->say("1,5|1500|1200|0", Channel::match);
-  a->say("8,", Channel::match);
-  b->say("1,5|1500|1200|0", Channel::match);
-  b->hear();
+  a->send("1,5|1500|1200|0", Channel::match);
+  b->send("1,5|1500|1200|0", Channel::match);
+  a->receive(), b->receive();
+  a->send("8,", Channel::match);  // cancels at the last moment
+  EXPECT_EQ(b->receive(), "0*104,,$") << "must tell B, who is entering the battle";
+  a->send("1,5|1500|1200|0", Channel::match);
+  b->send("1,5|1500|1200|0", Channel::match);
+  a->send("8,", Channel::match);
+  b->send("1,5|1500|1200|0", Channel::match);
+  b->receive();
   for (int twice = 0; twice < 2; ++twice) {
-    EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$")
-        << "A has cancelled too often, so gets a computer opponent";
-    EXPECT_EQ(b->hear(), "");
+    EXPECT_EQ(a->send("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$")
+        << "must give A a computer opponent after cancelling too often";
+    EXPECT_EQ(b->receive(), "");
     wait(1700);
-    b->hear();
+    b->receive();
   }
 }
 
 TEST_F(Rooms, WaitsLongerForAPartnerIfPlayersAreInTheLobby) {
   const std::string search = "18,5|1500|1200|0", longer = "0*54,,2,20000$", computer = "0*105,,$";
-  const auto does = [](Player& player, int state) { player.say(formatText("113,{0}", state), Channel::chat); };
-  does(*a, 3);
-  does(*b, 0);
-  EXPECT_EQ(a->say(search, Channel::match), longer);
+  const auto reportState = [](Player& player, int state) { player.send(formatText("113,{0}", state), Channel::chat); };
+  reportState(*a, 3);
+  reportState(*b, 0);
+  EXPECT_EQ(a->send(search, Channel::match), longer);
   wait(12);
-  EXPECT_EQ(a->say(search, Channel::match), longer) << "a repeated search must not start the time again";
+  EXPECT_EQ(a->send(search, Channel::match), longer) << "a repeated search must not start the time again";
   wait(7.9);
-  EXPECT_EQ(a->hear(), "");
+  EXPECT_EQ(a->receive(), "");
   wait(0.2);
-  EXPECT_EQ(a->hear(), computer);
+  EXPECT_EQ(a->receive(), computer);
   wait(4);
   a->connect(Channel::match);
-  a->say(search, Channel::match);
+  a->send(search, Channel::match);
   wait(0.1);
-  EXPECT_TRUE(a->hear().ends_with(computer)) << "the answer went to a dead connection and must be repeated";
+  EXPECT_TRUE(a->receive().ends_with(computer)) << "the answer went to a dead connection and must be repeated";
 
-  a->say(search, Channel::match);
+  a->send(search, Channel::match);
   wait(6);
-  EXPECT_EQ(a->hear(), "");
-  does(*b, 1);
+  EXPECT_EQ(a->receive(), "");
+  reportState(*b, 1);
   wait(0.1);
-  EXPECT_EQ(a->hear(), computer) << "no other player is left in the lobby";
-  does(*b, 0);
-  EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "duels must not wait longer";
+  EXPECT_EQ(a->receive(), computer) << "must stop waiting when no other player is left in the lobby";
+  reportState(*b, 0);
+  EXPECT_EQ(a->send("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$") << "duels must not wait longer";
   wait(601);
-  a->hear();
-  EXPECT_EQ(a->say(search, Channel::match), "0*54,,2,5000$") << "a player who idles in the lobby must not count";
+  a->receive();
+  EXPECT_EQ(a->send(search, Channel::match), "0*54,,2,5000$") << "a player who idles in the lobby must not count";
 }
 
 // A modified game could make one opponent after the other wait.
 TEST_F(Rooms, SendingNoDiceCountsAsANoShow) {
   const std::string search = "1,5|1500|1200|0";
   for (int battle = 0; battle < 3; ++battle) {
-    for (Player* player : {a.get(), b.get()}) player->say(search, Channel::match);
-    for (Player* player : {a.get(), b.get()}) player->say(formatText("37,1|{0}|the other", world->roomOf(a->id)->number));
-    b->say("2," + setUp);
+    for (Player* player : {a.get(), b.get()}) player->send(search, Channel::match);
+    for (Player* player : {a.get(), b.get()}) player->send(formatText("37,1|{0}|the other", world->roomOf(a->id)->number));
+    b->send("2," + setUp);
     wait(21);
     for (Player* player : {a.get(), b.get()})
-      EXPECT_TRUE(player->hear().ends_with("0*104,,$")) << "both must get a computer opponent";
+      EXPECT_TRUE(player->receive().ends_with("0*104,,$")) << "both must get a computer opponent";
   }
-  EXPECT_EQ(a->say(search, Channel::match), "0*54,,1,5000$ 0*104,,$");
-  EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$");
+  EXPECT_EQ(a->send(search, Channel::match), "0*54,,1,5000$ 0*104,,$");
+  EXPECT_EQ(b->send(search, Channel::match), "0*54,,1,5000$");
 }
 
 // A game is asked for its dice only after both players have entered the room.
 TEST_F(Rooms, SendingDiceTooEarlyBlamesNobodyElse) {
   const std::string search = "1,5|1500|1200|0";
   for (int battle = 0; battle < 3; ++battle) {
-    for (Player* player : {a.get(), b.get()}) player->say(search, Channel::match);
-    a->say(formatText("37,1|{0}|B", world->roomOf("A")->number));
-    b->say("2," + setUp);
+    for (Player* player : {a.get(), b.get()}) player->send(search, Channel::match);
+    a->send(formatText("37,1|{0}|B", world->roomOf("A")->number));
+    b->send("2," + setUp);
     wait(21);
-    for (Player* player : {a.get(), b.get()}) player->hear();
+    for (Player* player : {a.get(), b.get()}) player->receive();
   }
-  EXPECT_EQ(a->say(search, Channel::match), "0*54,,1,5000$");
-  EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$ 0*104,,$");
+  EXPECT_EQ(a->send(search, Channel::match), "0*54,,1,5000$");
+  EXPECT_EQ(b->send(search, Channel::match), "0*54,,1,5000$ 0*104,,$");
 }
 
 // When a phone changes its network, the old connection seems to be alive but is dead.
 TEST_F(Rooms, RepeatsTheCallToABattleAfterAReconnect) {
   const std::string search = "1,5|1500|1200|0", call = "0*52,1,1|A|1|B$";
-  a->say(search, Channel::match);
-  b->say(search, Channel::match);
-  EXPECT_EQ(a->hear(), call);
+  a->send(search, Channel::match);
+  b->send(search, Channel::match);
+  EXPECT_EQ(a->receive(), call);
   a->connect(Channel::match);
-  EXPECT_EQ(a->hear(), call);
-  EXPECT_EQ(a->say(search, Channel::match), "0*54,,1,5000$ " + call);
+  EXPECT_EQ(a->receive(), call);
+  EXPECT_EQ(a->send(search, Channel::match), "0*54,,1,5000$ " + call);
   const std::string question = "0*10,,1|1$";  // asks for the players' decks
-  a->say("37,1|1|B");
-  b->hear();
-  EXPECT_EQ(b->say("37,1|1|A"), question);
-  EXPECT_EQ(a->hear(), question);
+  a->send("37,1|1|B");
+  b->receive();
+  EXPECT_EQ(b->send("37,1|1|A"), question);
+  EXPECT_EQ(a->receive(), question);
   a->connect(Channel::match);
-  EXPECT_EQ(a->hear(), call) << "the question may have gone to the dead connection";
-  EXPECT_EQ(a->say("37,1|1|B"), question);
-  EXPECT_EQ(b->hear(), "");
-  a->say("2," + setUp);
+  EXPECT_EQ(a->receive(), call) << "must repeat the call, as the question may have gone to the dead connection";
+  EXPECT_EQ(a->send("37,1|1|B"), question);
+  EXPECT_EQ(b->receive(), "");
+  a->send("2," + setUp);
   a->connect(Channel::match);
-  EXPECT_EQ(a->hear(), "") << "everything has been confirmed";
+  EXPECT_EQ(a->receive(), "") << "must repeat nothing that has been confirmed";
 }
 
 // A game in the background closes its chat connection, but its other connections seem to be alive.
 TEST_F(Rooms, DoesNotMatchPlayersWithAGameInTheBackground) {
   const std::string computer = "0*104,,$";
-  a->say("1,5|1500|1200|0", Channel::match);
+  a->send("1,5|1500|1200|0", Channel::match);
   a->disconnect(Channel::chat);
-  b->say("1,5|1500|1200|0", Channel::match);
+  b->send("1,5|1500|1200|0", Channel::match);
   wait(5.1);
-  EXPECT_EQ(b->hear(), computer);
-  EXPECT_EQ(a->hear(), computer) << "A reads this message after returning to the game";
+  EXPECT_EQ(b->receive(), computer);
+  EXPECT_EQ(a->receive(), computer) << "must send this to A, too, who reads it after returning to the game";
 
   a->connect(Channel::chat);
-  const std::string number = a->say("24,1", Channel::match).substr(6, 4);
+  const std::string number = a->send("24,1", Channel::match).substr(6, 4);
   a->disconnect(Channel::chat);
   const std::string away = "0*47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$";
-  EXPECT_EQ(b->say("26," + number, Channel::match), away);
+  EXPECT_EQ(b->send("26," + number, Channel::match), away);
   wait(61);
-  EXPECT_EQ(b->hear(), "0*47,,0|main||GM_BELL|GM_TEXT_REJECT|$");
-  EXPECT_EQ(b->say("26," + number, Channel::match), away) << "the room must stay open";
+  EXPECT_EQ(b->receive(), "0*47,,0|main||GM_BELL|GM_TEXT_REJECT|$");
+  EXPECT_EQ(b->send("26," + number, Channel::match), away) << "the room must stay open";
   b->disconnect(Channel::chat);
   a->connect(Channel::chat);
   wait(61);
-  EXPECT_EQ(a->hear(), "") << "now B is away";
+  EXPECT_EQ(a->receive(), "") << "must not start while B is away";
   b->connect(Channel::chat);
   wait(0.2);
-  EXPECT_TRUE(a->hear().ends_with("52,1,1|A|1|B$"));
+  EXPECT_TRUE(a->receive().ends_with("52,1,1|A|1|B$"));
 
   a->disconnect(Channel::chat);  // A leaves before the call arrives
-  b->say("37,1|1|A");
+  b->send("37,1|1|A");
   wait(5.2);
-  EXPECT_TRUE(a->hear().ends_with("0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$")) << "A must be told that it is too late";
+  EXPECT_TRUE(a->receive().ends_with("0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$")) << "A must be told that it is too late";
 }
 
 TEST_F(Rooms, TellsAWaitingGuestThatTheRoomHasClosed) {
   const std::string away = "0*47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$", over = "0*47,,0|main||GM_BELL|GM_TEXT_REJECT|$";
   const auto visit = [&](int after) {
-    const std::string number = a->say("24,1", Channel::match).substr(6, 4);
+    const std::string number = a->send("24,1", Channel::match).substr(6, 4);
     a->disconnect(Channel::chat);
     a->disconnect(Channel::match);
     wait(after);
-    EXPECT_EQ(b->say("26," + number, Channel::match), away);
+    EXPECT_EQ(b->send("26," + number, Channel::match), away);
   };
   visit(580);
   wait(21);
-  EXPECT_EQ(b->hear(), over) << "the owner has been away for too long";
+  EXPECT_EQ(b->receive(), over) << "must tell the guest when the owner has been away for too long";
   a->connect(Channel::match);
   visit(10);
   a->connect(Channel::match);
-  a->say("25,", Channel::match);
-  EXPECT_EQ(b->hear(), over) << "the owner has closed the room";
+  a->send("25,", Channel::match);
+  EXPECT_EQ(b->receive(), over) << "must tell the guest when the owner closes the room";
   visit(10);
   world->signIn(a->id, "", "phone.2");
-  EXPECT_EQ(b->hear(), over) << "the owner's game has restarted";
+  EXPECT_EQ(b->receive(), over) << "must tell the guest when the owner's game has restarted";
 }
 
-TEST_F(Rooms, WaitingForASleepingPhoneIsNoNoShow) {
+TEST_F(Rooms, WaitingForASleepingPhoneDoesNotCountAsANoShow) {
   const std::string search = "1,5|1500|1200|0";
   for (int battle = 0; battle < 3; ++battle) {
     a->connect(Channel::chat);
-    a->say(search, Channel::match);
-    b->say(search, Channel::match);
+    a->send(search, Channel::match);
+    b->send(search, Channel::match);
     a->disconnect(Channel::chat);
     wait(5.2);
-    a->hear();
-    EXPECT_TRUE(b->hear().ends_with("0*104,,$"));
+    a->receive();
+    EXPECT_TRUE(b->receive().ends_with("0*104,,$"));
   }
-  EXPECT_EQ(b->say(search, Channel::match), "0*54,,1,5000$");
+  EXPECT_EQ(b->send(search, Channel::match), "0*54,,1,5000$");
 }
 
 TEST_F(Rooms, MatchesOpponentsOfSimilarStrength) {
-  const auto meet = [&](int mode, int power, int other) {
-    for (const auto& [player, its] : {std::pair{a.get(), power}, {b.get(), other}}) {
+  const auto isMatched = [&](int mode, int power, int otherPower) {
+    for (const auto& [player, itsPower] : {std::pair{a.get(), power}, {b.get(), otherPower}}) {
       auto account = world->accounts.load(player->id).value();
-      account[server::Number::highCombatPower] = its;
+      account[server::Number::highCombatPower] = itsPower;
       world->accounts.save(account);
-      player->say(mode == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
+      player->send(mode == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
     }
-    const bool found = !a->hear().empty();
-    for (Player* player : {a.get(), b.get()}) player->say("8,", Channel::match);
+    const bool found = !a->receive().empty();
+    for (Player* player : {a.get(), b.get()}) player->send("8,", Channel::match);
     return found;
   };
-  EXPECT_TRUE(meet(1, 1000, 1450));
-  EXPECT_FALSE(meet(1, 1000, 1451));
-  EXPECT_TRUE(meet(1, 1450, 1000));
-  EXPECT_FALSE(meet(1, 1451, 1000));
-  EXPECT_TRUE(meet(2, 100, 5000)) << "co-op partners may differ in strength";
+  EXPECT_TRUE(isMatched(1, 1000, 1450));
+  EXPECT_FALSE(isMatched(1, 1000, 1451));
+  EXPECT_TRUE(isMatched(1, 1450, 1000));
+  EXPECT_FALSE(isMatched(1, 1451, 1000));
+  EXPECT_TRUE(isMatched(2, 100, 5000)) << "co-op partners may differ in strength";
 }
 
 TEST_F(Rooms, FriendsJoinARoomByItsNumber) {
-  const std::string answer = a->say("24,1", Channel::match), number = answer.substr(6, 4);
+  const std::string answer = a->send("24,1", Channel::match), number = answer.substr(6, 4);
   EXPECT_EQ(answer, "0*45,," + number + "$");
-  EXPECT_EQ(b->say("26,999", Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_NOROOM|$");
-  EXPECT_EQ(b->say("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
-  EXPECT_EQ(a->hear(), "0*49,2,," + number + "$ 0*65,,$52,1,1|A|1|B$");
-  const std::string other = a->say("24,2", Channel::match).substr(6, 4);
+  EXPECT_EQ(b->send("26,999", Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_NOROOM|$");
+  EXPECT_EQ(b->send("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
+  EXPECT_EQ(a->receive(), "0*49,2,," + number + "$ 0*65,,$52,1,1|A|1|B$");
+  const std::string other = a->send("24,2", Channel::match).substr(6, 4);
   a->disconnect(Channel::match);  // switches to another app to send the number to a friend
   wait(50);
-  EXPECT_EQ(b->hear(), "0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$") << "A never entered the first room's battle";
-  EXPECT_EQ(b->say("26," + other, Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$")
+  EXPECT_EQ(b->receive(), "0*48,,$47,,0|main||GM_BELL|GM_TEXT_REJECT|$")
+      << "must end the first room, as A never entered its battle";
+  EXPECT_EQ(b->send("26," + other, Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_OWNERAWAY|$")
       << "the room must wait for its owner";
   a->connect(Channel::match);
   wait(0.2);
-  EXPECT_EQ(a->hear(), "0*49,2,," + other + "$ 0*52,2,1|A|2|B$");
-  EXPECT_EQ(b->hear(), "0*52,2,1|A|2|B$");
+  EXPECT_EQ(a->receive(), "0*49,2,," + other + "$ 0*52,2,1|A|2|B$");
+  EXPECT_EQ(b->receive(), "0*52,2,1|A|2|B$");
 
   wait(21);  // nobody has entered that battle
-  a->hear(), b->hear();
-  const std::string late = a->say("24,2", Channel::match).substr(6, 4);
+  a->receive(), b->receive();
+  const std::string late = a->send("24,2", Channel::match).substr(6, 4);
   a->disconnect(Channel::match);
-  b->say("26," + late, Channel::match);
-  b->say("1,5|1500|1200|0", Channel::match);  // gives up, and searches for another opponent
+  b->send("26," + late, Channel::match);
+  b->send("1,5|1500|1200|0", Channel::match);  // gives up, and searches for another opponent
   a->connect(Channel::match);
   wait(0.2);
-  EXPECT_EQ(a->hear() + b->hear(), "");
+  EXPECT_EQ(a->receive() + b->receive(), "");
 
-  const auto decline = [](Player& who, const std::string& number) { return who.say("35," + number, Channel::match); };
-  EXPECT_EQ(decline(*b, a->say("31,2|C", Channel::match).substr(6, 4)), "");
-  EXPECT_EQ(a->hear(), "") << "the invitation was for C, so B can't decline it";
-  EXPECT_EQ(decline(*b, a->say("31,2|B", Channel::match).substr(6, 4)), "");
-  EXPECT_EQ(a->hear(), "0*48,,$") << "A must be told that B declined";
+  const auto decline = [](Player& who, const std::string& number) { return who.send("35," + number, Channel::match); };
+  EXPECT_EQ(decline(*b, a->send("31,2|C", Channel::match).substr(6, 4)), "");
+  EXPECT_EQ(a->receive(), "") << "B must not be able to decline an invitation for C";
+  EXPECT_EQ(decline(*b, a->send("31,2|B", Channel::match).substr(6, 4)), "");
+  EXPECT_EQ(a->receive(), "0*48,,$") << "A must be told that B declined";
   a->disconnect(Channel::match);
-  EXPECT_EQ(a->say("24,1", Channel::chat), "") << "A can't open a room without a match connection";
+  EXPECT_EQ(a->send("24,1", Channel::chat), "") << "must not open a room without a match connection";
 }
 
 // The server must announce a friendly duel before it opens. Otherwise a game that restarts and reconnects would count it.
 TEST_F(Rooms, AnnouncesAFriendlyDuelBeforeItOpens) {
-  b->say("26," + a->say("24,1", Channel::match).substr(6, 4), Channel::match);
-  a->say("37,1|1|B"), b->say("37,1|1|A");
-  for (const auto& player : {a.get(), b.get()}) player->say("2," + setUp);
-  EXPECT_NE(a->hear().find("0*65,,$1,,0$"), std::string::npos);
-  a->say("22,");
+  b->send("26," + a->send("24,1", Channel::match).substr(6, 4), Channel::match);
+  a->send("37,1|1|B"), b->send("37,1|1|A");
+  for (const auto& player : {a.get(), b.get()}) player->send("2," + setUp);
+  EXPECT_NE(a->receive().find("0*65,,$1,,0$"), std::string::npos);
+  a->send("22,");
   EXPECT_FALSE(world->hasUnpaidOutcome("A") || world->hasUnpaidOutcome("B"))
       << "giving up a friendly duel must not pay anything";
 }
 
 TEST_F(Rooms, LimitsGuessesOfRoomNumbers) {
-  const std::string number = a->say("24,1", Channel::match).substr(6, 4);
+  const std::string number = a->send("24,1", Channel::match).substr(6, 4);
   for (int guess = 1; guess <= 5; ++guess)
-    EXPECT_EQ(b->say("26," + std::to_string(guess), Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_NOROOM|$");
-  EXPECT_EQ(b->say("26," + number, Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_ROOMPAUSE|$");
+    EXPECT_EQ(b->send("26," + std::to_string(guess), Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_NOROOM|$");
+  EXPECT_EQ(b->send("26," + number, Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_ROOMPAUSE|$");
   wait(61);
-  EXPECT_EQ(b->say("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
-  EXPECT_EQ(b->say("26," + number, Channel::match), "") << "a double tap must have no effect";
+  EXPECT_EQ(b->send("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
+  EXPECT_EQ(b->send("26," + number, Channel::match), "") << "a double tap must have no effect";
 }
 
 TEST_F(Rooms, RejectsDuplicateDice) {
-  for (const auto& player : {a.get(), b.get()}) player->say("1,5|1500|1200|0", Channel::match);
-  a->say("37,1|1|B"), b->say("37,1|1|A");
-  a->hear(), b->hear();
-  EXPECT_EQ(a->say("2,1|1|1|1" + setUp.substr(7)) + b->say("2," + setUp), "");
-  EXPECT_NE(a->say("2," + setUp), "");
+  for (const auto& player : {a.get(), b.get()}) player->send("1,5|1500|1200|0", Channel::match);
+  a->send("37,1|1|B"), b->send("37,1|1|A");
+  a->receive(), b->receive();
+  EXPECT_EQ(a->send("2,1|1|1|1" + setUp.substr(7)) + b->send("2," + setUp), "");
+  EXPECT_NE(a->send("2," + setUp), "");
 }
 
 TEST_F(Rooms, IgnoresInvalidMessages) {
@@ -1038,6 +1044,6 @@ TEST_F(Rooms, IgnoresInvalidMessages) {
                               "43,1",       "13,@@@@",     "15,",     "47,",          "2,1|2",        "37,1|1|B",
                               "23,",        "44,",         "39,2",    "12,0",         "20,$",         "53,a$4;2|1",
                               "999,"})
-    EXPECT_EQ(a->say(command) + b->hear(), "") << command;
-  EXPECT_EQ(a->say("3,7"), "3.15*3,A,1|20|1$3,A,2|90|1$7,A,1$2,A,7|?|1|?$") << "the battle must continue";
+    EXPECT_EQ(a->send(command) + b->receive(), "") << command;
+  EXPECT_EQ(a->send("3,7"), "3.15*3,A,1|20|1$3,A,2|90|1$7,A,1$2,A,7|?|1|?$") << "the battle must continue";
 }

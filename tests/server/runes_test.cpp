@@ -46,12 +46,12 @@ struct Runes : testing::Test {
 TEST_F(Runes, SpareRunesBecomeStones) {
   own({{"1", "9"}, {"2", "5", "1"}, {"31", "3"}, {"4", "7"}});  // red, a locked one, yellow, and red of the next grade
   game.change([](server::Account& account) { account[Text::runePlaneData] = "0#1#1#0#0#0*0*0&0#1#0#0#0#0*0*0&0*0*0"; });
-  EXPECT_EQ(ask("OpenCardBox,2#,0,True,-1"), "refused") << "there are no blue runes";
+  EXPECT_EQ(ask("OpenCardBox,2#,0,True,-1"), "refused") << "must refuse, as there are no blue runes";
   const int64_t gold = game.number(Number::money);
   EXPECT_EQ(ask("OpenCardBox,0#1#,0,True,-1"), "13*10") << "must use 7 of 9 red runes and the yellow ones";
   EXPECT_EQ(game.number(Number::composeStone), 110);
   EXPECT_EQ(game.number(Number::money), gold - 10 * 10);
-  EXPECT_EQ(ask("OpenCardBox,0#1#,0,True,-1"), "refused") << "the other runes are equipped or locked";
+  EXPECT_EQ(ask("OpenCardBox,0#1#,0,True,-1"), "refused") << "must refuse, as the other runes are equipped or locked";
 }
 
 TEST_F(Runes, MassFusionStopsWithoutStones) {
@@ -59,7 +59,7 @@ TEST_F(Runes, MassFusionStopsWithoutStones) {
   game.set(Number::composeStone, 2);
   const std::string results = ask("OpenChestBox,0#,0,True,3");
   const auto made = split(results, '&').size();
-  EXPECT_GE(made, 2u) << "each fusion costs one stone";
+  EXPECT_GE(made, 2u) << "two stones must be enough for two fusions";
   EXPECT_EQ(parseInt(account().runes.rows[0][1]), 30 - 8 * int(made));
 }
 
@@ -72,9 +72,9 @@ TEST_F(Runes, FiveBigRunesRankUp) {
            {"1", "16", "0", "0", "0", "0", "0", "1"},
            {"7", "17"}});
   EXPECT_EQ(ask("BattleDebugLog,11#12#13#14,True"), "refused");
-  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#14,True"), "refused") << "the same rune is named twice";
-  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#16,True"), "refused") << "a locked rune";
-  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#17,True"), "refused") << "a rune of another colour";
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#14,True"), "refused") << "must refuse a list that names a rune twice";
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#16,True"), "refused") << "must refuse a locked rune";
+  EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#17,True"), "refused") << "must refuse a rune of another colour";
   EXPECT_EQ(account().bigRunes.rows.size(), 7u);
   EXPECT_EQ(ask("BattleDebugLog,11#12#13#14#15,True"), "2");
   EXPECT_EQ(account().bigRunes.rows.size(), 3u);
@@ -97,12 +97,12 @@ TEST_F(Runes, LockAppliesToAllRunesOfKind) {
 TEST_F(Runes, BigRuneIsEnhancedWithAnother) {
   own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"2", "14"}});
   EXPECT_EQ(ask("ChangeDeckpage,11,11"), "refused");
-  EXPECT_EQ(ask("ChangeDeckpage,11,14"), "refused") << "a rune of another grade";
+  EXPECT_EQ(ask("ChangeDeckpage,11,14"), "refused") << "must refuse a rune of another grade";
   const bool success = ask("ChangeDeckpage,11,12") == "1";
   EXPECT_EQ(account().bigRunes.rows[0][2], success ? "8" : "7");
   EXPECT_EQ(account().bigRunes.rows.size(), 3u) << "the other rune must be used up in any case";
   game.change([](server::Account& account) { account.bigRunes.rows[0][2] = "8"; });
-  EXPECT_EQ(ask("ChangeDeckpage,11,13"), "refused") << "the rune is already at its highest level";
+  EXPECT_EQ(ask("ChangeDeckpage,11,13"), "refused") << "must refuse a rune that already has its highest level";
 }
 
 TEST_F(Runes, EquippedRunesRaiseCombatPower) {

@@ -28,7 +28,7 @@ struct Log {
     if (level != logs::Level::info) lines.emplace_back(line);
   });
   ~Log() { logs::setSink(before); }
-  bool holds(std::string_view text) const {
+  bool contains(std::string_view text) const {
     return std::ranges::any_of(lines, [&](const std::string& line) { return line.find(text) != line.npos; });
   }
 };
@@ -39,7 +39,7 @@ class Server : public testing::Test {
   Game game;
 };
 
-std::vector<std::string> talk(Socket& socket, const wire::Command& command) {
+std::vector<std::string> sendAndRead(Socket& socket, const wire::Command& command) {
   socket.send(wire::commandFrame(command));
   wire::FrameReader frames;
   frames.add(socket.receive());
@@ -83,7 +83,7 @@ TEST_F(Server, AnswersPingsOnEveryTcpPort) {
       .user = "u1", .version = wire::version, .clientVersion = "1.0.26", .text = "55,", .authKey = game.key};
   for (uint16_t port : {9900, 9902, 9908}) {
     Socket socket(game.server->address(), port);
-    EXPECT_EQ(talk(socket, ping), std::vector<std::string>{"0*78,,$"});
+    EXPECT_EQ(sendAndRead(socket, ping), std::vector<std::string>{"0*78,,$"});
   }
   Socket socket(game.server->address(), 9902);
   wire::Command stranger = ping;
@@ -94,7 +94,8 @@ TEST_F(Server, AnswersPingsOnEveryTcpPort) {
   friends.text = "109,1|1";
   socket.send(wire::commandFrame(friends));
   friends.text = "112,u1|u2";
-  EXPECT_EQ(talk(socket, friends), std::vector<std::string>{"0*112,,$"}) << "u1 and u2 aren't friends";
+  EXPECT_EQ(sendAndRead(socket, friends), std::vector<std::string>{"0*112,,$"})
+      << "must hide the state of players who aren't friends";
 }
 
 TEST_F(Server, AnAccountOpensOnlyWithItsKey) {
@@ -106,36 +107,40 @@ TEST_F(Server, AnAccountOpensOnlyWithItsKey) {
   EXPECT_TRUE(game.post(1).starts_with("4,True|")) << "knowing a player's id must not be enough to sign in";
   game.secret = "the owner's";
   game.signIn("u1");
-  game.called = "203.0.113.5";
+  game.signInAddress = "203.0.113.5";
   EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERADDRESS"), std::string::npos)
       << "a signature for another server must be refused";
-  EXPECT_TRUE(log.holds("--name 203.0.113.5"));
-  const std::string heard = wire::signedFor(game.called, game.secret).substr(game.called.size());
-  EXPECT_TRUE(wire::ownersIn(game.server->address() + heard).empty()) << "nor may it work with this server's name in front";
-  game.called = "play.test|reboot";
+  EXPECT_TRUE(log.contains("--name 203.0.113.5"));
+  const std::string stolen = wire::signedFor(game.signInAddress, game.secret).substr(game.signInAddress.size());
+  EXPECT_TRUE(wire::ownersIn(game.server->address() + stolen).empty())
+      << "a signature for another server must not work with this server's name in front";
+  game.signInAddress = "play.test|reboot";
   game.post(1);
-  EXPECT_FALSE(log.holds("reboot")) << "must not log the name, because an operator may copy it into a command";
+  EXPECT_FALSE(log.contains("reboot")) << "must not log the name, because an operator may copy it into a command";
 }
 
 TEST_F(Server, AnOlderAccountOpensWithItsSecret) {
-  const std::string told(secretSize, 't'), second(secretSize, '2'), third(secretSize, '3');
+  const std::string first(secretSize, '1'), second(secretSize, '2'), third(secretSize, '3');
   game.signIn("u1");
-  for (const std::string& heard : {told, told + third}) {
-    game.change([&](server::Account& account) { account.notes = {{"device", Hash::of(heard).text()}}; });
-    const std::pair<std::string, bool> visits[] = {
-        {"a rival's", false}, {told + third, true}, {told, false}, {told + second, false}, {told + second + third, true}};
+  for (const std::string& known : {first, first + third}) {
+    game.change([&](server::Account& account) { account.notes = {{"device", Hash::of(known).text()}}; });
+    const std::pair<std::string, bool> visits[] = {{"a rival's", false},
+                                                   {first + third, true},
+                                                   {first, false},
+                                                   {first + second, false},
+                                                   {first + second + third, true}};
     for (const auto& [secret, opens] : visits) {
       game.secret = secret;
       EXPECT_EQ(game.post(1).starts_with("1,True"), opens) << secret;
     }
   }
   game.change([](server::Account& account) { account.notes["owner"] = account.notes["device"] = "of older games"; });
-  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "the key is known";
+  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "must open, as the key is known";
   game.change([](server::Account& account) { account.notes = {{"owner", account.note("key")}}; });
   const std::string own = std::exchange(game.secret, "a rival's");
   EXPECT_NE(game.post(1).find("SVR_TEXT_OTHEROWNER"), std::string::npos);
   game.secret = own;
-  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "older games have stored this key as the owner";
+  EXPECT_TRUE(game.post(1).starts_with("1,True")) << "must open, as older games stored this key as the owner";
 }
 
 TEST_F(Server, TheLatestSignInWins) {
@@ -200,7 +205,7 @@ TEST_F(Server, MovesADamagedFileAside) {
   for (const auto& entry : std::filesystem::directory_iterator(game.folder / "data"))
     files += entry.path().string().starts_with(file.string()) && entry.file_size() == 5000;
   EXPECT_EQ(files, 1u);
-  EXPECT_TRUE(log.holds("accounts.db"));
+  EXPECT_TRUE(log.contains("accounts.db"));
   using std::filesystem::perms;
   EXPECT_EQ(status(file).permissions() & (perms::group_all | perms::others_all), perms::none);
 }
@@ -215,7 +220,7 @@ TEST_F(Server, ReplacesADamagedAccount) {
   sqlite3_close(file);
   game.restart();
   game.signIn("u1");
-  EXPECT_TRUE(log.holds("moved aside"));
+  EXPECT_TRUE(log.contains("moved aside"));
   EXPECT_NE(game.post(int(wire::PACKETTYPE::PT_getpostboxlist)).find("POST_LOST_TITLE"), std::string::npos);
 }
 
@@ -227,24 +232,24 @@ TEST_F(Server, RescuesReadableAccountsFromADamagedFile) {
     for (int i = 0; i < players; ++i) accounts.save(server::Account{"u" + std::to_string(i)});
   }
   const auto pages = int64_t(file_size(whole)) / page;
-  int told = 0;  // players who are told that their account is lost
-  const auto rescued = [&](const std::function<void()>& damage) {
+  int informed = 0;  // players who are told that their account is lost
+  const auto countRescued = [&](const std::function<void()>& damage) {
     std::filesystem::copy(whole, file, std::filesystem::copy_options::overwrite_existing);
     damage();
     server::Accounts accounts(file);
     int left = 0;
     for (int i = 0; i < players; ++i) left += accounts.load("u" + std::to_string(i)).has_value();
-    for (int i = 0; i < players; ++i) told += accounts.wasDamaged("u" + std::to_string(i));
+    for (int i = 0; i < players; ++i) informed += accounts.wasDamaged("u" + std::to_string(i));
     return left;
   };
   const int spoiled =
-      rescued([&] { std::fstream(file).seekp(pages / 2 * page).write(std::string(page, '\xa5').data(), page); });
+      countRescued([&] { std::fstream(file).seekp(pages / 2 * page).write(std::string(page, '\xa5').data(), page); });
   EXPECT_GT(spoiled, players - 10);
   EXPECT_LT(spoiled, players) << "the damaged page must have held some accounts";
-  EXPECT_EQ(told, players - spoiled);
-  EXPECT_GT(rescued([&] { resize_file(file, uintmax_t(pages * 4 / 10 * page)); }), players / 4)
+  EXPECT_EQ(informed, players - spoiled);
+  EXPECT_GT(countRescued([&] { resize_file(file, uintmax_t(pages * 4 / 10 * page)); }), players / 4)
       << "must rescue accounts from a file that is cut off";
-  EXPECT_EQ(rescued([&] { rename(file, file.string() + ".rescued"); }), players)
+  EXPECT_EQ(countRescued([&] { rename(file, file.string() + ".rescued"); }), players)
       << "must continue a rescue that was interrupted";
 }
 
@@ -273,24 +278,24 @@ TEST_F(Server, RollsBackAFailedRequest) {
 TEST_F(Server, AcceptsADateJumpAfterTenMinutes) {
   int64_t passed = 0, machine = parseDate("2026-04-06 00:05");
   server::SettledDate date([&] { return machine + passed; }, [&] { return passed; });
-  const auto after = [&](int64_t time) {
+  const auto dateAfter = [&](int64_t time) {
     passed += time;
     return formatDate(date(), "yyyy-MM-dd HH:mm");
   };
-  EXPECT_EQ(after(0), "2026-04-06 00:05");
+  EXPECT_EQ(dateAfter(0), "2026-04-06 00:05");
   machine -= 10 * minuteMs;
-  EXPECT_EQ(after(0), "2026-04-05 23:55") << "a small correction must apply at once";
+  EXPECT_EQ(dateAfter(0), "2026-04-05 23:55") << "a small correction must apply at once";
   for (const int64_t leap : {-2000 * dayMs, 365 * dayMs}) {
     machine += leap;
-    const std::string held = after(0);
+    const std::string held = dateAfter(0);
     EXPECT_TRUE(held.starts_with("2026-04-0")) << held;
-    after(9 * minuteMs);
+    dateAfter(9 * minuteMs);
     machine -= leap;
   }
-  EXPECT_EQ(after(minuteMs), "2026-04-06 00:14");
+  EXPECT_EQ(dateAfter(minuteMs), "2026-04-06 00:14");
   machine += 30 * dayMs;
-  after(0);
-  EXPECT_EQ(after(11 * minuteMs), "2026-05-06 00:25");
+  dateAfter(0);
+  EXPECT_EQ(dateAfter(11 * minuteMs), "2026-05-06 00:25");
 }
 
 TEST_F(Server, AsksForARetryWhenTheDiskIsFull) {
@@ -311,10 +316,10 @@ TEST_F(Server, ARefusedRequestStillStartsTheDay) {
   const wire::Answer answer = game.ask("GetVipTrophyReward,1,,");  // needs the season pass, which the player doesn't have
   EXPECT_TRUE(answer.header.starts_with("13,False")) << answer.header;
   EXPECT_EQ(game.number(Number::coop_enter), 3);
-  const auto tells = [](const wire::Record& record) {
+  const auto isTicketRecord = [](const wire::Record& record) {
     return record.type == int(BT_::characterdata_int) && record.key == std::to_string(int(Number::coop_enter));
   };
-  EXPECT_TRUE(std::ranges::any_of(answer.records, tells));
+  EXPECT_TRUE(std::ranges::any_of(answer.records, isTicketRecord));
 }
 
 TEST_F(Server, AWrongTableLocksNobodyOutAfterMidnight) {
@@ -334,7 +339,7 @@ TEST_F(Server, AWrongTableLocksNobodyOutAfterMidnight) {
   EXPECT_TRUE(game.ask("ChangeDeckpage,2,,").header.starts_with("13,True"));
   EXPECT_EQ(game.number(Number::coop_enter), 3) << "everything else of the new day must be there";
   EXPECT_EQ(game.number(Number::crystal), crystals);
-  EXPECT_TRUE(log.holds("randomStoreTemplate row 3 column 4"));
+  EXPECT_TRUE(log.contains("randomStoreTemplate row 3 column 4"));
 }
 
 TEST_F(Server, RepeatedRequestsChangeOtherAccountsOnlyOnce) {
@@ -361,7 +366,7 @@ TEST_F(Server, ContinuesAfterAnException) {
   const server::Server other({.data = game.folder / "other", .content = game.content, .steady = steady});
   for (int i = 0; i < 500 && ticks < 3; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
   EXPECT_GE(ticks, 3);
-  EXPECT_TRUE(log.holds("the disk is full"));
+  EXPECT_TRUE(log.contains("the disk is full"));
 }
 
 TEST_F(Server, RejectsInvalidRequests) {
@@ -375,7 +380,7 @@ TEST_F(Server, RejectsInvalidRequests) {
   EXPECT_EQ(game.post(13, "changedicedeck,0,1|2,"), "13,False,2|204,NM_TEXT_SERVER_ERRORMESSAGE,$");
   for (const char* line : {"All: Ember : hello\r", "All: Ember : $5"})
     EXPECT_EQ(game.ask("SetlobbyChat," + std::string(line)).header, "13,False,99")
-        << "this line would corrupt the messages to all players";
+        << "must refuse a line that would corrupt the messages to all players";
   std::string many;
   for (int i = 0; i < 300; ++i) many += "1#";
   EXPECT_EQ(game.ask("SetguildmembersData," + many + "," + many).header, "13,False,25")
@@ -385,7 +390,7 @@ TEST_F(Server, RejectsInvalidRequests) {
     game.player = id;
     EXPECT_TRUE(game.post(1).starts_with("4,True|")) << id;
   }
-  EXPECT_FALSE(log.holds(key));
+  EXPECT_FALSE(log.contains(key));
 }
 
 TEST_F(Server, RejectsUnreachableAddresses) {

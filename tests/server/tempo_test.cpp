@@ -25,7 +25,7 @@ TEST_F(Tempo, TheFasterGameWaits) {
   EXPECT_EQ(report(0.5, 0.5), std::pair(0., 0.));
   EXPECT_EQ(report(1, 0.25), std::pair(0., 0.));  // the second machine has paused
   EXPECT_EQ(report(1.5, 0.75), std::pair(0.75, 0.));
-  EXPECT_EQ(report(1.5, 1.25), std::pair(0., 0.)) << "the first machine is already waiting";
+  EXPECT_EQ(report(1.5, 1.25), std::pair(0., 0.)) << "must not wait again while the first machine is already waiting";
 }
 
 // The second machine claims to be late, and later to be on time. The first one must not wait again and again.

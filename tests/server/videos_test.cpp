@@ -40,7 +40,7 @@ TEST_F(Videos, BringNewOffers) {
 }
 
 TEST_F(Videos, ThreeDefeatsAllowComfortBoxes) {
-  EXPECT_FALSE(watch(VideoReward::comfortBox)) << "the player hasn't lost yet";
+  EXPECT_FALSE(watch(VideoReward::comfortBox)) << "must refuse a player who hasn't lost yet";
   game.set(Number::PVP_LoseStreak, 3);
   for (int box = 1; box <= 4; ++box) {
     const int64_t gold = game.number(Number::money);

@@ -76,7 +76,7 @@ TEST_F(Title, NewPlayerConsentsAndSignsIn) {
   tap("Agree", "Agree1/Check");
   EXPECT_TRUE(window("Agree").shown("AgreeOK"));
   tap("Agree", "Agree/Check");
-  EXPECT_FALSE(window("Agree").shown("AgreeOK")) << "the player has removed the tick";
+  EXPECT_FALSE(window("Agree").shown("AgreeOK")) << "must disappear when the player removes a tick";
   tap("Agree", "Agree/Check");
   tap("Agree", "AgreeOK");
   tap("LoginPopUp", "LoginType/LoginGuest");
@@ -127,8 +127,8 @@ TEST_F(Title, LinkedAccountOpensOnBothDevices) {
 
 TEST_F(Title, FailedLinkOnFullDeviceKeepsGuestAccount) {
   ASSERT_TRUE(signIn());
-  const std::string player = FileManager::id, left = secret();
-  preferences::set("owner_key", left);  // written by an older game; another account on this device may still need it
+  const std::string player = FileManager::id, olderKey = secret();
+  preferences::set("owner_key", olderKey);  // written by an older game; another account on this device may still need it
   preferences::save();
   const auto link = [this] {
     ProcessButton::lobbymenupopup_Setting();
@@ -149,7 +149,7 @@ TEST_F(Title, FailedLinkOnFullDeviceKeepsGuestAccount) {
   EXPECT_EQ(FileManager::id, player);
   link();
   ASSERT_TRUE(runUntil([] { return ProcessButton::diceSetting.shown("Btn/Account/AccountLinkOk"); }));
-  EXPECT_EQ(preferences::getText("owner_key"), left);
+  EXPECT_EQ(preferences::getText("owner_key"), olderKey);
 }
 
 TEST_F(Title, FailedSignInShowsReasonAndAsksAgain) {
@@ -157,7 +157,7 @@ TEST_F(Title, FailedSignInShowsReasonAndAsksAgain) {
   const struct {
     Outcome company;
     std::optional<Outcome> service;
-    const char* told;
+    const char* message;
   } cases[] = {{Outcome::canceled, Outcome::success, "You stopped signing in. Choose how to play."},
                {Outcome::failed, Outcome::success, "Signing in didn't work. Check your internet and try again."},
                {Outcome::success, Outcome::failed, "Signing in didn't work. Check your internet and try again."},
@@ -169,15 +169,16 @@ TEST_F(Title, FailedSignInShowsReasonAndAsksAgain) {
     identity::outcome = c.service;
     tap("LoginPopUp", "LoginType/LoginFaceBook");
     run(0.1f);
-    ASSERT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }, 15)) << c.told;
-    EXPECT_EQ(window("LoginPopUp").textOf("Message"), c.told);
+    ASSERT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }, 15)) << c.message;
+    EXPECT_EQ(window("LoginPopUp").textOf("Message"), c.message);
     EXPECT_EQ(FirebaseAuthManager::lastMethod(), SignInMethod::None);
   }
   identity::dialogue = [](const identity::Provider&, identity::Provider::Done) {};
   tap("LoginPopUp", "LoginType/LoginGoogle");
   run(10);
-  EXPECT_FALSE(window("Title").shown("Indicator")) << "no loading sign while the player is typing";
-  EXPECT_EQ(SoundManager::playing(), std::vector<std::string>()) << "no music while the company's sign-in window is open";
+  EXPECT_FALSE(window("Title").shown("Indicator")) << "must show no loading sign while the player is typing";
+  EXPECT_EQ(SoundManager::playing(), std::vector<std::string>())
+      << "must play no music while the company's sign-in window is open";
   EXPECT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }, 301))
       << "the company never answered, so sign-in must time out";
   EXPECT_EQ(SoundManager::playing(), std::vector<std::string>{"BGM_Title"});
@@ -194,7 +195,7 @@ TEST_F(Title, NewGuestNeedsRoomForKey) {
     ASSERT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }));
     EXPECT_EQ(window("LoginPopUp").textOf("Message"), "This device is full. Make some room and try again.");
   }
-  ASSERT_EQ(faults.size(), 1u) << "reported once";
+  ASSERT_EQ(faults.size(), 1u) << "must be reported once";
   faults.clear();
   tap("LoginPopUp", "LoginType/LoginGuest");
   ASSERT_TRUE(inLobby());

@@ -52,11 +52,11 @@ TEST_F(ScrollList, ItemsAreReusedWithNewData) {
   EXPECT_EQ(shown(1), "992 ");
   EXPECT_TRUE(list->GetItem(1000));
   EXPECT_FALSE(list->GetItem(500));
-  EXPECT_TRUE(list->GetItem(0)) << "the first line always exists";
+  EXPECT_TRUE(list->GetItem(0)) << "the first line must always exist";
   refreshed = 0;
   view->moveTo(view->offset() + Vec2{0, -5});
   Loop::tick();
-  EXPECT_LE(refreshed, 2) << "only lines whose data changed are filled again";
+  EXPECT_LE(refreshed, 2) << "must refill only lines whose data has changed";
 }
 
 TEST_F(ScrollList, ShortListsHideUnusedItems) {

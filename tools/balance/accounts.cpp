@@ -17,7 +17,7 @@ using server::Account, server::Dice, server::Number, server::Row, server::Text;
 
 namespace {
 
-constexpr int matchesPerLife = 10'000;  // match numbers that are reserved for each life
+constexpr int matchesPerPlayer = 10'000;  // how many match numbers are reserved for each player
 
 int levelOf(const Row& die) { return parseInt(die[Dice::diceClass]); }
 int rarityOf(const Row& die) { return gradeOf(parseInt(die[Dice::id])); }
@@ -84,34 +84,34 @@ struct Score {
   void add(const Outcome& outcome) { ++duels, won += outcome.winner == 0, lead += outcome.lead; }
   Score& operator+=(const Score& other) { return *this = {duels + other.duels, won + other.won, lead + other.lead}; }
 };
-using Scores = std::map<int, Score>;  // by life
+using Scores = std::map<int, Score>;  // by player
 
 void printRow(int first, int last, const Scores& scores) {
   Score sum;
-  for (const auto& [life, score] : scores) sum += score;
+  for (const auto& [player, score] : scores) sum += score;
   if (sum.duels == 0) return;
   const float share = float(sum.won) / float(sum.duels);
-  float spread = 0;  // a life keeps its deck, so the results of its duels are similar
-  for (const auto& [life, score] : scores) spread += std::pow(float(score.won) - share * float(score.duels), 2.0f);
+  float spread = 0;  // each player keeps a deck, so the results of their duels are similar
+  for (const auto& [player, score] : scores) spread += std::pow(float(score.won) - share * float(score.duels), 2.0f);
   std::cout << formatText("{0} to {1}|{2}|{3}|{4:F0}|{5:F0}|{6:F1}\n", first, last, scores.size(), sum.duels, 100 * share,
                           200 * std::sqrt(spread) / float(sum.duels), double(sum.lead) / 5 / sum.duels);
 }
 
 }  // namespace
 
-Lives::Lives(const Options& options) : options(options), file(options.accounts / "accounts.db") {
+SavedPlayers::SavedPlayers(const Options& options) : options(options), file(options.accounts / "accounts.db") {
   std::map<std::string, std::vector<std::string>> found;
-  for (const server::Score& score : server::Accounts(file).topScores({server::trophies}, matchesPerLife))
+  for (const server::Score& score : server::Accounts(file).topScores({server::trophies}, matchesPerPlayer))
     found[score.id.substr(0, score.id.rfind('.'))].push_back(score.id);
   for (auto& [name, weeks] : found) {
     std::ranges::sort(weeks, {},
                       [](const std::string& id) { return parseInt(std::string_view(id).substr(id.rfind('.') + 1)); });
-    lives.push_back(std::move(weeks));
+    players.push_back(std::move(weeks));
   }
-  if (lives.empty()) throw std::runtime_error("no accounts in " + file.string());
+  if (players.empty()) throw std::runtime_error("no accounts in " + file.string());
 }
 
-void Lives::play(LocalBattles& field, int life, const Done& done) const {
+void SavedPlayers::play(LocalBattles& field, int player, const Done& done) const {
   const Copy copy(file);  // the server may change it
   server::Accounts originals(file);
   int64_t now = 0;
@@ -119,8 +119,8 @@ void Lives::play(LocalBattles& field, int life, const Done& done) const {
   server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(copy.file), clock, clock,
                       "127.0.0.1"};
   Account before;  // as it was after the last duel
-  const std::vector<std::string>& weeks = lives[size_t(life)];
-  const int duels = options.battles / int(lives.size());
+  const std::vector<std::string>& weeks = players[size_t(player)];
+  const int duels = options.battles / int(players.size());
   for (int duel = 0; duel < duels; ++duel) {
     const auto placeIn = [&](const auto& all) { return size_t(duel) * all.size() / size_t(duels); };
     const size_t turn = placeIn(options.decks);
@@ -134,11 +134,11 @@ void Lives::play(LocalBattles& field, int life, const Done& done) const {
     const Visitor visitor(world, account.id);
     GameManager::ReceiveUserData(visitor.signIn());
     const auto ask = [&](const std::string& data) { return visitor.ask(wire::PACKETTYPE::PT_Totalpacket, data); };
-    field.meet = [&] {
+    field.findOpponent = [&] {
       const auto records = wire::readAnswer(ask(field.requests.back())).records;
       return std::ranges::find(records, int(wire::BT_::EnterPVP_AI), &wire::Record::type)->data;
     };
-    Outcome outcome = fight(field, life * matchesPerLife + duel, [&](Battle_single& battle) {
+    Outcome outcome = fight(field, player * matchesPerPlayer + duel, [&](Battle_single& battle) {
       if (options.kept > 0 && isList(options.decks[turn])) battle.start(hoard(*battle.my_player_me, options.kept));
     });
     outcome.grade = int(account[Number::grade]), outcome.lead = opponentsLead(account);
@@ -149,28 +149,28 @@ void Lives::play(LocalBattles& field, int life, const Done& done) const {
   }
 }
 
-void printLives(std::vector<Outcome> all) {
+void printSavedPlayers(std::vector<Outcome> all) {
   constexpr std::array groups{1, 2, 5, 7, 10, 15, 21};  // the first class of each group
   constexpr int groupSize = 20;
   std::array<Scores, groups.size() - 1> classes;
   std::map<int, Scores> groupsOfTwenty;
   std::ranges::sort(all, {}, &Outcome::match);
-  int defeatsInRow = 0, maxDefeatsInRow = 0, life = -1;
+  int defeatsInRow = 0, maxDefeatsInRow = 0, player = -1;
   for (const Outcome& outcome : all) {
-    if (std::exchange(life, outcome.match / matchesPerLife) != outcome.match / matchesPerLife) defeatsInRow = 0;
-    classes.at(size_t(std::ranges::upper_bound(groups, outcome.grade) - groups.begin() - 1))[life].add(outcome);
-    groupsOfTwenty[outcome.match % matchesPerLife / groupSize][life].add(outcome);
+    if (std::exchange(player, outcome.match / matchesPerPlayer) != outcome.match / matchesPerPlayer) defeatsInRow = 0;
+    classes.at(size_t(std::ranges::upper_bound(groups, outcome.grade) - groups.begin() - 1))[player].add(outcome);
+    groupsOfTwenty[outcome.match % matchesPerPlayer / groupSize][player].add(outcome);
     defeatsInRow = outcome.winner == 0 ? 0 : defeatsInRow + 1;
     maxDefeatsInRow = std::max(maxDefeatsInRow, defeatsInRow);
   }
-  constexpr const char* columns = "|lives|duels|won %|give or take|opponents' lead, levels\n-|-|-|-|-|-\n";
+  constexpr const char* columns = "|players|duels|won %|±|opponents' lead, levels\n-|-|-|-|-|-\n";
   std::cout << "class" << columns;
   for (size_t i = 0; i < classes.size(); ++i) printRow(groups[i], groups[i + 1] - 1, classes[i]);
   std::cout << "\nduels" << columns;
   int minWins = groupSize;
   for (const auto& [place, scores] : groupsOfTwenty) {
     printRow(groupSize * place + 1, groupSize * place + groupSize, scores);
-    for (const auto& [life, score] : scores)
+    for (const auto& [player, score] : scores)
       if (score.duels == groupSize) minWins = std::min(minWins, score.won);
   }
   std::cout << "\nlongest row of defeats: " << maxDefeatsInRow << "; fewest victories in twenty: " << minWins << '\n';

@@ -1,17 +1,17 @@
-// Accounts that have been played for weeks, against the opponents that the server finds for them.
+// Players whose accounts build/economy has saved week by week. They fight the opponents that the server finds for them.
 #pragma once
 #include "matches.h"
 
-class Lives {
+class SavedPlayers {
  public:
-  explicit Lives(const Options& options);
-  size_t size() const { return lives.size(); }
-  void play(LocalBattles& field, int life, const Done& done) const;  // plays the life's duels, spread over all its weeks
+  explicit SavedPlayers(const Options& options);
+  size_t size() const { return players.size(); }
+  void play(LocalBattles& field, int player, const Done& done) const;  // plays one player's duels, spread over all weeks
 
  private:
   const Options& options;
   const std::filesystem::path file;
-  std::vector<std::vector<std::string>> lives;  // ids of the accounts, week by week
+  std::vector<std::vector<std::string>> players;  // ids of the accounts, week by week
 };
 
-void printLives(std::vector<Outcome> all);
+void printSavedPlayers(std::vector<Outcome> all);

@@ -65,7 +65,7 @@ void printKinds(const Options& options, const std::vector<Outcome>& all) {
       }
     }
   }
-  std::cout << "kind|wins with average others, %|give or take|duels|damage of its deck, %|name\n-|-|-|-|-|-\n";
+  std::cout << "kind|wins with average others, %|±|duels|damage of its deck, %|name\n-|-|-|-|-|-\n";
   for (const auto& [kind, strength] : strengthsIn(duels)) {
     const auto& [count, damage] = records[kind];
     std::cout << formatText("{0}|{1:F0}|{2:F0}|{3}|{4:F0}|{5}\n", kind, 100 * chanceToWin(strength.value),
@@ -78,7 +78,7 @@ void printDecks(const Options& options, const std::vector<Outcome>& all) {
   std::map<int, std::vector<bool>> duels;
   for (const Outcome& outcome : all)
     duels[duelOf(options, outcome).decks[size_t(outcome.match % 2)][0]].push_back(deckWon(outcome));
-  std::cout << "first die|won, %|give or take|duels|name\n-|-|-|-|-\n";
+  std::cout << "first die|won, %|±|duels|name\n-|-|-|-|-\n";
   for (const auto& [kind, won] : duels) {
     const double share = double(std::ranges::count(won, true)) / double(won.size());
     std::cout << formatText("{0}|{1:F0}|{2:F0}|{3}|{4}\n", kind, 100 * share, 100 * marginOfError(share, int(won.size())),
@@ -120,11 +120,11 @@ int main(int count, char** words) try {
   Options options = read({words + 1, words + count});
   LocalBattles field;
   if (!options.accounts.empty()) {
-    const Lives lives(options);
-    const auto all =
-        playAll(options.processes, int(lives.size()), [&](int life, const Done& done) { lives.play(field, life, done); });
+    const SavedPlayers players(options);
+    const auto all = playAll(options.processes, int(players.size()),
+                             [&](int player, const Done& done) { players.play(field, player, done); });
     printBattles(all);
-    printLives(all);
+    printSavedPlayers(all);
     return 0;
   }
   if (options.strongest) return searchStrongest(field, options), 0;

@@ -24,27 +24,28 @@ class Search {
 
   // Plays this many duels for each trial.
   void play(std::vector<Trial>& trials, int duels) {
-    const auto of = [&](int number) {
-      Options its = options;
+    const auto optionsFor = [&](int number) {
+      Options trialOptions = options;
       const Trial& trial = trials[size_t((number - next) / duels)];
-      its.deck = trial.deck, its.against = trial.against;
-      return its;
+      trialOptions.deck = trial.deck, trialOptions.against = trial.against;
+      return trialOptions;
     };
-    const auto outcomes = playAll(options.processes, int(trials.size()) * duels,
-                                  [&](int job, const Done& done) { done(::play(field, of(next + job), next + job)); });
+    const auto outcomes = playAll(options.processes, int(trials.size()) * duels, [&](int job, const Done& done) {
+      done(::play(field, optionsFor(next + job), next + job));
+    });
     for (const Outcome& outcome : outcomes) {
       Trial& trial = trials[size_t((outcome.match - next) / duels)];
       ++trial.duels;
       trial.won += deckWon(outcome);
-      played.push_back(duelOf(of(outcome.match), outcome));
+      played.push_back(duelOf(optionsFor(outcome.match), outcome));
     }
     next += int(trials.size()) * duels;
   }
 
   void learn() { strengths = strengthsIn(played); }
 
-  // Returns the five dice that seem best, or improves a given deck by exchanging one die. A random share gives kinds a
-  // chance that are little known yet.
+  // Returns the five dice that seem best, or improves a given deck by exchanging one die. A random part gives
+  // little-known kinds a chance.
   Deck guess(Deck deck) {
     constexpr double synergy = 0.3;  // how much a die's value depends on the dice beside it
     std::map<double, int> mine, others;
@@ -74,8 +75,8 @@ std::string namesOf(const Deck& deck) {
 }
 
 void print(const Trial& trial) {
-  std::cout << formatText("{0:F0} % give or take {1:F0}  {2}", 100 * trial.share(),
-                          100 * marginOfError(trial.share(), trial.duels), namesOf(trial.deck));
+  std::cout << formatText("{0:F0} % ± {1:F0}  {2}", 100 * trial.share(), 100 * marginOfError(trial.share(), trial.duels),
+                          namesOf(trial.deck));
   if (!trial.against.empty()) std::cout << "  against  " << namesOf(trial.against);
   std::cout << std::endl;
 }

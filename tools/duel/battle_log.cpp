@@ -68,10 +68,10 @@ Comparison compare(const BattleLog& one, const BattleLog& other) {
     const bool far = !alike && !Snapshot(state).hasSimilarHealth(Snapshot(other.states.at(tick)));
     secondsApart = far && !disturbed ? secondsApart + 1 : 0;
     if (secondsApart == 3 && !std::exchange(parted, true))
-      result.faults.push_back(
-          formatText("parted in second {0}:\n  {1}\n  {2}", tick / Clock::ticksPerSecond, state, other.states.at(tick)));
+      result.faults.push_back(formatText("the games differ from second {0} on:\n  {1}\n  {2}", tick / Clock::ticksPerSecond,
+                                         state, other.states.at(tick)));
   }
   if (!one.end.empty() && !other.end.empty() && Snapshot(one.end).boards != Snapshot(other.end).boards)
-    result.faults.push_back("they ended differently:\n  " + one.end + "\n  " + other.end);
+    result.faults.push_back("the boards differ at the end:\n  " + one.end + "\n  " + other.end);
   return result;
 }

@@ -92,7 +92,7 @@ class Game {
     ProcessButton::connections.SendServerTCP = [this, send = ProcessButton::connections.SendServerTCP](
                                                    const std::string& text, int channel) {
       if (channel == KzNetworkHelper::battle) detectLastLife(text);
-      if (this->plan.trace) note(formatText("{0} says {1} {2}", Clock::steady(), channel, text));
+      if (this->plan.trace) note(formatText("{0} sends to {1}: {2}", Clock::steady(), channel, text));
       send(text, channel);
     };
   }
@@ -223,7 +223,7 @@ class Game {
   void logLateActions() {
     tcp::pump();
     for (const std::string& text : *GameManager::packetqueue) {
-      if (plan.trace) note(formatText("{0} hears {1}", Clock::steady(), text));
+      if (plan.trace) note(formatText("{0} receives {1}", Clock::steady(), text));
       const float time = parseFloat(std::string_view(text).substr(0, text.find('*')));
       const float now = BattleManager::instance ? BattleManager::instance->TotalTime : 0;
       if (time > 0 && time < now)

@@ -105,14 +105,14 @@ void checkRewards(server::Accounts& accounts, int mode, const std::array<BattleL
     const auto account = accounts.load(players[i]).value();
     rewards[i] = mode == 1 ? account[Number::trophy] - trophies : account[Number::card];
     if (mode == 1 && battleLogs[i].won && *battleLogs[i].won != (rewards[i] > 0))
-      faults.push_back(formatText("{0} reads that they have {1}, and gets {2} trophies", players[i],
+      faults.push_back(formatText("{0} saw that they {1}, but got {2} trophies", players[i],
                                   *battleLogs[i].won ? "won" : "lost", rewards[i]));
   }
   const bool brokeOff =
       battleLogs[0].end.empty() && battleLogs[1].end.empty() && rewards[0] == rewards[1];  // there was no result
   const bool won = rewards[0] > 0, otherWon = rewards[1] > 0;
   const bool fair = brokeOff || (mode == 1 ? won != otherWon : won && otherWon);  // the pay may differ in co-op
-  if (!fair) faults.push_back(formatText("they are paid {0} and {1}", rewards[0], rewards[1]));
+  if (!fair) faults.push_back(formatText("the players were paid {0} and {1}", rewards[0], rewards[1]));
 }
 
 bool runBattle(const Words& words, const Path& folder) {

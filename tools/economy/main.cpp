@@ -156,7 +156,7 @@ void simulate(const Plan& plan, const Options& options, const std::filesystem::p
   printSources(lines);
   std::cout << "weeks without a milestone: " << idleWeeks << "; first legendary die / hidden hero on day" << firsts << '\n';
   if (const int days = options.players * (7 * options.weeks - established); days > 0)
-    std::cout << formatText("from the third month on the deck gets better each {0:F0} days; longest wait: {1} days\n",
+    std::cout << formatText("from the third month on, the deck gets better every {0:F0} days; longest wait: {1} days\n",
                             double(days) / improvements, longestWait);
   if (plan.pays) std::cout << "paid " << paidWon / options.players << " won\n";
 }

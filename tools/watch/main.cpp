@@ -33,7 +33,7 @@
 //   boss Glare               sends the boss with this name to both sides of a duel
 //   until PLACE              waits for it, at most five minutes
 //   run SECONDS
-//   hear TEXT                a message from a server: 0*44,,1$ for battles, 176,GM_BELL,False#0#0#SVR_TEXT_BATTLEOVER#$
+//   receive TEXT             a message from a server: 0*44,,1$ for battles, 176,GM_BELL,False#0#0#SVR_TEXT_BATTLEOVER#$
 //   lose 2                   the next two answers get lost, after the server has handled the requests. 0: ends this
 //   late SECONDS             delays each answer. 0: ends this
 //   away, online             the connection breaks, and comes back
@@ -329,7 +329,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
           {"restart", [](Text) { game->restart(); }},
           {"sleep", [](Text days) { game->serverDateOffset += parseInt(days) * dayMs; }},
           {"run", [](Text seconds) { game->run(parseFloat(seconds)); }},
-          {"hear",
+          {"receive",
            [](Text text) {
              text.find('*') < text.find(',') ? GameManager::ParsePacket(text) : GameManager::ReceiveDataST(text);
            }},

@@ -76,11 +76,11 @@ TEST_F(Preparation, DieIsSelectedAndThenItsSlot) {
   ASSERT_EQ(list.childCount(), 3);
   EXPECT_TRUE(!list.child(0).shown("Banned") && list.child(2).shown("Banned"))
       << "must be in the order 20, 6, 7, as 20 has a higher grade";
-  tap(slot(1));  // no die is chosen yet
+  tap(slot(1));  // no die is selected yet
   EXPECT_TRUE(sent.empty());
   tap(list.child(1));
   tap(slot(1));
-  tap(slot(2));  // the chosen die is already in its place
+  tap(slot(2));  // has no effect, as the selected die is already in a slot
   EXPECT_EQ(sent, std::vector<std::string>{"72,11,106,"});
   EXPECT_FALSE(CollectionBoxObj.shown("SelectDice"));
 

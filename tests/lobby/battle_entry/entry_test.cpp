@@ -99,7 +99,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   for (const int grade : {20, 1}) {
     Data_int[ST_characterdata_int::grade] = grade;
     onclickWithFriendMatching(Fight::duel);
-    EXPECT_TRUE(has(formatText("match 1,{0}|0|0|0", grade))) << "must search for a player first, even after defeats";
+    EXPECT_TRUE(wasSent(formatText("match 1,{0}|0|0|0", grade))) << "must search for a player first, even after defeats";
   }
   sent.clear();
   std::string tables = server::Content(files::shippedFolder() / "data").gameData();
@@ -114,19 +114,19 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
     Data_int[ST_characterdata_int::PvPCount] = duels;
     Data_int[ST_characterdata_int::PVP_LoseStreak] = losses;
     onclickWithFriendMatching(Fight::duel);
-    EXPECT_EQ(has("match 1,1|0|0|0"), !computer) << duels << " " << losses;
+    EXPECT_EQ(wasSent("match 1,1|0|0|0"), !computer) << duels << " " << losses;
     sent.clear();
   }
   tap(Matchingobj, "Cancle");
-  EXPECT_TRUE(has("chat 113,0"));
+  EXPECT_TRUE(wasSent("chat 113,0"));
   run(4);
   EXPECT_EQ(curUIState, UI_STATE::lobby) << "a cancelled search must not start a battle";
   onclickWithFriendMatching(Fight::duel);
   run(3.2f);
   EXPECT_EQ(curUIState, UI_STATE::battle_single);
   EXPECT_FALSE(Matchingobj);
-  EXPECT_TRUE(has("chat 113,1"));
-  EXPECT_TRUE(has("13:59,1,,," + fight::mark()));
+  EXPECT_TRUE(wasSent("chat 113,1"));
+  EXPECT_TRUE(wasSent("13:59,1,,," + fight::mark()));
 }
 
 TEST_F(Entry, ComputerReplacesTheOpponentWithoutAMatchServer) {
@@ -138,7 +138,7 @@ TEST_F(Entry, ComputerReplacesTheOpponentWithoutAMatchServer) {
   online = false;
   EXPECT_EQ(search(21), UI_STATE::lobby);
   EXPECT_EQ(search(22), UI_STATE::battle_coop_ai);
-  EXPECT_TRUE(has("reopen 2"));
+  EXPECT_TRUE(wasSent("reopen 2"));
 }
 
 TEST_F(Entry, SearchContinuesWhileTheServerAnswers) {
@@ -146,7 +146,7 @@ TEST_F(Entry, SearchContinuesWhileTheServerAnswers) {
   onclickWithFriendMatching_Ack(Fight::coop, "7000");
   EXPECT_EQ(Matchingobj.textOf("Matching1"), formatText(TextManager::GetString("PB_TEXT_MATCHINGTIME"), "00:00:07"));
   for (int pings = 0; pings < 3; ++pings) {
-    EXPECT_TRUE(runUntil([&] { return has("match 54,"); }, 30));
+    EXPECT_TRUE(runUntil([&] { return wasSent("match 54,"); }, 30));
     sent.clear();
     GameManager::ParsePacket("0*77,,$");
   }
@@ -156,24 +156,24 @@ TEST_F(Entry, SearchContinuesWhileTheServerAnswers) {
 }
 
 TEST_F(Entry, SearchRequestWithoutAnswerIsRepeated) {
-  const auto asks = [&] {
+  const auto searchRequests = [&] {
     return std::ranges::count_if(sent, [](const string& text) { return text.starts_with("match 18,"); });
   };
   onclickWithFriendMatching(Fight::coop);
   tap(Matchingobj, "MatchCancel");
-  EXPECT_TRUE(has("match 8,"));
+  EXPECT_TRUE(wasSent("match 8,"));
   sent.clear();
   onclickWithFriendMatching(Fight::coop);
   run(11.5f);
-  EXPECT_EQ(asks(), 1);
+  EXPECT_EQ(searchRequests(), 1);
   run(1);
-  EXPECT_EQ(asks(), 2);
+  EXPECT_EQ(searchRequests(), 2);
   showMatchFound(Fight::coop);
   run(10);
-  EXPECT_EQ(asks(), 2);
+  EXPECT_EQ(searchRequests(), 2);
 }
 
-// The server may call although the player has cancelled: the message got lost, or an opponent was found at the same moment.
+// The server may call to a battle after the player has cancelled: the message got lost, or one was found just then.
 TEST_F(Entry, BattleForACancelledSearchIsDeclined) {
   const auto answer = [&](int type) {  // returns the game's messages after a call to battle
     run(0.1f);
@@ -224,11 +224,11 @@ TEST_F(Entry, GameAsksAboutAMatchWhoseBattleDoesNotStart) {
     sent.clear();
     run(11.5f);
     EXPECT_EQ(Matchingobj.textOf("MatchingTxt"), TextManager::GetString("BM_TEXT_WAITENEMY"));
-    EXPECT_FALSE(has("13:105,,,"));
+    EXPECT_FALSE(wasSent("13:105,,,"));
     run(0.6f);
-    EXPECT_TRUE(has("13:105,,,"));
+    EXPECT_TRUE(wasSent("13:105,,,"));
     GameManager::ReceiveDataHeader("13,True,105,0");
-    EXPECT_TRUE(Matchingobj) << "the other player may still be coming";
+    EXPECT_TRUE(Matchingobj) << "must keep waiting, as the other player may still come";
   }
   GameManager::ReceiveDataHeader("13,False,105");
   EXPECT_FALSE(Matchingobj);
@@ -237,13 +237,13 @@ TEST_F(Entry, GameAsksAboutAMatchWhoseBattleDoesNotStart) {
 TEST_F(Entry, FriendsJoinByRoomNumber) {
   onclickWithFriendPvPEnter(Fight::coop);
   tap(BattleSelectPopup, "Makeroom");
-  EXPECT_TRUE(has("match 24,2"));
+  EXPECT_TRUE(wasSent("match 24,2"));
   onclickWithFriendMakeRoom_Ack("4821");
   EXPECT_FALSE(BattleSelectPopup);
   EXPECT_EQ(FriendMatchingObj.find("Input").get<TextInput>()->value(), "4821");
   tap(FriendMatchingObj, "Withfriend");
   run(0.5f);
-  EXPECT_TRUE(has("match 25,4821"));
+  EXPECT_TRUE(wasSent("match 25,4821"));
   EXPECT_EQ(*FriendMatchingRoomNum, 0);
 
   tap(BattleSelectPopup, "join");
@@ -254,7 +254,7 @@ TEST_F(Entry, FriendsJoinByRoomNumber) {
   }
   run(0.1f);
   EXPECT_EQ(std::ranges::count_if(sent, [](const string& text) { return text.starts_with("match 26,"); }), 1);
-  EXPECT_TRUE(has("match 26,4821"));
+  EXPECT_TRUE(wasSent("match 26,4821"));
 
   GameManager::ParsePacket("0*65,,$");  // the room opens
   EXPECT_TRUE(*BattleManager::isFriendMatch);
@@ -271,19 +271,19 @@ TEST_F(Entry, InvitationCanBeAcceptedOrRefused) {
   run(0.05f);
   DelayShowSocietyGamePopUp("f1#Mira#3#1@0#4821#2");
   run(0.05f);
-  EXPECT_FALSE(has("chat 110,f1")) << "a repeated invitation must not be declined while the first is open";
+  EXPECT_FALSE(wasSent("chat 110,f1")) << "a repeated invitation must not be declined while the first is open";
   DelayShowSocietyGamePopUp("f2#Otto#3#1@0#4822#2");
   run(0.05f);
   EXPECT_EQ(SocietyInvitePoPUpObj.textOf("FriendDeck/UserInfo/id"), "Mira");
   tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
-  EXPECT_TRUE(has("match 26,4821"));
+  EXPECT_TRUE(wasSent("match 26,4821"));
   EXPECT_TRUE(SocietyInvitePoPUpObj);
   online = false;
   tap(SocietyInvitePoPUpObj, "NoEnter/BtnNoEnter");
   run(0.5f);
   online = true;
   run(0.1f);
-  EXPECT_TRUE(has("chat 110,f1") && has("match 25,0"));
+  EXPECT_TRUE(wasSent("chat 110,f1") && wasSent("match 25,0"));
   EXPECT_FALSE(SocietyInvitePoPUpObj);
 
   const auto inviteBehindBox = [&](bool closed) {
@@ -309,8 +309,8 @@ TEST_F(Entry, InvitationCanBeAcceptedOrRefused) {
   sent.clear();
   tap(SocietyInvitePoPUpObj, "BtnClose");
   run(0.5f);
-  EXPECT_TRUE(has("match 35,4823"));
-  EXPECT_FALSE(has("match 25,0")) << "the player's own room must stay open";
+  EXPECT_TRUE(wasSent("match 35,4823"));
+  EXPECT_FALSE(wasSent("match 25,0")) << "the player's own room must stay open";
   EXPECT_TRUE(FriendMatchingObj);
 
   const auto invite = [&] {
@@ -322,23 +322,23 @@ TEST_F(Entry, InvitationCanBeAcceptedOrRefused) {
   tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
   showChatInvitation("f1#2######2#4825#1", true);  // Mira was away, and closes her room
   run(0.5f);
-  EXPECT_TRUE(has("match 25,0"));
+  EXPECT_TRUE(wasSent("match 25,0"));
   DestroymessageBoxpopup();
   run(0.5f);
-  EXPECT_FALSE(FriendMatchingObj) << "the player's own room was closed to enter Mira's";
+  EXPECT_FALSE(FriendMatchingObj) << "must not reopen the player's own room, which was closed to enter Mira's";
   EXPECT_TRUE(BattleSelectPopup);
 
   onclickWithFriendMatching(Fight::coop);
   invite();
   tap(SocietyInvitePoPUpObj, "NoEnter/BtnNoEnter");
   run(0.5f);
-  EXPECT_TRUE(has("chat 110,f1")) << "must decline, even during a search for a partner";
+  EXPECT_TRUE(wasSent("chat 110,f1")) << "must decline, even during a search for a partner";
 
   invite();
   tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
   enterAIBattle(Fight::coop);  // Mira is away, and the search has continued
   run(0.5f);
-  EXPECT_TRUE(has("chat 110,f1") && has("match 25,0"));
+  EXPECT_TRUE(wasSent("chat 110,f1") && wasSent("match 25,0"));
 }
 
 TEST_F(Entry, UnreachableServerIsReportedToThePlayer) {

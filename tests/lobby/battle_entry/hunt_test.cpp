@@ -46,7 +46,7 @@ TEST_F(Hunt, FortRequiresClassAndTicket) {
     run(0.5f);
     return asked;
   };
-  EXPECT_FALSE(enter("PopUpBg/Total/Entry")) << "the player's class is too low";
+  EXPECT_FALSE(enter("PopUpBg/Total/Entry")) << "must refuse a player whose class is too low";
   Data_int[ST_characterdata_int::grade] = 5;
   EXPECT_TRUE(enter("PopUpBg/Total/Entry"));
   Data_int[ST_characterdata_int::fortressTicket] = 1;
@@ -87,7 +87,7 @@ TEST_F(Hunt, GuardiansJoinTheHuntAndAreEnhanced) {
   const auto item = [](int guardian) { return GuardianSetting.find("GuadianScrollView/Grid").child(guardian - 1); };
   const Node equipment = GuardianSetting.find("GuadianWindow/Equipment");
   tap(equipment, "BtnEnhance");
-  EXPECT_TRUE(newlySent().empty()) << "there are no stones";
+  EXPECT_TRUE(newlySent().empty()) << "must not enhance without stones";
   Data_int[ST_characterdata_int::composeStone] = 100;
   tap(equipment, "BtnEnhance");
   EXPECT_EQ(newlySent(), std::vector<string>{"28:1,0,1,0"});
@@ -125,7 +125,7 @@ TEST_F(Hunt, ChosenEquipmentSharesMaterials) {
       << "9 levels to complete the first item's step, and 3 for the second item";
   toggle(3);
   EXPECT_FALSE(popup.find("Equipment/Equipment3/CheckBox/Toggle").get<Toggle>()->value())
-      << "no stones are left for the third item";
+      << "must stay unticked, as no stones are left for the third item";
   toggle(1);
   EXPECT_EQ(popup.textOf("NeedGoods/NeedMaterial2"), "9");
 }

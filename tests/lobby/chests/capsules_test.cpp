@@ -58,7 +58,7 @@ TEST_F(Capsules, OpenOneByOneOrAllAtOnce) {
   EXPECT_EQ(button(), TextManager::GetString("PB_TEXT_CLOSE"));
   tap(scene(), "Sprite (2)");
   EXPECT_FALSE(scene());
-  EXPECT_TRUE(has("25:1,1")) << "new dice count towards combat power";
+  EXPECT_TRUE(wasSent("25:1,1")) << "new dice must count towards combat power";
 }
 
 TEST_F(Capsules, BackKeyStepsThroughAPull) {

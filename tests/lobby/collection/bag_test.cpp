@@ -34,7 +34,7 @@ TEST_F(Bag, ListsItemsByTabAndOrder) {
   EXPECT_EQ(item(0).textOf("Name"), name(50));
   tap(window(), "Tab/Box/TabOff");
   EXPECT_EQ(window().find("ScrollView/Grid").childCount(), 2);
-  EXPECT_EQ(item(0).textOf("Name"), name(51)) << "the second tap must sort in ascending order again";
+  EXPECT_EQ(item(0).textOf("Name"), name(51)) << "another tab must start in ascending order";
 }
 
 TEST_F(Bag, NewItemsAppearInAnEmptyList) {
@@ -58,7 +58,7 @@ TEST_F(Bag, UsesOneOrAllItems) {
   GameManager::ReceiveSereverData("30,True|0,159,5$10,,$");
   EXPECT_EQ(item(1).textOf("Count"), "5");
   tap(window(), "Chosen/BtnUse");
-  EXPECT_TRUE(newlySent().empty()) << "there are too few pieces left";
+  EXPECT_TRUE(newlySent().empty()) << "must not use the item, as there are too few pieces left";
 }
 
 TEST_F(Bag, RequiresChoiceBeforeSending) {

@@ -23,17 +23,17 @@ struct DiceInfo : GameTest {
   void SetUp() override {
     GameTest::SetUp();
     playerinfo::Data_int[playerinfo::ST_characterdata_int::castleLv] = 1;
-    still(create("battle").add<BattleManager>());
-    BattleMode::current = mode = still(create("mode").add<Mode>());
-    for (const bool isme : {false, true}) mode->sides[isme] = still(create("side").add<player>());
+    disabled(create("battle").add<BattleManager>());
+    BattleMode::current = mode = disabled(create("mode").add<Mode>());
+    for (const bool isme : {false, true}) mode->sides[isme] = disabled(create("side").add<player>());
   }
   template <class T>
-  static Ref<T> still(Ref<T> component) {
+  static Ref<T> disabled(Ref<T> component) {
     component->enable(false);
     return component;
   }
   Ref<Character> die(int kind) {
-    const auto die = still(create("die").add<Character>());
+    const auto die = disabled(create("die").add<Character>());
     die->id = kind;
     die->grade = GameDataManager::number(GameDataManager::diceTemplate_::grade, kind);
     die->diceClass = 7;

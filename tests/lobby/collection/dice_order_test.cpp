@@ -51,7 +51,8 @@ TEST_F(Collection, DescriptionsShowTheGainOfUpgrades) {
   EXPECT_EQ(plain.find('['), std::string::npos);
   ASSERT_GT(next, now);
   EXPECT_NE(GetDiceSkillDesc(cinder, 1, classup).find("[00ff00](+" + more + ")[-]"), std::string::npos);
-  EXPECT_EQ(GetDiceSkillDesc(cinder, 20, classup), GetDiceSkillDesc(cinder, 20, none)) << "there is no next level";
+  EXPECT_EQ(GetDiceSkillDesc(cinder, 20, classup), GetDiceSkillDesc(cinder, 20, none))
+      << "must show no gain at the highest level";
   const std::string both = GetDiceSkillDesc(cinder, 1, all);
   EXPECT_NE(both.find("[00ff00]"), std::string::npos);
   EXPECT_EQ(both.find("[ff00ff]") != std::string::npos, number(diceTemplate_::skill1_powerupvalue, cinder) != 0);

@@ -28,7 +28,7 @@ struct DicePagePlayer : Online {
     ASSERT_TRUE(runUntil([] { return playerinfo::Data_int[playerinfo::ST_characterdata_int::card] == 1; }));
     ChangeUI(UI_STATE::dicesetting);
     run(0.5f);
-    faults.clear();  // a connection may reach the new server before the account has brought its key
+    faults.clear();  // the new server may refuse a connection before the game has received its new key
   }
   static Node page() { return GameManager::dicePage(); }
   static Node cards() { return page().find("DiceInfomation/Scroll/Grid/CurrentDice/Grid"); }

@@ -38,11 +38,11 @@ TEST_F(DicePagePlayer, UpgradeCostsGoldAndRaisesCriticalDamage) {
   tap(DiceUpgradePopup.find("button"));
 
   tap(diceMonsterInfo.find("BtnUgrade"));
-  ASSERT_TRUE(messageBoxpopup) << "there isn't enough gold left";
+  ASSERT_TRUE(messageBoxpopup) << "must say that there isn't enough gold";
   EXPECT_EQ(field(1, ST_Inventory_Dice::diceClass), "2");
   tap(messageBoxpopup.find("BtnNo1"));
 
-  EXPECT_TRUE(shown(critical)) << "must count up after the card is closed";
+  EXPECT_TRUE(shown(critical)) << "must count up only after the card is closed";
   tap(diceMonsterInfo.find("BtnClose"));
   EXPECT_TRUE(runUntil([&] { return shown(critical + 3); }));
 }
@@ -138,7 +138,7 @@ TEST_F(DicePagePlayer, HighLevelDiceCanAwaken) {
 
   ClickDice_Awake(30, 7);
   tap(diceHeroAwake.find("BtnArousal"));
-  EXPECT_EQ(field(7, ST_Inventory_Dice::id), "30") << "its level is too low";
+  EXPECT_EQ(field(7, ST_Inventory_Dice::id), "30") << "must not awaken, as its level is too low";
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::awakenMeterial], 10);
 }
 
@@ -166,7 +166,7 @@ TEST_F(DicePagePlayer, MasteryPointsBuyBonuses) {
   const auto bonus = [](int group) { return masteryPopup.find("Bottom/Scroll/Grid").child(group).find("Grid3").child(1); };
   tap(bonus(0).find("Cover"));
   EXPECT_EQ(bonus(0).textOf("Label"), "1/3");
-  EXPECT_EQ(masteryPointsLeft(), points - 1) << "the bonus in the line before must not use a point";
+  EXPECT_EQ(masteryPointsLeft(), points - 1) << "must use exactly one point";
   tap(bonus(1).find("Cover"));  // needs more critical damage
   EXPECT_EQ(masteryPointsLeft(), points - 1);
 }

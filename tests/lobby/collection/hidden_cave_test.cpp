@@ -23,7 +23,7 @@ TEST_F(LobbyTest, StrongDiceWakeHiddenHero) {
   tap(window("YesOrNoPopup(Clone)"), "Yes");
   hero()->click();
   tap(window("BannedHeroWake(Clone)"), "BtnWake");
-  EXPECT_TRUE(newlySent().empty()) << "no die has the level that the hero needs";
+  EXPECT_TRUE(newlySent().empty()) << "must not ask the server before the dice have the levels that the hero needs";
   for (const auto& [kind, level] : {std::pair("9", "10"), std::pair("19", "11"), std::pair("41", "9")}) {
     auto& die = playerinfo::inventory_Dice[100 + std::stoi(kind)];
     die[playerinfo::ST_Inventory_Dice::id] = kind;
@@ -39,13 +39,13 @@ TEST_F(LobbyTest, StrongDiceWakeHiddenHero) {
   Data_string[ST_characterdata_string::summonHiddenHero] = "0#1#0#0#0";
   Data_string[ST_characterdata_string::availableCountHiddenHero] = "0#10#0#0#0";
   GameManager::ReceiveDataST("217,1,1");
-  EXPECT_EQ(newlySent(), std::vector<std::string>{"25:0,1"}) << "the hero counts towards combat power";
+  EXPECT_EQ(newlySent(), std::vector<std::string>{"25:0,1"}) << "the hero must count towards combat power";
   run(2);
   EXPECT_FALSE(window("BannedHeroWake(Clone)"));
   const Node woken = window("BannedHeroOpen(Clone)");
   run(3);
   BackKeyManager::press();
-  EXPECT_TRUE(woken) << "the woken hero must stay visible for a while";
+  EXPECT_TRUE(woken) << "the back key must not close the window during its animation";
   tap(woken, "BtnClose");
   OpenHiddenHeroExtension(1);
   const Node extension = window("BannedExtension(Clone)");

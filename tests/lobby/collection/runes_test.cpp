@@ -24,9 +24,9 @@ TEST_F(DicePagePlayer, RunesNeedAMatchingSlotAndAFreeCopy) {
     EXPECT_TRUE(red(place).shown("SetEquip") && diceRune.shown("AllRune/BigRune/RedBigRune/Cover"));
     tap(red(place));
     EXPECT_EQ(runesOn(1, 0)[size_t(place + 1)], Rune{1});
-    if (place == 0) tap(list().child(1));  // deselects the rune, which is still chosen
+    if (place == 0) tap(list().child(1));  // deselects the rune, which is still selected
   }
-  EXPECT_EQ(list().childCount(), 1) << "both copies of the small rune are equipped";
+  EXPECT_EQ(list().childCount(), 1) << "must no longer list the small rune, as both copies are equipped";
   EXPECT_EQ(diceRune.textOf("result/Red"), "Attack +2%");
   tap(red(0));  // removes the rune
   EXPECT_FALSE(runesOn(1, 0)[1]);
@@ -61,7 +61,7 @@ TEST_F(DicePagePlayer, FusionKeepsEquippedRunes) {
   EXPECT_EQ(gold(), 5000 - 200 - 5 * 50);
 }
 
-TEST_F(DicePagePlayer, FirstBrokenRunesStartTheCastleLesson) {
+TEST_F(DicePagePlayer, BreakingRunesDownStartsTheCastleLesson) {
   open([](server::Account& account) {
     account[Number::money] = 90;
     account[Number::tutorialindex] = 20;

@@ -47,7 +47,7 @@ TEST_F(Events, CompletedQuestIsClaimedByItsPlace) {
   const Node quests = window("SpecialCheckPopUp");
   ASSERT_EQ(rows(quests).size(), 3u) << "an empty place must not get a row";
   EXPECT_TRUE(rows(quests)[0].shown("BtnReward/BtnRewardComplete"));
-  EXPECT_FALSE(rows(quests)[2].shown("BtnReward/BtnRewardGet")) << "only 1 of 2 is done";
+  EXPECT_FALSE(rows(quests)[2].shown("BtnReward/BtnRewardGet")) << "must not be claimable, as only 1 of 2 is done";
   tap(rows(quests)[1], "BtnReward/BtnRewardGet");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:58,1,2,"});
   record("1,33,1*1*1#1*2*3##0*7*2$200,2,1");

@@ -15,7 +15,8 @@ using server::Number, server::Text;
 struct Offers : DicePagePlayer {
   void enter() {
     const DateParts today = dateParts(Clock::realDate());
-    later = dateFrom({.year = today.year, .month = today.month + 1}) - Clock::realDate();  // each month starts with offers
+    serverClockOffset =
+        dateFrom({.year = today.year, .month = today.month + 1}) - Clock::realDate();  // each month starts with offers
     open([](server::Account& account) {
       account[Number::grade] = 5;
       account[Number::tutorialindex] = 20;

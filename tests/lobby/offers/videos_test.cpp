@@ -1,4 +1,4 @@
-// Videos pay only if they are watched to the end. The second network is used if the first has no video.
+// Players are rewarded only for videos that they watch to the end. The second network is used if the first has no video.
 #include "lobby/offers/videos.h"
 
 #include "core/playerinfo.h"

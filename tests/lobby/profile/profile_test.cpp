@@ -74,7 +74,7 @@ TEST_F(Profile, FirstNameIsCheckedBeforeSending) {
   EXPECT_EQ(newlySent(), std::vector<std::string>{"6:별하나,0"});
 
   GameManager::ReceiveDataHeader("6,False");
-  EXPECT_TRUE(changenicknameobj) << "another player already has this name";
+  EXPECT_TRUE(changenicknameobj) << "must stay open, as another player already has this name";
   GameManager::ReceiveDataST("1,0,별하나$");
   GameManager::ReceiveDataHeader("6,True");
   EXPECT_FALSE(changenicknameobj);
@@ -98,7 +98,7 @@ TEST_F(Profile, ShowsNameAndStatistics) {
   tap(PlayerInfoPopup, "Grid/NickName/ChangeIDButton");
   changenicknameobj2.find("Input").get<TextInput>()->set("Momo");
   tap(changenicknameobj2, "BtnDiaOk");
-  EXPECT_TRUE(has("6:Momo,1"));
+  EXPECT_TRUE(wasSent("6:Momo,1"));
   GameManager::ReceiveDataST("1,0,Momo$");
   GameManager::ReceiveDataHeader("6,True");
   EXPECT_EQ(PlayerInfoPopup.textOf("Grid/NickName/Value"), "Momo");
@@ -107,7 +107,7 @@ TEST_F(Profile, ShowsNameAndStatistics) {
   run(0.5f);
   tap(askpopupobj, "Yes");
   run(0.5f);
-  EXPECT_TRUE(has("24:500"));
+  EXPECT_TRUE(wasSent("24:500"));
   GameManager::ReceiveDataST("0,4,0$0,5,0$");
   GameManager::ReceiveDataHeader("24,True");
   EXPECT_EQ(PlayerInfoPopup.textOf("Grid/WinRate/Value"), "0%");

@@ -1,4 +1,4 @@
-// The tutorial in the lobby. Each step begins when the server reports that the last one is done.
+// The tutorial in the lobby. Each step begins when the server reports that the previous one is done.
 #include "lobby/chests/chest_opening.h"
 #include "lobby/profile/nickname.h"
 #include "lobby/progression/trophy_road.h"
@@ -49,7 +49,7 @@ TEST_F(Tutorial, LeadsFromTheFirstBattleToTheNickname) {
   ASSERT_TRUE(TrophyRewardList);
   EXPECT_EQ(pointedAt().name(), "JustReward");
   tapPointer();
-  EXPECT_TRUE(has("13:16,1,,"));
+  EXPECT_TRUE(wasSent("13:16,1,,"));
 
   setLesson(3);
   run(0.2f);
@@ -91,7 +91,7 @@ TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
   tap(TutorialTalkObject, "Back");
   EXPECT_EQ(sent, std::vector<std::string>()) << "a tap that comes too early must not close the text";
   closeText();
-  EXPECT_TRUE(has("13:77,,,"));
+  EXPECT_TRUE(wasSent("13:77,,,"));
 
   setLesson(8);
   run(0.2f);
@@ -113,7 +113,7 @@ TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
   Data_int[ST_characterdata_int::grade] = 3;  // the game was closed when the player's class rose
   ChangeUI(UI_STATE::lobby);
   run(2);
-  EXPECT_TRUE(has("13:57,1,13"));
+  EXPECT_TRUE(wasSent("13:57,1,13"));
   Data_string[ST_characterdata_string::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#0#1";
   closeText();
   EXPECT_EQ(pointedAt(), lobbyMenu().find("BtnDice"));
@@ -122,7 +122,7 @@ TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
   tapPointer();
   EXPECT_EQ(pointedAt().name(), "BtnEnhance");
   tapPointer();
-  EXPECT_TRUE(has("13:71,0,,"));
+  EXPECT_TRUE(wasSent("13:71,0,,"));
 
   ChangeUI(UI_STATE::lobby);
   GameManager::ReceiveDataST("210,3,$");
@@ -131,7 +131,7 @@ TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
     closeText();
   }
   EXPECT_FALSE(TutorialTalkObject);
-  EXPECT_TRUE(has("13:57,1,12"));
+  EXPECT_TRUE(wasSent("13:57,1,12"));
 }
 
 }  // namespace

@@ -68,18 +68,18 @@ TEST_F(Progression, MissionListsOnlySuitableDice) {
   playerinfo::Data_string[ST_characterdata_string::Dispatching] = "3*0*0#0*0*0";
   playerinfo::Data_string[ST_characterdata_string::MissionTime] = now + "#" + now;
   playerinfo::Data_string[ST_characterdata_string::RemainDipatch] = "2*1";
-  EXPECT_EQ(missionReddotCheck(), 2) << "one mission is finished, and one can start";
+  EXPECT_EQ(missionReddotCheck(), 2) << "must count the finished mission and the one that can start";
 
   ShowMissionBoardPopup(missions()[1]);  // needs a toy and a die of nature
   const Node dice = MissionBoardPopup.find("DiceScroll/Grid"), send = MissionBoardPopup.find("BtnSend/Sprite");
-  ASSERT_EQ(dice.childCount(), 1) << "one of the two toys is away";
+  ASSERT_EQ(dice.childCount(), 1) << "must list only one of the two toys, as the other is away";
   EXPECT_FALSE(send.get<Button>()->allowed());
   click(dice.child(0));
   EXPECT_EQ(dice.childCount(), 3) << "must list the three dice of nature";
   click(dice.child(0));
   EXPECT_TRUE(send.get<Button>()->allowed());
   tap(MissionBoardPopup, "BtnSend/Sprite");
-  EXPECT_TRUE(has("13:91,4*1*0,1,2*3"));
+  EXPECT_TRUE(wasSent("13:91,4*1*0,1,2*3"));
   GameManager::ReceiveDataHeader("13,True,91");
   EXPECT_FALSE(MissionBoardPopup);
 }
@@ -94,9 +94,9 @@ TEST_F(Progression, MilestonesAreClaimedOnceReached) {
   ASSERT_EQ(items.childCount(), 3);
   sent.clear();
   tap(items.child(1), "BtnGet/BtnBg2");
-  EXPECT_TRUE(newlySent().empty()) << "this reward needs 240";
+  EXPECT_TRUE(newlySent().empty()) << "must not claim this reward, which needs 240";
   tap(items.child(0), "BtnGet/BtnBg");
-  EXPECT_TRUE(has("26:1,210"));
+  EXPECT_TRUE(wasSent("26:1,210"));
   playerinfo::Data_string[ST_characterdata_string::CombatPowerReward] = "0#1#1#1#0#0#0#0#0#0#0";
   GameManager::ReceiveDataHeader("26,True");
   for (int i = 0; i < 20 && items.childCount() == 3; ++i) run(0.1f);  // starts when no other window is open

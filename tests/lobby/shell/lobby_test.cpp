@@ -89,7 +89,7 @@ TEST_F(Lobby, PagesChangeByButtonAndBySwipe) {
   ChangeUI(UI_STATE::Event);
   run(1);
   drag({0, -480}, {-300, -480});
-  EXPECT_EQ(curUIState, UI_STATE::Event) << "this is the last page";
+  EXPECT_EQ(curUIState, UI_STATE::Event) << "must stay on the last page";
   EXPECT_NEAR(lobbyPage(UI_STATE::Event).world().x, 0, 0.01f);
   for (const UI_STATE next : {UI_STATE::guild, UI_STATE::lobby, UI_STATE::dicesetting}) {
     drag({0, -480}, {150, -480}, 0.02f);
@@ -391,7 +391,7 @@ TEST_F(Lobby, ANewClassOpensTheNextAct) {
   tap(ClassPopup.find("BtnClose"));
   while (ClassPopup) Loop::tick();
   const auto land = page().find("ScrollView").get<ScrollView>();
-  EXPECT_LT(land->share(), 0.45f) << "must start at the end of the last act";
+  EXPECT_LT(land->share(), 0.45f) << "must start at the end of the previous act";
   EXPECT_TRUE(uiRoot().find("base").findOptional("cover"));
   run(5);
   EXPECT_GT(land->share(), 0.85f);

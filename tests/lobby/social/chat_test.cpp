@@ -55,7 +55,7 @@ TEST_F(Chat, RoomsShowTheLinesFromTheServer) {
   message("101,1,");
   EXPECT_EQ(lines(), std::vector<string>{"Ember/120%: good evening, all"});
   message("101,,LobbyChat,[전체] Ember : good evening");
-  EXPECT_EQ(lobbyChat->back(), "[All] Ember : good evening") << "the sender plays in Korean";
+  EXPECT_EQ(lobbyChat->back(), "[All] Ember : good evening") << "must be translated, as the sender plays in Korean";
 
   for (const char* blank : {"", "\u3000 "}) say(blank);
   say("a#b,c");
@@ -65,18 +65,18 @@ TEST_F(Chat, RoomsShowTheLinesFromTheServer) {
   EXPECT_NE(sent[1].find("#a[s_3]b[c]c#"), string::npos) << sent[1];
   EXPECT_EQ(lines().size(), 1u) << "the player's own line must appear only when the server returns it";
   GameManager::onChatOpened.run();
-  EXPECT_TRUE(has(sent[1])) << "must be sent again after a reconnect";
+  EXPECT_TRUE(wasSent(sent[1])) << "must be sent again after a reconnect";
   const auto said = split(std::string_view(sent[1]), '|');
   message("101,1,me#" + string(said[1]));
   newlySent();
   GameManager::onChatOpened.run();
-  EXPECT_FALSE(has(sent[1]));
+  EXPECT_FALSE(wasSent(sent[1]));
 
   say("too late");
   const auto late = newlySent();
   Clock::setDeviceDate(Clock::deviceDate() + 301'000);
   GameManager::onChatOpened.run();
-  EXPECT_FALSE(has(late.back())) << "must not be sent again after five minutes";
+  EXPECT_FALSE(wasSent(late.back())) << "must not be sent again after five minutes";
 }
 
 TEST_F(Chat, PlayersCanBeInvitedAndMuted) {
@@ -120,7 +120,7 @@ TEST_F(Chat, PlayersCanBeInvitedAndMuted) {
 
   tap(ChatObj, "Allow");
   message("103,," + formatText(challenge, "3"));
-  EXPECT_EQ(newlySent(), std::vector<string>{"match 35,77"}) << "invitations are switched off";
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 35,77"}) << "must be declined, as invitations are switched off";
   tap(ChatObj, "Allow");
 
   message("106,u2," + line);
@@ -149,7 +149,7 @@ TEST_F(Chat, BattlesAreOfferedToTheGuild) {
   tap(uiRoot().find("base/ChatBattlePopUp(Clone)"), "ContentObject/PVP/Yes");
   EXPECT_EQ(newlySent(), std::vector<string>{"match 31,1"});
   message("45,,99,");
-  EXPECT_EQ(offers(), 0u) << "players who offer a battle can't enter another one";
+  EXPECT_EQ(offers(), 0u) << "must hide other offers while the player offers a battle";
   const auto line = newlySent();
   ASSERT_EQ(line.size(), 1u);
   EXPECT_TRUE(line[0].starts_with("chat 101,-700|2#1#Me#") && line[0].ends_with("#1#99#0")) << line[0];
@@ -166,7 +166,7 @@ TEST_F(Chat, BattlesAreOfferedToTheGuild) {
   newlySent();
   GameManager::ReceiveDataST(formatText("0,{0},0,", playerinfo::ST_characterdata_int::guildindex));
   EXPECT_FALSE(ChatObj) << "a player who was removed from the guild must not see its chat";
-  EXPECT_TRUE(has("match 32,100|"));
+  EXPECT_TRUE(wasSent("match 32,100|"));
 }
 
 TEST_F(Chat, LinesScrollByDragging) {
@@ -195,12 +195,12 @@ TEST_F(Chat, WhispersStayUnreadUntilOpened) {
   {
     const FullDevice full;
     message("106,a," + line);
-    EXPECT_FALSE(has("chat 115,a`" + line)) << "must not confirm a line that can't be stored";
+    EXPECT_FALSE(wasSent("chat 115,a`" + line)) << "must not confirm a line that can't be stored";
   }
   errors.clear();
   message("106,a," + line);
   EXPECT_EQ(preferences::getText("ChatDotme"), "a#");
-  EXPECT_TRUE(has("chat 115,a`" + line)) << "must confirm the line, so that the server can delete it";
+  EXPECT_TRUE(wasSent("chat 115,a`" + line)) << "must confirm the line, so that the server can delete it";
   chatState->lines.clear();  // as after a restart of the game
   GameManager::ReceiveDataST("230,10,,a#b");
   newlySent();
@@ -218,12 +218,12 @@ TEST_F(Chat, WhispersStayUnreadUntilOpened) {
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_TRUE(sent[0].starts_with("chat 107,a|me#0#1#Me#")) << sent[0];
   GameManager::onChatOpened.run();
-  EXPECT_TRUE(has(sent[0])) << "must be sent again after a reconnect, as there was no answer";
+  EXPECT_TRUE(wasSent(sent[0])) << "must be sent again after a reconnect, as there was no answer";
   const auto said = split(std::string_view(sent[0]), '|');
   message("113,a," + string(said[1]));
   newlySent();
   GameManager::onChatOpened.run();
-  EXPECT_FALSE(has(sent[0]));
+  EXPECT_FALSE(wasSent(sent[0]));
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 2u);
   addWhispers("a`" + line + "*" + formatText("a#0#5#Ann#100#still there?#{0}", time));  // the first line is already known
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 3u);

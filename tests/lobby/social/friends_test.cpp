@@ -37,7 +37,8 @@ TEST_F(Friends, FreeFriendsAreListedFirst) {
   tap(SocietyObj, "SearchResult/Result1/Invite");
   EXPECT_EQ(newlySent(), (std::vector<string>{"13:103,1,abc,", "13:103,2,d,"}));
   record("4,a#5#Ann,");
-  EXPECT_FALSE(SocietyObj.shown("SearchResult/Result1/Invite")) << "this player is already a friend";
+  EXPECT_FALSE(SocietyObj.shown("SearchResult/Result1/Invite"))
+      << "must not offer to invite a player who is already a friend";
   record("4,SVR_TEXT_NOPLAYER,");
   EXPECT_FALSE(SocietyObj.shown("SearchResult/Result1"));
 
@@ -51,11 +52,11 @@ TEST_F(Friends, FreeFriendsCanBeInvited) {
   EXPECT_EQ(newlySent(), std::vector<string>{"chat 112,a|b"});
   message("112,a#b,0#1");
   record("5,a#5#Ann*b#9#Bo,");
-  EXPECT_FALSE(window("FriendGameInvite(Clone)")) << "there is no room yet";
+  EXPECT_FALSE(window("FriendGameInvite(Clone)")) << "must not open before there is a room";
   onclickWithFriendMakeRoom_Ack("4821");
   record("5,a#5#Ann*b#9#Bo,");
   const auto row = [](const char* id) { return window("FriendGameInvite(Clone)").find("ScrollView/Grid").findOptional(id); };
-  EXPECT_FALSE(row("b")) << "Bo is in a duel";
+  EXPECT_FALSE(row("b")) << "must not list Bo, who is in a duel";
   tap(row("a"), "FriendInvite/Bg");
   EXPECT_EQ(newlySent(), std::vector<string>{"chat 108,a|me#Me#1#1@&2@&3@&4@&5@&#4821#1"});
   EXPECT_FALSE(row("a").shown("FriendInvite/Bg"));
@@ -65,7 +66,7 @@ TEST_F(Friends, FreeFriendsCanBeInvited) {
   message("110,a,");
   EXPECT_NE(row("a").textOf("FriendInvite/BtnInvite"), waiting);
   for (const char* state : {"1", "0"}) message("112,a," + string(state));
-  EXPECT_TRUE(row("a").shown("FriendInvite/Bg")) << "Ann is free again";
+  EXPECT_TRUE(row("a").shown("FriendInvite/Bg")) << "must offer to invite Ann again, as she is free";
 }
 
 }  // namespace

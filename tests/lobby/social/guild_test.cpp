@@ -53,7 +53,7 @@ struct Guilds : LobbyTest {
   }
 };
 
-TEST_F(Guilds, PlayersFindOrFoundAGuild) {
+TEST_F(Guilds, PlayersSearchForAGuildOrCreateOne) {
   record(1);
   record(3);
   EXPECT_TRUE(guildPage().shown("GuildTap/Bottom/Guild/None")) << "must say that the search has found nothing";
@@ -78,7 +78,7 @@ TEST_F(Guilds, PlayersFindOrFoundAGuild) {
   const Node panel = guildPage().find("GuildTap/Bottom/Found");
   panel.find("Name").get<TextInput>()->set(",#");
   tap(panel, "BtnFound");
-  EXPECT_TRUE(messageBoxpopup) << "the name has no valid characters";
+  EXPECT_TRUE(messageBoxpopup) << "must refuse a name without valid characters";
   destroy(messageBoxpopup);
   panel.find("Name").get<TextInput>()->set("Ow#ls\xF0\x9F\x8C\x99");
   tap(panel, "Terms/Private");
@@ -125,7 +125,7 @@ TEST_F(Guilds, AHeldArrowSpeedsUp) {
   EXPECT_EQ(terms.get<GuildTerms>()->values(), "0#0");
   input->set("50000");
   EXPECT_EQ(terms.get<GuildTerms>()->values(), "0#40000");
-  EXPECT_EQ(press("Left", 0.05f), "0#10000") << "the arrows must start from their own highest value";
+  EXPECT_EQ(press("Left", 0.05f), "0#10000") << "the arrows must not go above their own limit of 10,000";
 }
 
 TEST_F(Guilds, LeadersAreListedFirstAndManageMembers) {
@@ -198,7 +198,7 @@ TEST_F(Guilds, TheMasterChangesTheSettings) {
   EXPECT_EQ(newlySent(), (std::vector<string>{"13:43,1,3,", "13:43,3,4,"}));
   emblems.at(8).get<TouchArea>()->click();
   answer(false);
-  EXPECT_TRUE(newlySent().empty()) << "the player can't pay this";
+  EXPECT_TRUE(newlySent().empty()) << "must not buy the emblem when the player answers no";
 }
 
 TEST_F(Guilds, TheCampHasTentsAndACheckIn) {

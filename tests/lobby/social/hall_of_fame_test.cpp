@@ -42,7 +42,7 @@ TEST_F(HallOfFame, TabShowsItsRanking) {
   EXPECT_EQ(newlySent(), std::vector<string>{"13:37,2,,"});
   record("192,0,2$192,3,1#116#Mira#6#1&0*#-#Bo#2#2&0*#-$192,4,");
   EXPECT_EQ(visibleItems(ranks.find("RankScroll/ScrollView/Grid")).at(0).textOf("Cooperate/Partner/PartnerID"), "Bo");
-  EXPECT_TRUE(ranks.shown("MyInformation2/Cover")) << "the player has no record yet";
+  EXPECT_TRUE(ranks.shown("MyInformation2/Cover")) << "must show that the player has no record yet";
 }
 
 TEST_F(HallOfFame, MilestoneRewardsAreClaimedOnce) {
@@ -56,8 +56,8 @@ TEST_F(HallOfFame, MilestoneRewardsAreClaimedOnce) {
   const auto rows = window("DiceHallOfFame_Reward").find("ScrollView/Grid").children();
   ASSERT_EQ(rows.size(), 10u);
   EXPECT_TRUE(rows[0].shown("First/FirstPlayer") && rows[1].shown("First/NonPlayer"));
-  EXPECT_FALSE(rows[0].shown("BtnReward/BtnRewardGet")) << "this reward is already claimed";
-  EXPECT_FALSE(rows[2].shown("BtnReward/BtnRewardGet")) << "needs 800 trophies";
+  EXPECT_FALSE(rows[0].shown("BtnReward/BtnRewardGet")) << "must not offer a reward that is already claimed";
+  EXPECT_FALSE(rows[2].shown("BtnReward/BtnRewardGet")) << "must not offer a reward that needs 800 trophies";
   tap(rows[1], "BtnReward/BtnRewardGet");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:39,4,32,"});
 }

@@ -30,7 +30,7 @@ TEST_F(Passes, MissionsAreClaimedInTheQuestWindow) {
   pay();
   ASSERT_TRUE(runUntil([&] { return grid.child(1).shown("BtnGetReward"); }));
   EXPECT_FALSE(pack.shown("BtnBuy"));
-  EXPECT_EQ(grid.child(2).textOf("State"), "Not yet") << "needs 350 trophies";
+  EXPECT_EQ(grid.child(2).textOf("State"), "Not yet") << "must not be claimable below 300 trophies";
   const int64_t diamonds = owned(ST_characterdata_int::crystal);
   tap(grid.child(1).find("BtnGetReward"));
   ASSERT_TRUE(runUntil([&] { return owned(ST_characterdata_int::crystal) == diamonds + 125; }));

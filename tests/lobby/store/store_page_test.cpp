@@ -24,20 +24,20 @@ using playerinfo::ST_characterdata_int;
 using server::Number, server::Text;
 
 struct Store : DicePagePlayer {
-  void enter(int tab, const std::function<void(server::Account&)>& enrich) {
-    open(enrich);
+  void enter(int tab, const std::function<void(server::Account&)>& prepareAccount) {
+    open(prepareAccount);
     OnClickTopGoldAndDiaButton(tab);
     run(0.5f);
   }
   static Node goods(const char* grid, int place) {
     return lobbyPage(UI_STATE::store).find("Shelf/Scroll/Pack").find(grid).child(place);
   }
-  static Node sale(const char* window) { return uiRoot().find("base").findOptional(std::string(window) + "(Clone)"); }
+  static Node popup(const char* window) { return uiRoot().find("base").findOptional(std::string(window) + "(Clone)"); }
   // Buys a box and waits for the list of rewards.
   void openFirstBox() {
     preferences::set("StoreFxSkip" + FileManager::id, 1);
     tap(goods("ChestPackGrid", 0));
-    tap(sale("DiceStoreBox").find("Buy"));
+    tap(popup("DiceStoreBox").find("Buy"));
     ASSERT_TRUE(runUntil([] { return DiceChestOpenObj || DiceAllOpenObj; }));
     while (!DiceAllOpenObj) tap(DiceChestOpenObj.find("Background"));
   }
@@ -57,7 +57,7 @@ TEST_F(Store, HasFreeOffersAndSellsCards) {
   EXPECT_EQ(badge(RedDot::store), 0);
   EXPECT_TRUE(goods("SpecialPackGrid", 0).shown("Cover"));
   tap(goods("SpecialPackGrid", 1));
-  tap(sale("DiceStoreList").find("Buy"));
+  tap(popup("DiceStoreList").find("Buy"));
   ASSERT_TRUE(runUntil([] { return gold() == 1100; }));
   EXPECT_EQ(field(2, playerinfo::ST_Inventory_Dice::exp), "30");
 }
@@ -78,7 +78,7 @@ TEST_F(Store, TheSecondBoxIsCheaper) {
   enter(boxes, [](server::Account& account) { account[Number::crystal] = 150; });
   const auto buy = [&] {
     tap(goods("ChestPackGrid", 0));
-    tap(sale("DiceStoreBox").find("Buy"));
+    tap(popup("DiceStoreBox").find("Buy"));
   };
   const auto price = [] { return goods("ChestPackGrid", 0).textOf("Price/Label"); };
   EXPECT_EQ(price(), "100");
@@ -94,7 +94,7 @@ TEST_F(Store, TheSecondBoxIsCheaper) {
   tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(3));
   EXPECT_EQ(price(), "80");
   run(3);
-  EXPECT_EQ(price(), "100") << "the sale is over";
+  EXPECT_EQ(price(), "100") << "must cost the normal price after the sale";
 }
 
 TEST_F(Store, TheListOfRewardsUpdatesItsPrices) {
@@ -109,7 +109,7 @@ TEST_F(Store, TheListOfRewardsUpdatesItsPrices) {
   purchase(2);
   ASSERT_TRUE(runUntil([&] { return price() == "80"; }));
   shop::paymentSheet = sheet;
-  EXPECT_TRUE(runUntil([] { return bool(sale("Purse")); })) << "the diamonds must fly to their counter at once";
+  EXPECT_TRUE(runUntil([] { return bool(popup("Purse")); })) << "the diamonds must fly to their counter at once";
 
   Clock::setDeviceDate(Clock::deviceDate());
   playerinfo::Data_string[playerinfo::ST_characterdata_string::StoreSaleTime] =
@@ -117,7 +117,7 @@ TEST_F(Store, TheListOfRewardsUpdatesItsPrices) {
   GameManager::ReceiveDataST("181,,$");
   EXPECT_TRUE(DiceAllOpenObj.shown("Again"));
   run(3);
-  EXPECT_FALSE(DiceAllOpenObj.shown("Again")) << "the sale is over";
+  EXPECT_FALSE(DiceAllOpenObj.shown("Again")) << "must not offer another box after the sale";
   BackKeyManager::press();
   run(0.5f);
   EXPECT_FALSE(DiceAllOpenObj);
@@ -128,7 +128,7 @@ TEST_F(Store, NewDiceCountEvenIfTheNextBoxIsntBought) {
   const int64_t before = playerinfo::combatPower();
   openFirstBox();
   tap(DiceAllOpenObj.find("Again/OneMoreBtn"));
-  tap(sale("DiceStoreBox").find("BtnClose"));
+  tap(popup("DiceStoreBox").find("BtnClose"));
   EXPECT_TRUE(runUntil([&] { return playerinfo::combatPower() > before; }));
 }
 
@@ -162,13 +162,13 @@ TEST_F(Store, TheGoldShopHasDailyLimitsAndClassLimits) {
     account[Text::GoldStoreData] = "0#2";
   });
   tap(goods("GoldPackGrid", 0));
-  tap(sale("DiceStoreList").find("Buy"));
+  tap(popup("DiceStoreList").find("Buy"));
   ASSERT_TRUE(runUntil([] { return owned(ST_characterdata_int::composeStone) == 10; }));
   EXPECT_EQ(gold(), 4000);
   for (const int place : {0, 1}) {  // one is sold out, one needs class 3
     EXPECT_TRUE(goods("GoldPackGrid", place).shown("Cover"));
     tap(goods("GoldPackGrid", place));
-    EXPECT_FALSE(sale("DiceStoreList"));
+    EXPECT_FALSE(popup("DiceStoreList"));
   }
 }
 
@@ -180,7 +180,7 @@ TEST_F(Store, SellsNothingForThingsAtTheHighestLevel) {
     account[Text::dailyStore] = "2020-01-01 00:00:00#4*0*4*1*30#4*0*4*2*30";
   });
   EXPECT_TRUE(goods("GoldPackGrid", 2).shown("Cover"));
-  EXPECT_FALSE(goods("GoldPackGrid", 3).shown("Cover")) << "the other castle can still be upgraded";
+  EXPECT_FALSE(goods("GoldPackGrid", 3).shown("Cover")) << "must stay on sale, as the other castle can still be upgraded";
   OnClickTopGoldAndDiaButton(daily);
   EXPECT_TRUE(goods("SpecialPackGrid", 0).shown("Cover"));
   EXPECT_FALSE(goods("SpecialPackGrid", 1).shown("Cover"));
@@ -202,17 +202,17 @@ TEST_F(Store, VipPageOpensAtPlayersLevel) {
   const auto page = [] { return goods("VIPPackGrid", 0); };
   tap(page().find("Arrow/ArrowRight"));
   GameManager::ReceiveDataST("181,,$");
-  EXPECT_EQ(page().textOf("Top/VipNumber"), "VIP 4") << "the page must be drawn again";
+  EXPECT_EQ(page().textOf("Top/VipNumber"), "VIP 4") << "must stay at the selected level when the page is drawn again";
   OnClickTopGoldAndDiaButton(diamonds);
   OnClickTopGoldAndDiaButton(vip);
   EXPECT_EQ(page().textOf("Top/VipNumber"), "VIP 3");
 }
 
 struct Purchases : Store {
-  Node window() { return sale("PackageDetailpopUp"); }
+  Node window() { return popup("PackageDetailpopUp"); }
   void pay(const char* answer) {
     tap(window().find("Lower/BtnYes"));
-    tap(sale("Payment").find(answer));
+    tap(popup("Payment").find(answer));
   }
 };
 
@@ -224,9 +224,9 @@ TEST_F(Purchases, ArePaidForAndArriveOnce) {
   run(1);
   EXPECT_EQ(gold(), 0);
   tap(window().find("Lower/BtnYes"));
-  sale("Payment").find("BtnPay").get<TouchArea>()->click();
+  popup("Payment").find("BtnPay").get<TouchArea>()->click();
   window().find("Lower/BtnYes").get<TouchArea>()->click();
-  EXPECT_FALSE(sale("Payment")) << "must not sell again while a payment is pending";
+  EXPECT_FALSE(popup("Payment")) << "must not sell again while a payment is pending";
   ASSERT_TRUE(runUntil([this] { return gold() == 5000 && !window(); }));
   EXPECT_TRUE(goods("beginnerPackGrid", 0).shown("Cover"));
   EXPECT_TRUE(shop::receipts(FileManager::perAccount("")).empty());
@@ -255,9 +255,9 @@ TEST_F(Purchases, ArriveLaterOrAreRefunded) {
   run(0.5f);
   ChangeUI(UI_STATE::lobby);
   ShowPackageDetailpopUp(18);
-  ASSERT_TRUE(runUntil([] { return owned(ST_characterdata_int::crystal) == 550 && sale("NoResourse"); }));
-  EXPECT_TRUE(window()) << "the player is looking at another product";
-  EXPECT_EQ(sale("NoResourse").textOf("NotEnough"), TextManager::GetString("UI_Payment_Refunded"));
+  ASSERT_TRUE(runUntil([] { return owned(ST_characterdata_int::crystal) == 550 && popup("NoResourse"); }));
+  EXPECT_TRUE(window()) << "must stay open, as the player is looking at another product";
+  EXPECT_EQ(popup("NoResourse").textOf("NotEnough"), TextManager::GetString("UI_Payment_Refunded"));
   EXPECT_TRUE(shop::receipts(FileManager::id).empty());
   EXPECT_EQ(shop::receipts(elsewhere).size(), 1u);
 }

@@ -148,12 +148,12 @@ TEST_F(Records, ShowMessages) {
 
 TEST_F(Records, ShowUpgradeResult) {
   using GameDataManager::cell, GameDataManager::diceTemplate_;
-  std::string asked;
+  std::string sent;
   const auto before =
-      std::exchange(ProcessButton::connections.SendPacket, [&](auto, const std::string& data, bool) { asked += data; });
+      std::exchange(ProcessButton::connections.SendPacket, [&](auto, const std::string& data, bool) { sent += data; });
   ReceiveDataST("102,11,1#2$");
   ProcessButton::connections.SendPacket = before;
-  EXPECT_EQ(asked, "2,1") << "the combat power must be calculated again";
+  EXPECT_EQ(sent, "2,1") << "the combat power must be calculated again";
   const Node window = ProcessButton::DiceUpgradePopup;
   EXPECT_EQ(window.textOf("Class"), "Lv 2");
   EXPECT_EQ(window.textOf("At/At"), cell(diceTemplate_::damage1, 1));
