@@ -115,7 +115,7 @@ Ref<TouchArea> missedButton(Vec2 point) {
   Ref<TouchArea> nearest;
   float shortest = fingertip;
   forEachArea([&](Ref<TouchArea> area, Depth) {
-    if (!area->responds() || area->drags || area->moves || area->wary != TouchArea::Wary::no) return;
+    if (!area->responds() || area->drags || area->moves || area->wary != TouchArea::Wary::no || area->mustBeHit) return;
     const Rect box = area->box();
     const Vec2 finger = toLocal(area.node(), point), middle = box.middle();
     if (!Rect::around(middle, {std::max(box.w, fingertip), std::max(box.h, fingertip)}).contains(finger)) return;
@@ -209,7 +209,7 @@ void end(int id, bool clicks) {
   for (const auto& area : finger.areas) {
     if (!area || !area->enabled() || !area.node().visible()) continue;
     if (finger.moved && !area->box().contains(toLocal(area.node(), finger.at))) continue;
-    area->wary = TouchArea::Wary::no;
+    if (std::exchange(area->wary, TouchArea::Wary::no) != TouchArea::Wary::no) area->mustBeHit = true;
     guarded("clicking", area.node().name(), [&] { area->click(); });
   }
   click.running = false;

@@ -101,6 +101,9 @@ TEST_F(TouchTest, TouchBesideSmallButtonCounts) {
   other->wary = TouchArea::Wary::any;
   tick(40);
   expectClick({-33, 0}, {"small"}, "a button that spends something must be hit");
+  tick(40);
+  expectClick({-60, 0}, {"other"}, "the button was hit");
+  expectClick({-33, 0}, {"small"}, "a button that spends something must be hit, also after its first click");
   button("cover", root(), {}, {45, 45})->clicks.clear();
   expectClick({0, 30}, {}, "the button is covered");
   small.node().toFront();
