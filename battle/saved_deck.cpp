@@ -49,7 +49,7 @@ SavedDeck SavedDeck::of(player& side) {
   return deck;
 }
 
-const SavedDeck::Die* SavedDeck::model(int kind) const {
+const SavedDeck::Die* SavedDeck::find(int kind) const {
   const auto found = std::ranges::find(dice, kind, &Die::kind);
   return found == dice.end() ? nullptr : &*found;
 }

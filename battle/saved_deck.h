@@ -21,6 +21,6 @@ struct SavedDeck {
 
   static std::optional<SavedDeck> load(int slot);  // none: nothing was saved there yet
   static SavedDeck of(player& side);               // the side's current board
-  const Die* model(int kind) const;                // null if that kind isn't in the deck
+  const Die* find(int kind) const;                 // null if that kind isn't in the deck
   std::string text() const;                        // for the server
 };

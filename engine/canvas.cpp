@@ -179,7 +179,7 @@ void Canvas::clipQuad(const std::array<Vertex, 4>& quad, std::vector<Vertex>& to
 
 // What widgets draw
 
-void Canvas::part(const Picture& picture, Rect part, Rect where, Shade shade) {
+void Canvas::drawPart(const Picture& picture, Rect part, Rect where, Shade shade) {
   constexpr float d = Picture::density;
   part = {part.x * d, part.y * d, part.w * d, part.h * d};
   if (part.w <= 0 || part.h <= 0 || where.w == 0 || where.h == 0) return;
@@ -187,12 +187,12 @@ void Canvas::part(const Picture& picture, Rect part, Rect where, Shade shade) {
   addQuad(picture, mipLevel(density), part, where, shade);
 }
 
-void Canvas::picture(const Picture& picture, Rect where, Shade shade) {
+void Canvas::drawPicture(const Picture& picture, Rect where, Shade shade) {
   const Vec2 size = picture.size();
-  part(picture, {0, 0, size.x, size.y}, where, shade);
+  drawPart(picture, {0, 0, size.x, size.y}, where, shade);
 }
 
-void Canvas::sliced(const Picture& picture, Rect where, Shade shade) {
+void Canvas::drawSliced(const Picture& picture, Rect where, Shade shade) {
   // If opposite edges don't fit side by side, both shrink in proportion.
   struct Cut {
     std::array<float, 4> from, to;
@@ -218,26 +218,27 @@ void Canvas::sliced(const Picture& picture, Rect where, Shade shade) {
     }
 }
 
-void Canvas::tiled(const Picture& picture, Rect tiles, Rect where, Shade shade) {
+void Canvas::drawTiled(const Picture& picture, Rect tiles, Rect where, Shade shade) {
   const Vec2 size = picture.size();
   const float x = where.w / tiles.w, y = where.h / tiles.h;  // size of one tile
   for (float row = std::floor(tiles.y); row < tiles.y + tiles.h; ++row)
     for (float column = std::floor(tiles.x); column < tiles.x + tiles.w; ++column) {
       const Rect tile = intersection(tiles, {column, row, 1, 1});
-      part(picture, {(tile.x - column) * size.x, (tile.y - row) * size.y, tile.w * size.x, tile.h * size.y},
-           {where.x + (tile.x - tiles.x) * x, where.y + where.h - (tile.y + tile.h - tiles.y) * y, tile.w * x, tile.h * y},
-           shade);
+      drawPart(
+          picture, {(tile.x - column) * size.x, (tile.y - row) * size.y, tile.w * size.x, tile.h * size.y},
+          {where.x + (tile.x - tiles.x) * x, where.y + where.h - (tile.y + tile.h - tiles.y) * y, tile.w * x, tile.h * y},
+          shade);
     }
 }
 
-void Canvas::rotated(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color) {
+void Canvas::drawRotated(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color) {
   const Transform before = transform_;
   transform_ = transform_ * Transform::of(middle, degrees, {1, 1});
-  this->picture(picture, Rect::around({}, size), color);
+  drawPicture(picture, Rect::around({}, size), color);
   transform_ = before;
 }
 
-void Canvas::line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start, Color end) {
+void Canvas::drawLine(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start, Color end) {
   const Vec2 along = (to - from).direction(), side{-along.y, along.x};
   const Vec2 a = side * (startWidth / 2), b = side * (endWidth / 2);
   const auto& visibleBox = (picture ? *picture : whitePicture).visibleBox;

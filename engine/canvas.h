@@ -13,14 +13,14 @@ struct Shade {  // a single colour, or a gradient from top to bottom
 class Canvas {
  public:
   // For widgets, while they draw. A negative width or height mirrors the picture.
-  void picture(const Picture& picture, Rect where, Shade shade = {});
-  void part(const Picture& picture, Rect part, Rect where, Shade shade = {});  // part: in its units, from its upper left
-  void sliced(const Picture& picture, Rect where, Shade shade = {});           // stretches all but the edges
+  void drawPicture(const Picture& picture, Rect where, Shade shade = {});
+  void drawPart(const Picture& picture, Rect part, Rect where, Shade shade = {});  // part: in its units, from its upper left
+  void drawSliced(const Picture& picture, Rect where, Shade shade = {});           // stretches all but the edges
   // Repeats the picture. `tiles` is the visible part of the endless pattern, counted in tiles from its upper left corner.
-  void tiled(const Picture& picture, Rect tiles, Rect where, Shade shade = {});
-  void rotated(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color);
+  void drawTiled(const Picture& picture, Rect tiles, Rect where, Shade shade = {});
+  void drawRotated(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color);
   // Draws a band with the picture along it, or a plain band if there is none.
-  void line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start, Color end);
+  void drawLine(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start, Color end);
   void useScreenUnits() { transform_ = view_.screen; }  // from now on, this object draws in screen units
   void setAdditive(bool on) { additive_ = on; }         // from now on, this object brightens what lies below it
   void clip(Rect where);             // hides everything outside this box, for this object and its children

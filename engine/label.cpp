@@ -249,7 +249,7 @@ void Label::drawLetters(Canvas& canvas, Color color, bool tagged, float outline,
     const Vec2 line{where.x + letter.place.x, canvas.snapToPixel(where.y + where.h + letter.place.y)};
     const Vec2 corner = line + drawn.corner;
     const Color own = tagged && letter.color ? letter.color->withAlpha(float(color.a) / 255) : color;
-    canvas.picture(drawn.picture, {corner.x, corner.y - size.y, size.x, size.y}, own);
+    canvas.drawPicture(drawn.picture, {corner.x, corner.y - size.y, size.x, size.y}, own);
   }
 }
 

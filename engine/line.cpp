@@ -24,8 +24,8 @@ void Line::draw(Canvas& canvas) const {
   canvas.useScreenUnits();
   canvas.setAdditive(additive_);
   constexpr float u = unitsPerWorld;
-  canvas.line(Atlases::find(atlas_, sprite_), from_ * u, to_ * u, startWidth_ * u, endWidth_ * u, color(),
-              endColor_.value_or(color()));
+  canvas.drawLine(Atlases::find(atlas_, sprite_), from_ * u, to_ * u, startWidth_ * u, endWidth_ * u, color(),
+                  endColor_.value_or(color()));
 }
 
 void Line::read(const Attributes& a) {

@@ -71,7 +71,7 @@ void Particles::draw(Canvas& canvas) const {
   const float height = float(picture->height) / float(picture->width);
   for (const Spark& spark : sparks_) {
     const float age = spark.age / spark.life, width = spark.width * mix(1.f, grow, age);
-    canvas.rotated(*picture, spark.place, {width, width * height}, spark.turn, mix(color(), last, age));
+    canvas.drawRotated(*picture, spark.place, {width, width * height}, spark.turn, mix(color(), last, age));
   }
 }
 

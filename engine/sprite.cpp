@@ -67,9 +67,9 @@ void Sprite::draw(Canvas& canvas) const {
   const Shade shade(color(), bottom_.value_or(color()));
   canvas.setAdditive(additive_);
   if (mode_ == Mode::tiled)
-    canvas.tiled(*shown, {0, 0, size().x / shown->size().x, size().y / shown->size().y}, where, shade);
-  else if (mode_ == Mode::sliced && shown->slices != Slices()) canvas.sliced(*shown, where, shade);
-  else canvas.picture(*shown, where, shade);
+    canvas.drawTiled(*shown, {0, 0, size().x / shown->size().x, size().y / shown->size().y}, where, shade);
+  else if (mode_ == Mode::sliced && shown->slices != Slices()) canvas.drawSliced(*shown, where, shade);
+  else canvas.drawPicture(*shown, where, shade);
 }
 
 void Sprite::read(const Attributes& a) {

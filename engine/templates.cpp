@@ -329,7 +329,7 @@ Node templateNamed(std::string_view name) {
 namespace {
 
 template <class F>
-void eachFile(const files::Path& content, F&& call) {
+void forEachFile(const files::Path& content, F&& call) {
   for (const auto& [folder, prefix] : {std::pair("templates", ""), std::pair("effects", "effect/")}) {
     if (!std::filesystem::exists(content / folder)) continue;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(content / folder))
@@ -342,8 +342,8 @@ void eachFile(const files::Path& content, F&& call) {
 
 TemplateSource templatesIn(const files::Path& content) {
   std::unordered_map<std::string, TemplateFile> found;  // `text` is the path here
-  eachFile(content,
-           [&](const std::string& name, const files::Path& path) { found[lowerCase(name)] = {name, path.string()}; });
+  forEachFile(content,
+              [&](const std::string& name, const files::Path& path) { found[lowerCase(name)] = {name, path.string()}; });
   return [found](const std::string& name) -> std::optional<TemplateFile> {
     const auto file = found.find(name);
     if (file == found.end()) return std::nullopt;
@@ -353,7 +353,7 @@ TemplateSource templatesIn(const files::Path& content) {
 
 std::vector<std::string> templateNamesIn(const files::Path& content) {
   std::vector<std::string> names;
-  eachFile(content, [&](const std::string& name, const files::Path&) {
+  forEachFile(content, [&](const std::string& name, const files::Path&) {
     if (!name.starts_with("Kit/")) names.push_back(name);
   });
   std::ranges::sort(names);

@@ -53,7 +53,7 @@ void Texture::setPart(Rect part) {
 
 void Texture::draw(Canvas& canvas) const {
   canvas.setAdditive(additive_);
-  if (picture_) canvas.tiled(*picture_, part_, box(), color());
+  if (picture_) canvas.drawTiled(*picture_, part_, box(), color());
 }
 
 void Texture::read(const Attributes& a) {

@@ -73,7 +73,7 @@ void listen(Timing timing, MessageHandlers all) {
   for (const auto& [type, handle] : all) handlers().add(int(type), {timing, handle});
 }
 
-bool Message::own() const { return user == FileManager::id; }
+bool Message::isOwn() const { return user == FileManager::id; }
 
 void dropRest() { throw Dropped(); }
 

@@ -13,7 +13,7 @@ using wire::BT_battle;
 struct Message {
   std::string_view user, data, extra, extra2, extra3;  // a player's id, and values; missing ones are empty
   bool replayed = false;                               // true if it has waited for its time on the battle's clock
-  bool own() const;                                    // true if `user` is the player on this machine
+  bool isOwn() const;                                  // true if `user` is the player on this machine
 };
 
 enum class Timing { scheduled, replacedByBoards, screenChange, immediate, immediateOnly };

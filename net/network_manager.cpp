@@ -198,7 +198,7 @@ void Clear() {
 void GoToStore() { platform::openWeb(ClientVersion::storePage); }  // the box stays open, because this version can't continue
 
 // Tells the player and the handlers that a request has failed. Sends it again later if necessary.
-void failed(Exchange exchange, const std::string& why) {
+void handleFailure(Exchange exchange, const std::string& why) {
   s->isServerReachable = false;
   const std::string type = std::to_string(int(exchange.type));
   const std::string sub = exchange.type == PACKETTYPE::PT_Totalpacket ? "," + std::to_string(subCommand(exchange)) : "";
@@ -293,7 +293,8 @@ bool handleAnswer(const Exchange& exchange, std::string_view text) {
 void receive(Exchange exchange) {
   if (exchange.showsIndicator) SetIndicator(false);
   if (const std::string why = exchange.request.error(); !exchange.request.ok()) {
-    if (exchange.idempotencyKey.empty() || std::exchange(exchange.isRetry, true)) return failed(std::move(exchange), why);
+    if (exchange.idempotencyKey.empty() || std::exchange(exchange.isRetry, true))
+      return handleFailure(std::move(exchange), why);
     s->isServerReachable = false;
     isAccountOutdated = true;  // the lost answer may have begun a new day
     return send(std::move(exchange));
@@ -302,13 +303,13 @@ void receive(Exchange exchange) {
   if (text == "versionerror") return askForUpdate(std::move(exchange));
   const PACKETTYPE type = exchange.type;
   const auto answered = readInt(text.substr(0, text.find_first_of(",|")));
-  if (!answered) return failed(std::move(exchange), "no answer of a game server");
+  if (!answered) return handleFailure(std::move(exchange), "no answer of a game server");
   if (*answered == int(PACKETTYPE::PT_BAN)) return showBan(wire::readAnswer(text));
   if (type == PACKETTYPE::PT_GET_GAMEDATA) {
-    if (!GameDataManager::LoadGameData(std::string(text))) return failed(std::move(exchange), "damaged game data");
+    if (!GameDataManager::LoadGameData(std::string(text))) return handleFailure(std::move(exchange), "damaged game data");
   } else if (type == PACKETTYPE::PT_GET_USERDATA) {
     if (isOutdated(exchange)) return SendGetUserData();
-    if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
+    if (!GameManager::ReceiveUserData(text)) return handleFailure(std::move(exchange), "a damaged account");
     GameManager::StartGame();
     if (Clock::steady() - std::exchange(s->authKeyArrival, Clock::steady()) > retryInterval)
       retryWaiting(false);  // those that the server refused because of the old key

@@ -190,7 +190,7 @@ void BattleRoom::enterStage(Stage next) {
   for (Seat& seat : seats) {
     seat.hasReported = false;
     seat.reportDeadline = 0;
-    seat.patience.clearReportDeadline();
+    seat.waitBudget.clearReportDeadline();
     seat.health = {};
     seat.diceDifferSince = 0;
     seat.board.unconfirmed.clear();
@@ -239,7 +239,7 @@ void BattleRoom::surrender(const std::string& player) {
 std::string BattleRoom::reconnectData(const std::string& player) const {
   const bool second = seats[0].player != player;
   if (awaitsPlayers()) return "0";
-  if (!isRunning() || seats[second].patience.remaining() == 0) return "";
+  if (!isRunning() || seats[second].waitBudget.remaining() == 0) return "";
   return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 

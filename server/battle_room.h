@@ -4,8 +4,8 @@
 
 #include "board_account.h"
 #include "connections.h"
-#include "patience.h"
 #include "tempo.h"
+#include "wait_budget.h"
 #include "wire/fight.h"
 #include "wire/rate_limit.h"
 
@@ -55,7 +55,7 @@ class BattleRoom {
     Presence presence = Presence::expected;
     int64_t lastHeard = 0;  // when the player's last message arrived
     int absences = 0;
-    Patience patience;
+    WaitBudget waitBudget;
     wire::RateLimit resyncLimit{.burst = 3, .interval = 20'000};
     bool isUpToDate = true;                      // the player's game knows the whole battle, except for missedMessages
     bool stillShowsBattle = false;               // the last message said that the player's game still shows the battle
@@ -74,7 +74,7 @@ class BattleRoom {
     wire::RateLimit diceResyncLimit{.burst = 1, .interval = 60'000};
     int64_t bossHealth = 0;  // what the boss on the player's field gains from the monsters left there
   };
-  // The player who needs a snapshot of the battle. There is only one at a time: if both need one, the battle breaks off. The
+  // The player who needs a snapshot of the battle. There is only one at a time: if both need one, the battle is aborted. The
   // head of battle_room_sync.cpp explains the steps.
   struct Resync {
     Seat* target = nullptr;     // none: nobody needs a snapshot
@@ -169,7 +169,7 @@ class BattleRoom {
   int64_t maxStageTime() const;
   void setReportDeadline(Seat& seat);
   void returnQuickly(Seat& seat);
-  void breakOff();
+  void abort();
   void rejoin(Seat& seat, const Message& message);
   void returnBySnapshot(Seat& seat, std::string_view snapshot = "");
   static Batch battleOverBatch(World& world, const std::string& player);  // says that there is no battle to come back to

@@ -113,7 +113,7 @@ void BattleRoom::onMonsterGone(Seat& seat, const Message& message) {
     constexpr int seriousWave = 10;  // beginners reach about wave 15
     countMonster(side, serial, result);
     const bool hasLostEarly = own && !isRunning() && mode == Fight::coop && wave < seriousWave;
-    if (hasLostEarly && !areFriends) world.match.countSpoiltBattle(seat.player, mode, world.steady());
+    if (hasLostEarly && !areFriends) world.match.countNoShow(seat.player, mode, world.steady());
     return;
   }
   const bool isCounted = side.board.countedMonsters.contains(serial);

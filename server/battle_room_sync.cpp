@@ -1,6 +1,6 @@
 // Keeps the two games of a battle in sync, and brings back players who lose touch.
 //
-// Only the games know how a battle stands, not the server. So there are two ways back into it:
+// Only the games know the state of a battle, not the server. So there are two ways back into it:
 //
 //   the quick way   The player's game still shows the battle, and the other player hasn't played on alone. The game receives
 //                   the messages that it has missed, and continues (returnQuickly).
@@ -39,7 +39,7 @@
 // game that has come back the quick way on a new connection, because the old one may have lost messages. If only the other
 // player's dice differ, the game receives just those and keeps the rest of its boards.
 //
-// If neither game has a current copy of the battle, it breaks off (breakOff). patience.h limits how long a battle waits.
+// If neither game has a current copy of the battle, it is aborted (abort). wait_budget.h limits how long a battle waits.
 #include "battle_room.h"
 #include "engine/format.h"
 #include "message.h"
@@ -59,7 +59,7 @@ constexpr int64_t maxAbsentWait = 8000, minAbsentWait = 4000;       // at most a
 constexpr int64_t loadTimeout = 30'000;                             // to load the battle, once the other player's game has
 constexpr int64_t reportTimeout = 20'000;   // to report the end of a stage, once the other player has
 constexpr int64_t maxTempoWait = 15'000;    // for which one game waits for a slower one in a stage, at most
-constexpr int64_t returnCost = 1000;        // taken from Patience for a return by snapshot or on a new connection
+constexpr int64_t returnCost = 1000;        // taken from the WaitBudget for a return by snapshot or on a new connection
 constexpr int64_t freeSnapshotTime = 3000;  // to send a snapshot, before the time counts; for slow connections
 
 // Returns the battle time in a snapshot, or none if the text isn't a valid snapshot.
@@ -141,7 +141,7 @@ void BattleRoom::compareDice(Seat& seat, const Message& message) {
 // Resyncs a game whose boards differ from the other player's, for instance after a network outage.
 void BattleRoom::resyncIfAllowed(Seat& seat, bool diceOnly) {
   const bool canResync = canAct(seat) && canAct(other(seat)) && clock.isRunning() && stage != Stage::readyToStart;
-  const bool hasTime = seat.patience.remaining() > pausedTimeout / 2;  // the rest is kept for real disconnects
+  const bool hasTime = seat.waitBudget.remaining() > pausedTimeout / 2;  // the rest is kept for real disconnects
   if (!canResync || !hasTime || !seat.resyncLimit.allows(world.steady())) return;
   startResync(seat, diceOnly);
   // The answer to this second request is ignored: it only makes the outdated game apply its pending messages and pause, too.
@@ -161,7 +161,7 @@ void BattleRoom::endResync() {
   if (!resync.whilePlaying) return;
   Seat& seat = *std::exchange(resync, {}).target;
   seat.missedMessages.clear();
-  other(seat).patience.endWait(world.steady(), freeSnapshotTime);
+  other(seat).waitBudget.endWait(world.steady(), freeSnapshotTime);
 }
 
 void BattleRoom::enterBackground(Seat& seat, const Message&) {
@@ -189,7 +189,7 @@ void BattleRoom::continueAlone(Seat& seat) {
   other(seat).isUpToDate = false;
   clock.resume();
   seat.lastHeard = world.steady();
-  seat.patience.endWait(world.steady());
+  seat.waitBudget.endWait(world.steady());
   for (Seat& each : seats) each.hasReported = false, each.reportDeadline = 0;  // makeSolo makes the game report again
   send(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
 }
@@ -215,7 +215,7 @@ void BattleRoom::setReportDeadline(Seat& seat) {
   if (seat.presence != Presence::playing) return;
   const int64_t earliest = clock.elapsed() + (stage == Stage::readyToStart ? loadTimeout : reportTimeout);
   if (seat.reportDeadline == 0) seat.reportDeadline = std::max(earliest, stageStart + maxStageTime());
-  seat.patience.setReportDeadline(world.steady() + seat.reportDeadline - clock.elapsed());
+  seat.waitBudget.setReportDeadline(world.steady() + seat.reportDeadline - clock.elapsed());
 }
 
 // Pauses the battle for a player who is missing. The other game shows a countdown.
@@ -230,7 +230,7 @@ void BattleRoom::pauseFor(Seat& absent) {
 void BattleRoom::markAbsent(Seat& seat, Presence how) {
   const bool wasReturning = seat.presence == Presence::returning;
   endResync();
-  seat.patience.endWait(world.steady());
+  seat.waitBudget.endWait(world.steady());
   if (wasReturning) resync = {};
   seat.presence = how;
   seat.stillShowsBattle = false;
@@ -261,12 +261,12 @@ void BattleRoom::reconnect(const std::string& player) {
   if (seat.presence == Presence::inBackground) seat.presence = Presence::disconnected;
 }
 
-// Lets a player continue whose game still shows the battle as it was when they left. The game only needs the messages that
-// it has missed.
+// Lets a player continue if their game still shows the battle as it was when they left. The game only needs the messages
+// that it has missed.
 void BattleRoom::returnQuickly(Seat& seat) {
   Seat& peer = other(seat);
   const bool wasAway = std::exchange(seat.presence, Presence::playing) == Presence::inBackground;
-  if (!wasAway) seat.patience.reduce(returnCost);
+  if (!wasAway) seat.waitBudget.reduce(returnCost);
   if (peer.presence == Presence::playing) send(peer, Batch().add(BT_battle::EnemyBackground, "0"));
   sendMissed(seat);
   resume();
@@ -290,7 +290,7 @@ void BattleRoom::returnQuickly(Seat& seat) {
 
 // Ends a battle of which no game has a current copy. Both players keep the waves they had reached. A player who was left
 // alone has won, unless the other one was coming back.
-void BattleRoom::breakOff() {
+void BattleRoom::abort() {
   const bool isOpen = !soloPlayer || other(*soloPlayer).presence == Presence::returning;
   stage = Stage::tolobby;
   for (Seat& seat : seats) {
@@ -305,7 +305,7 @@ void BattleRoom::cancel() {
   const Batch nobody = Batch().add(BT_battle::Logout).addMessageBox("GM_TEXT_REJECT");
   stage = Stage::tolobby;
   for (const Seat& seat : seats) {
-    if (seat.presence == Presence::disconnected) world.match.countSpoiltBattle(seat.player, mode, world.steady());
+    if (seat.presence == Presence::disconnected) world.match.countNoShow(seat.player, mode, world.steady());
     else if (areFriends) world.connections.send(Channel::match, seat.player, nobody);
     else playWithComputer(world, seat.player, mode);
   }
@@ -321,20 +321,20 @@ void BattleRoom::tick() {
     // If one player's phone sleeps, only that player is blamed: the other one may have been on the way.
     for (const Seat& seat : seats)
       if (anySleeps ? sleeps(seat) : seat.presence == Presence::expected || (other(seat).setUp && !seat.setUp))
-        world.match.countSpoiltBattle(seat.player, mode, now);
+        world.match.countNoShow(seat.player, mode, now);
     return cancel();
   }
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });
-  if (absent == 2 && now > lastChange + pausedTimeout) isRunning() ? breakOff() : void(stage = Stage::tolobby);
+  if (absent == 2 && now > lastChange + pausedTimeout) isRunning() ? abort() : void(stage = Stage::tolobby);
   if (!isRunning()) return;
   for (Seat& seat : seats) {
     const Seat& peer = other(seat);
-    if (seat.patience.hasRunOut(now)) {
+    if (seat.waitBudget.hasRunOut(now)) {
       seat.reportDeadline = 0;  // a new deadline after the return
-      if (stage == Stage::readyToStart) world.match.countSpoiltBattle(seat.player, mode, now);
+      if (stage == Stage::readyToStart) world.match.countNoShow(seat.player, mode, now);
       world.connections.disconnect(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
-      const bool isActive = (clock.isRunning() && stage != Stage::readyToStart) || seat.patience.isPausing();
+      const bool isActive = (clock.isRunning() && stage != Stage::readyToStart) || seat.waitBudget.isPausing();
       if (now > seat.lastHeard + (isActive ? silenceTimeout : pausedTimeout))
         world.connections.disconnect(Channel::battle, seat.player);
       else if (!soloPlayer && isMissing(peer) && now > lastChange + maxAbsentWait) continueAlone(seat);
@@ -353,10 +353,10 @@ void BattleRoom::rejoin(Seat& seat, const Message& message) {
   tempo.reconnect(indexOf(seat));
   seat.pendingSnapshots = 0;
   endResync();
-  seat.patience.endWait(world.steady());  // the server may not have noticed the end of the old connection
-  if (seat.patience.remaining() == 0) {
+  seat.waitBudget.endWait(world.steady());  // the server may not have noticed the end of the old connection
+  if (seat.waitBudget.remaining() == 0) {
     if (!isMissing(seat)) markAbsent(seat, Presence::disconnected);
-    return other(seat).presence == Presence::returning ? breakOff() : sendToLobby(seat);
+    return other(seat).presence == Presence::returning ? abort() : sendToLobby(seat);
   }
   const bool loads = stage == Stage::readyToStart && other(seat).presence == Presence::playing;
   if (seat.isUpToDate && seat.stillShowsBattle && !loads) return returnQuickly(seat);
@@ -365,11 +365,11 @@ void BattleRoom::rejoin(Seat& seat, const Message& message) {
 
 // Starts the way back by snapshot. `snapshot` is empty if the server must still request it.
 void BattleRoom::returnBySnapshot(Seat& seat, std::string_view snapshot) {
-  seat.patience.reduce(returnCost);
+  seat.waitBudget.reduce(returnCost);
   seat.isUpToDate = false;
   const Seat& peer = other(seat);
-  if (!peer.isUpToDate || (peer.patience.remaining() == 0 && isMissing(peer)))
-    return breakOff();  // no game can send a snapshot
+  if (!peer.isUpToDate || (peer.waitBudget.remaining() == 0 && isMissing(peer)))
+    return abort();  // no game can send a snapshot
   seat.presence = Presence::returning;
   resync = {.target = &seat, .snapshot = std::string(snapshot)};
   send(seat, openingBatch(Stage::reconnect));
@@ -402,8 +402,8 @@ void BattleRoom::requestSnapshot(Seat& from, bool diceOnly) {
   other(from).lastHeard = world.steady();
   other(from).missedMessages.clear();
   // An earlier request may be pending, if the other player has reconnected again before the snapshot came.
-  from.patience.endWait(world.steady(), freeSnapshotTime);
-  from.patience.startWait(world.steady());
+  from.waitBudget.endWait(world.steady(), freeSnapshotTime);
+  from.waitBudget.startWait(world.steady());
   sendSnapshotRequest(from, diceOnly);
 }
 
@@ -423,9 +423,9 @@ void BattleRoom::receiveSnapshot(Seat& seat, const Message& message) {
   Seat& back = other(seat);
   const bool isLatestAnswer = seat.pendingSnapshots > 0 && --seat.pendingSnapshots == 0;
   if (!isLatestAnswer || !isRunning() || resync.target != &back) return;
-  seat.patience.endWait(world.steady(), freeSnapshotTime);
+  seat.waitBudget.endWait(world.steady(), freeSnapshotTime);
   if (!timeIn(message.text, mode == Fight::duel)) {
-    if (!resync.whilePlaying) return breakOff();
+    if (!resync.whilePlaying) return abort();
     endResync();
     return resume();
   }
@@ -439,7 +439,7 @@ void BattleRoom::receiveSnapshot(Seat& seat, const Message& message) {
   if (!isRunning()) return;
   if (resync.whilePlaying) returnBySnapshot(back, message.text);
   else resync.snapshot = message.text;
-  back.patience.startWait(world.steady());
+  back.waitBudget.startWait(world.steady());
   if (resync.isReady) sendSnapshot(back);
 }
 
@@ -520,7 +520,7 @@ void BattleRoom::resume() {
   for (Seat& seat : seats) {
     seat.lastHeard = world.steady();  // a game may have been silent during the pause
     seat.diceDifferSince = 0;
-    seat.patience.endWait(world.steady());
+    seat.waitBudget.endWait(world.steady());
     if (other(seat).hasReported && !seat.hasReported) setReportDeadline(seat);
     if (seat.presence == Presence::playing) send(seat, Batch().add(BT_battle::restart, seat.player));
   }

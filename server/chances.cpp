@@ -18,14 +18,14 @@ class Page {
     add(webPageHead(translation("UI_ProbabilityButton")) + "<p>" + translation("UI_BoxesGrow") + "<p>" +
         translation("UI_Chances_Heroes"));
     const std::vector<SoldBox> sold = soldBoxes();
-    for (const SoldBox& box : sold) amounts(box);
+    for (const SoldBox& box : sold) addAmounts(box);
     for (int rarity = 4; rarity > 0; --rarity)
-      kinds(rarityName(rarity), goodsType::dice, wire::chancesOf(content, diceTemplate_::rate, [&](int die) {
-              return content.cell(diceTemplate_::use, die) == "1" && content.number(diceTemplate_::grade, die) == rarity;
-            }));
+      addKinds(rarityName(rarity), goodsType::dice, wire::chancesOf(content, diceTemplate_::rate, [&](int die) {
+                 return content.cell(diceTemplate_::use, die) == "1" && content.number(diceTemplate_::grade, die) == rarity;
+               }));
     for (const SoldBox& box : sold)
       for (const BoxPart& part : box.parts)
-        if (part.type != goodsType::dice || part.isListed) kinds(box.name + ": " + nameOf(part), part.type, part.kinds);
+        if (part.type != goodsType::dice || part.isListed) addKinds(box.name + ": " + nameOf(part), part.type, part.kinds);
     return std::move(page);
   }
 
@@ -34,7 +34,7 @@ class Page {
     for (int machine = 1; machine <= content.rows(Table::CapsuleGacha); ++machine) {
       const auto shares = split(content.cell(CapsuleGacha_::gradeprob, machine), '#');
       for (size_t grade = shares.size(); grade > 0; --grade)
-        capsule(machine, int(grade), parseInt(shares[grade - 1]) / 100.);
+        addCapsule(machine, int(grade), parseInt(shares[grade - 1]) / 100.);
     }
     return std::move(page);
   }
@@ -47,7 +47,7 @@ class Page {
 
   void add(std::string_view text) { page += text; }
   std::string translation(std::string_view key) const { return content.translation(key, language); }
-  void row(const std::string& name, const std::string& value) { add("<tr><td>" + name + "<td>" + value); }
+  void addRow(const std::string& name, const std::string& value) { add("<tr><td>" + name + "<td>" + value); }
 
   SoldBox read(int box) const {
     auto parts = wire::readBox(content, box, {}).parts;
@@ -76,24 +76,24 @@ class Page {
     return sold;
   }
 
-  void amounts(const SoldBox& box) {
+  void addAmounts(const SoldBox& box) {
     add("<h2>" + box.name + "</h2><table>");
     for (const BoxPart& part : box.parts)
-      row(nameOf(part), formatText(part.percent < 100 ? "x{0} ({1}%)" : "x{0}", part.count, part.percent));
+      addRow(nameOf(part), formatText(part.percent < 100 ? "x{0} ({1}%)" : "x{0}", part.count, part.percent));
     add("</table>");
   }
 
-  void kinds(const std::string& title, goodsType type, const std::vector<wire::Chance>& chances) {
+  void addKinds(const std::string& title, goodsType type, const std::vector<wire::Chance>& chances) {
     int64_t all = 0;
     for (const wire::Chance& kind : chances) all += kind.weight;
     add("<h2>" + title + "</h2><table>");
     for (const auto& [kind, weight] : chances)
-      row(nameOf(type, kind), toText(100 * double(weight) / double(all), "N2") + "%");
+      addRow(nameOf(type, kind), toText(100 * double(weight) / double(all), "N2") + "%");
     add("</table>");
   }
 
   // Lists each prize with its chance among all capsules.
-  void capsule(int machine, int grade, double percent) {
+  void addCapsule(int machine, int grade, double percent) {
     using enum CapsuleGachaItem_;
     std::vector<int> prizes;
     int64_t all = 0;
@@ -104,9 +104,9 @@ class Page {
     }
     add("<h2>" + translation("PB_TEXT_CAPSULE" + std::to_string(grade)) + " " + toText(percent, "0.##") + "%</h2><table>");
     for (const int prize : prizes)
-      row(nameOf(wire::Goods(goodsType(content.number(RewardType, prize)), content.number(RewardValue, prize),
-                             content.number(RewardCount, prize))),
-          toText(percent * double(content.number(Rate, prize)) / double(all), "0.000") + "%");
+      addRow(nameOf(wire::Goods(goodsType(content.number(RewardType, prize)), content.number(RewardValue, prize),
+                                content.number(RewardCount, prize))),
+             toText(percent * double(content.number(Rate, prize)) / double(all), "0.000") + "%");
     add("</table>");
   }
 

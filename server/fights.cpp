@@ -19,14 +19,15 @@ void store(Account& account, const std::vector<OpenFight>& fights) {
   account.notes[note] = join(fights, '&', [](const OpenFight& fight) { return record::write(fight, '#'); });
 }
 
-std::string_view markIn(const Request& request) { return request.text(3); }
+std::string_view battleIdIn(const Request& request) { return request.text(3); }
 
 }  // namespace
 
 void openFight(Request& request, Fight kind, int64_t deck) {
-  constexpr size_t limit = 4, maxMarkSize = 40;
-  const std::string mark(markIn(request));
-  if (mark.size() > maxMarkSize || mark.find_first_of("#&") != mark.npos) throw std::runtime_error("an invalid battle mark");
+  constexpr size_t limit = 4, maxIdSize = 40;
+  const std::string battleId(battleIdIn(request));
+  if (battleId.size() > maxIdSize || battleId.find_first_of("#&") != battleId.npos)
+    throw std::runtime_error("an invalid battle id");
   endFight(request, kind);  // in case of a repeated request for the same battle
   auto fights = fightsOf(request.account);
   const int64_t now = request.world.steady();
@@ -36,14 +37,14 @@ void openFight(Request& request, Fight kind, int64_t deck) {
     const auto oldest = std::ranges::find_if(fights, [](const OpenFight& fight) { return fight.kind != Fight::totalWar; });
     fights.erase(oldest == fights.end() ? fights.begin() : oldest);
   }
-  fights.push_back({mark, kind, deck, request.now / dayMs, now});
+  fights.push_back({battleId, kind, deck, request.now / dayMs, now});
   store(request.account, fights);
 }
 
 std::optional<OpenFight> endFight(Request& request, Fight kind) {
   auto fights = fightsOf(request.account);
   const auto found = std::ranges::find_if(
-      fights, [&](const OpenFight& fight) { return fight.kind == kind && fight.mark == markIn(request); });
+      fights, [&](const OpenFight& fight) { return fight.kind == kind && fight.battleId == battleIdIn(request); });
   if (found == fights.end()) return {};
   const OpenFight ended = *found;
   fights.erase(found);
@@ -66,7 +67,7 @@ int opponentsLead(const Account& account) {
   return std::clamp(readInt(account.note(lead)).value_or(0), -30, limit);
 }
 
-void changeLead(Account& account, bool lost) {
+void updateOpponentsLead(Account& account, bool lost) {
   account.notes[lead] = std::to_string(opponentsLead(account) + (lost ? -4 : 2));
 }
 

@@ -1,5 +1,5 @@
 // Battles against the computer. The server only learns when one begins and how it ended, perhaps much later and after the
-// next one began. So each battle has a mark, which is the fourth value of both requests.
+// next one began. So each battle has an id, which is the fourth value of both requests.
 #pragma once
 
 #include "request.h"
@@ -8,12 +8,12 @@
 namespace server {
 
 struct OpenFight {  // not paid yet
-  std::string mark;
+  std::string battleId;
   Fight kind = Fight::duel;
   int64_t deck = 0;                  // total war: own or random dice; co-op: number of dice of the week
   int64_t day = 0;                   // on which it began
   int64_t began = 0, nextBegan = 0;  // steady clock; nextBegan: when the player's next battle began, or 0
-  auto fields() { return std::tie(mark, kind, deck, day, began, nextBegan); }
+  auto fields() { return std::tie(battleId, kind, deck, day, began, nextBegan); }
 };
 
 void openFight(Request& request, Fight kind, int64_t deck = 0);
@@ -30,6 +30,6 @@ int possibleWaves(const Request& request, const OpenFight& fight, int reached);
 // Returns how much stronger the next opponent's deck is than the player's, in fifths of a level. A defeat lowers this twice
 // as much as a victory raises it. So every player wins about two duels of three.
 int opponentsLead(const Account& account);
-void changeLead(Account& account, bool lost);
+void updateOpponentsLead(Account& account, bool lost);
 
 }  // namespace server

@@ -30,11 +30,11 @@ void store(World& world, const Guild& guild) {
                             guild.text() + "*" + join(guild.members, '#') + "*" + join(guild.applicants, '#')});
 }
 
-struct Founded {
+struct TownsfolkGuild {
   const char *name, *about, *type, *trophies, *emblem;
   int level, members;
 };
-constexpr Founded townsfolkGuilds[] = {
+constexpr TownsfolkGuild townsfolkGuilds[] = {
     {"Lamplighters", "A light in every window. Everybody is welcome!", "0", "0", "3", 4, 9},
     {"별지기", "매일 저녁 광장에서 만나요.", "0", "100", "7", 3, 8},
     {"月あかり", "のんびり楽しく、毎日ひとつ灯しましょう。", "1", "0", "12", 2, 7},
@@ -44,7 +44,7 @@ constexpr Founded townsfolkGuilds[] = {
 void createTownsfolkGuilds(World& world) {
   createTownsfolk(world);
   int next = townsfolkCount - 6;
-  for (const Founded& one : townsfolkGuilds) {
+  for (const TownsfolkGuild& one : townsfolkGuilds) {
     Players members;
     for (int i = 0; i < one.members; ++i) members.push_back(townsperson(--next));
     std::ranges::reverse(members);

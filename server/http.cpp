@@ -52,7 +52,7 @@ bool RequestReader::readHead() {
     const std::string_view name = field.substr(0, colon), value = trimmed(field.substr(colon + 1));
     if (same(name, "Transfer-Encoding")) throw HttpError(501, "Not Implemented");
     if (same(name, "Connection")) request.keepAlive = request.keepAlive && !same(value, "close");
-    if (same(name, "Accept-Encoding")) request.takesGzip = value.find("gzip") != value.npos;
+    if (same(name, "Accept-Encoding")) request.acceptsGzip = value.find("gzip") != value.npos;
     if (same(name, "X-Forwarded-For")) request.forwardedFor = trimmed(value.substr(value.rfind(',') + 1));
     if (!same(name, "Content-Length")) continue;
     if (contentLength || value.empty() || value.find_first_not_of("0123456789") != value.npos)

@@ -7,7 +7,7 @@ struct HttpRequest {
   std::string method, path, body;
   bool keepAlive = true;
   std::string forwardedFor{};  // the player's address, as reported by a proxy
-  bool takesGzip = false;
+  bool acceptsGzip = false;
 };
 
 struct HttpError : std::runtime_error {

@@ -72,7 +72,7 @@ class HttpConnection : public Connection {
   // Sends an answer. The game data is by far the longest one and the same for everybody, so it is compressed only once.
   void sendAnswer(std::string text, const HttpRequest& request) {
     constexpr std::string_view type = "text/plain; charset=utf-8";
-    if (!request.takesGzip || text != world.content.gameData())
+    if (!request.acceptsGzip || text != world.content.gameData())
       return send(
           httpAnswer(200, "OK", type, wire::withSequenceNumber(std::move(text), ++world.answers), request.keepAlive));
     const std::string& packed = world.content.packedGameData();
@@ -80,8 +80,8 @@ class HttpConnection : public Connection {
   }
 
   // Rate limits. A player who taps as fast as possible sends ten requests a second and costs 0.4 s of processor time a
-  // minute; others need a tenth of that. Many players may share an address. Strangers at that address have their own limit,
-  // so they can't lock the players out. This machine itself has no limits.
+  // minute; others need a tenth of that. Many players may share an address. Requests without a valid session key have a
+  // separate limit for each address, so they can't lock the players out. This machine itself has no limits.
   struct RateLimit {
     std::string name;
     int requests, cpuTime;  // limits for one minute; cpuTime in microseconds

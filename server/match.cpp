@@ -94,12 +94,12 @@ bool playWithComputer(World& world, const std::string& player, int mode) {
 }
 
 void Match::search(World& world, const std::string& player, int mode, int64_t timeout) {
-  constexpr int maxSpoilt = 3;
+  constexpr int maxNoShows = 3;
   if (sendToBattle(world, player)) return;
   const auto before = std::ranges::find(searches, player, &WaitingPlayer::player);  // games repeat an unanswered request
   const int64_t waitingSince = before != searches.end() && before->mode == mode ? before->waitingSince : world.steady();
   cancel(world, player);
-  if (spoiltBattles[mode].hasReached(maxSpoilt, player, world.steady())) return void(playWithComputer(world, player, mode));
+  if (noShows[mode].hasReached(maxNoShows, player, world.steady())) return void(playWithComputer(world, player, mode));
   const auto account = mode == Fight::duel ? world.accounts.load(player) : std::nullopt;
   const int64_t power = account ? (*account)[Number::highCombatPower] : 0;
   const auto other = std::ranges::find_if(searches, [&](const WaitingPlayer& waiting) {

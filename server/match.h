@@ -20,9 +20,9 @@ class Match {
   bool sendToBattle(World& world, const std::string& player);
   void reconnect(World& world, const std::string& player);  // the player has a new connection
   void cancel(World& world, const std::string& player);     // ends their search and closes their room
-  // Counts a battle that the player has spoilt: by not coming or, in co-op, by losing it within the first waves. After three
-  // in an hour, the computer takes the other player's place for the rest of it.
-  void countSpoiltBattle(const std::string& player, int mode, int64_t now) { spoiltBattles[mode].count(player, now); }
+  // Counts a no-show: the player didn't come to a battle or, in co-op, lost it within the first waves. After three in an
+  // hour, the player's searches only find the computer for the rest of that hour.
+  void countNoShow(const std::string& player, int mode, int64_t now) { noShows[mode].count(player, now); }
   void tick(World& world);
 
  private:
@@ -44,8 +44,8 @@ class Match {
   std::unordered_map<std::string, WaitingPlayer> endedSearches;  // searches that have just ended with a computer opponent
   std::map<int, WaitingPlayer> rooms;
   MinuteCounter wrongNumbers;
-  std::map<int, HourCounter> spoiltBattles;  // by mode
-  DayCounter duels;                          // between the same two players
+  std::map<int, HourCounter> noShows;  // by mode
+  DayCounter duels;                    // between the same two players
   int lastBattle = 0;
 };
 

@@ -9,7 +9,7 @@ namespace server {
 using Quest = wire::DailyQuestIndex_;
 using wire::ListedQuest;
 
-struct Deed {  // what a player has done
+struct PlayerAction {  // something that quests count
   Quest kind;
   int64_t amount, value;
 };
@@ -17,9 +17,10 @@ struct Deed {  // what a player has done
 struct QuestTable {
   Column kind, goal, value;
 };
-// Counts a deed in a list of quests. Quests with a day later than `today` don't count yet.
-void countIn(const Content& content, std::string& list, const QuestTable& table, const Deed& deed, int64_t today = 0);
-void countEvents(Request& request, const Deed& deed);
+// Counts an action in a list of quests. Quests with a day later than `today` don't count yet.
+void countIn(const Content& content, std::string& list, const QuestTable& table, const PlayerAction& action,
+             int64_t today = 0);
+void countEvents(Request& request, const PlayerAction& action);
 
 // Counts what a player has done. Some kinds also need a value, such as the star grade that was reached.
 void count(Request& request, Quest kind, int64_t amount = 1, int64_t value = 0);

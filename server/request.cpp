@@ -80,41 +80,42 @@ void checkValues(const std::string& data) {
   if (data.find_first_of("$|\r") != data.npos) throw std::runtime_error("values that would break an answer");
 }
 
-// The latest answers to a player. Those to payments have a list of their own. If a request comes again with the same mark,
-// its answer got lost and is sent again.
+// The latest answers to a player. Those to payments have a list of their own. If a request comes again with the same
+// idempotency key, its answer got lost and is sent again.
 class LastAnswers {
  public:
   LastAnswers(World& world, const Question& question, const wire::Form& form)
       : accounts(world.accounts),
         name((question.type == int(PACKETTYPE::PT_buyitem) ? "paid " : "answer ") + field(form, "User")),
-        mark(field(form, "once").substr(0, 40) + "\n") {}
+        idempotencyKey(field(form, "once").substr(0, 40) + "\n") {}
 
   // Returns the stored answer to this request, or nothing. The answer contains old numbers of the account, so it makes the
   // game load the account again.
   std::string find() const {
-    if (!isMarked()) return "";
+    if (!hasIdempotencyKey()) return "";
     const auto answers = all();
-    const auto found = std::ranges::find_if(answers, [&](const std::string& last) { return last.starts_with(mark); });
+    const auto found =
+        std::ranges::find_if(answers, [&](const std::string& last) { return last.starts_with(idempotencyKey); });
     if (found == answers.end()) return "";
-    wire::Answer answer = wire::readAnswer(std::string_view(*found).substr(mark.size()));
+    wire::Answer answer = wire::readAnswer(std::string_view(*found).substr(idempotencyKey.size()));
     answer.records.push_back({int(BT_::updateuserdata)});
     return wire::writeAnswer(answer);
   }
   // Stores more than one answer, because a battle ends with several requests. After a network outage, all reports of a long
   // battle arrive at once, and each may be repeated.
   void save(const std::string& text) const {
-    if (!isMarked()) return;
+    if (!hasIdempotencyKey()) return;
     constexpr int64_t minCount = 8, maxStored = 16'000;
     std::string answers = accounts.note(name);
     if (!answers.empty()) answers += '\r';
-    answers += mark + text;
+    answers += idempotencyKey + text;
     for (auto count = std::ranges::count(answers, '\r') + 1; count > minCount && std::ssize(answers) > maxStored; --count)
       answers.erase(0, answers.find('\r') + 1);
     accounts.setNote(name, answers);
   }
 
  private:
-  bool isMarked() const { return mark.size() > 1; }
+  bool hasIdempotencyKey() const { return idempotencyKey.size() > 1; }
   std::vector<std::string> all() const {
     const std::string answers = accounts.note(name);
     const auto texts = split(answers, '\r');
@@ -122,7 +123,7 @@ class LastAnswers {
   }
 
   Accounts& accounts;
-  std::string name, mark;
+  std::string name, idempotencyKey;
 };
 
 // Runs the handler on a copy of the account, so that a refusal or an error changes nothing. If the request starts a new day,

@@ -54,7 +54,7 @@ int drawKind(Request& request, bool isBig, const Kind& kind) {
 }
 
 // Fuses runes into one of the next grade. If that fails, the player gets the stones back.
-Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
+Goods fuseSmall(Request& request, const std::vector<std::string>& runes) {
   const Content& content = request.world.content;
   if (int(runes.size()) < wire::minRunesToFuse || int(runes.size()) > wire::maxRunesToFuse)
     throw std::runtime_error("that many runes can't be fused");
@@ -72,7 +72,7 @@ Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
 }
 
 // Turns big runes into one of the next grade. This always succeeds.
-Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
+Goods fuseBig(Request& request, const std::vector<std::string>& keys) {
   const Content& content = request.world.content;
   if (int(keys.size()) != wire::bigRunesToRankUp) refuse("SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE_ALL");
   const auto kindOfKey = [&](const std::string& key) {
@@ -112,7 +112,7 @@ void repeat(Request& request, bool isBig) {
     for (size_t first = 0; first + each <= runes.size() && left > 0; first += each, --left) {
       if (request.account[Number::composeStone] < stones) break;
       const std::vector<std::string> next(runes.begin() + int(first), runes.begin() + int(first + each));
-      const Goods made = isBig ? rankThemUp(request, next) : fuseThem(request, next);
+      const Goods made = isBig ? fuseBig(request, next) : fuseSmall(request, next);
       give(request, made);
       addItem(results, '&', std::to_string(int(made.type)) + "#" + std::to_string(made.which ? made.which : made.count));
     }
@@ -123,14 +123,14 @@ void repeat(Request& request, bool isBig) {
 }  // namespace
 
 void fuse(Request& request) {
-  const Goods made = fuseThem(request, items(request.text(1)));
+  const Goods made = fuseSmall(request, items(request.text(1)));
   const std::string list = give(request, made);
   if (made.type == goodsType::rune) request.reply(made.which);
   else request.reply(0, list);
 }
 
 void rankUp(Request& request) {
-  const Goods made = rankThemUp(request, items(request.text(1)));
+  const Goods made = fuseBig(request, items(request.text(1)));
   give(request, made);
   request.reply(made.which);
 }

@@ -11,7 +11,7 @@ using Error = std::error_code;
 using OpenSocket = asio::ip::tcp::socket;
 
 std::string remoteAddress(const OpenSocket& socket);  // address of the other end, see networkOf(); empty: this machine
-// Returns the address that stands for a household. With IPv6, that is the first one of its network.
+// Returns the address that identifies a household. With IPv6, that is the first one of its network.
 std::string networkOf(const std::string& address);
 
 struct SslDeleter {

@@ -37,7 +37,7 @@ void Tempo::reconnect(int machine) { machines.at(size_t(machine)) = {}; }
 // Ignores reports that the network has delayed, and those that arrive in a bunch behind them.
 double Tempo::report(int machine, double playedSeconds, bool alone, bool leadsClock) {
   constexpr double tolerance = 0.4;    // seconds that the players may be apart
-  constexpr double hiccup = 0.1;       // seconds; smaller delays are normal
+  constexpr double minLag = 0.1;       // seconds; smaller delays are normal
   constexpr double maxWait = 3;        // seconds in a row
   constexpr double maxStageWait = 15;  // seconds in a stage: a game that hardly moves can't hold up the other one
   Machine& self = machines.at(size_t(machine));
@@ -60,7 +60,7 @@ double Tempo::report(int machine, double playedSeconds, bool alone, bool leadsCl
     self.totalWait += ahead;
   }
   const double lagOfFaster = std::min(*self.lag - *self.initialLag, *peer.lag - *peer.initialLag);
-  if ((leadsClock && lagOfFaster < 0) || lagOfFaster >= hiccup) {
+  if ((leadsClock && lagOfFaster < 0) || lagOfFaster >= minLag) {
     const double moved = clock.adjust(-lagOfFaster);
     for (Machine& each : machines)
       if (each.lag) *each.lag += moved;

@@ -29,7 +29,7 @@ class Tempo {
     std::optional<int64_t> roundTrip{};  // round-trip time in ms
     std::optional<double> lag{};         // seconds behind the battle's clock, in this stage
     std::optional<double> initialLag{};  // `lag` at the first report of this stage
-    int64_t waitsUntil = 0;              // until then, it has been told to wait
+    int64_t waitsUntil = 0;              // until then, the server has made it wait
     double totalWait = 0;                // total seconds of waiting in this stage
   };
 

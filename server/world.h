@@ -17,7 +17,7 @@ namespace server {
 
 class BattleRoom;
 
-enum class Ending { lost = 1, won = 0, open = 2 };  // open: the battle broke off, or the server restarted
+enum class Ending { lost = 1, won = 0, open = 2 };  // open: the battle was aborted, or the server restarted
 struct Outcome {                                    // of a battle between players
   int mode = 0;
   Ending ending = Ending::open;

@@ -71,7 +71,7 @@ void open() {
 }
 
 // Total war costs a ticket, so the server's answer opens it.
-void payTotalWar(const char* deck) { fight::open(wire::Totalpacket_type::startRandomTotalWar, "", deck); }
+void payTotalWar(const char* deck) { fight::requestBattle(wire::Totalpacket_type::startRandomTotalWar, "", deck); }
 
 // Returns a function that opens the chosen battle once the lobby is ready. None means to stay in the lobby.
 OpenBattle battleOpener(const std::string& battle) {

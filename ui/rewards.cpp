@@ -66,7 +66,7 @@ std::string amountOf(const Goods& goods) {
   return Util::ToPrice(goods.count) + (isPass(goods.type) ? GetString("PB_TEXT_LIMIT1") : "");
 }
 
-// Returns "x1,500", or the time for which a die is lent.
+// Returns "x1,500", or how long a rented die lasts.
 std::string countOf(const Goods& goods) {
   const int64_t days = goods.seconds * secondMs / dayMs;
   if (days > 0) return formatText(GetString("PB_TEXT_RENTALDAYS"), days);

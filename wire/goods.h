@@ -8,7 +8,7 @@ struct Goods {
   goodsType type = goodsType::none;
   int which = 0;        // the table row of a die, box, rune, skin ...; 0 for plain goods
   int64_t count = 1;    // for plain goods, the amount
-  int64_t seconds = 0;  // how long a die is lent; 0 if the player owns it
+  int64_t seconds = 0;  // how long a rented die lasts; 0 if the player keeps it
 
   Goods() = default;
   Goods(goodsType type, int64_t value, int64_t count = 1, int64_t seconds = 0);  // value: a row, or an amount of plain goods
@@ -22,7 +22,7 @@ struct Goods {
 // Reads a list such as 4*12*20&1*500, or one with other separators. Leaves out incomplete entries.
 std::vector<Goods> readGoods(std::string_view list, char between = '&', char inside = '*');
 
-std::vector<Goods> addedUp(const std::vector<Goods>& all);  // merges equal goods; lent dice stay apart from owned ones
+std::vector<Goods> addedUp(const std::vector<Goods>& all);  // merges equal goods, but not rented dice with others
 
 inline Goods firstOf(const std::vector<Goods>& all) { return all.empty() ? Goods() : all[0]; }
 

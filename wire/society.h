@@ -41,7 +41,7 @@ enum class SocietyRequest {
 
 enum class SocietyNews {
   listBegins,
-  aFriend,
+  friendEntry,
   pendingRequests,
   listEnds,
   found,
@@ -51,7 +51,7 @@ enum class SocietyNews {
   whispers,
   listChanged,  // another player's list has changed: the game sends them a message
   friendIds,
-  somethingNew,  // another player has news: the game sends them a message
+  hasNews,  // another player has news: the game sends them a message
 };
 
 }  // namespace wire

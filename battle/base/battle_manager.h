@@ -167,7 +167,7 @@ class BattleManager : public Single<BattleManager> {
 // Rune names. A die on a rune tile marks its hits with the name of that rune.
 constexpr std::string_view redRune = "RuneFire", blueRune = "RuneWind", yellowRune = "RuneLight";
 bool isRune(std::string_view spriteName);
-struct RuneLook {  // effects on its tile: one on the ground, and a badge beside the die that stands there
+struct RuneLook {  // effects on its tile: one on the ground, and a badge beside the die there
   BattleManager::RuneImage colour;
   const char *floor, *equip;
   std::string_view sprite;

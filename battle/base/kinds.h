@@ -46,5 +46,6 @@ constexpr bool isChabaky(dicekind kind) { return isFamily(kind, dicekind::chabak
 constexpr bool isKenji(dicekind kind) { return isFamily(kind, dicekind::Kenji); }
 constexpr bool isGodsTears(dicekind kind) { return isFamily(kind, dicekind::gods_tears); }
 constexpr bool isSiro(dicekind kind) { return kind == dicekind::siro || kind == dicekind::awake_siro; }
+constexpr bool isWildcard(dicekind kind) { return isJoker(kind) || isChabaky(kind); }  // can be dropped on any kind
 constexpr bool laysMines(dicekind kind) { return isStunky(kind); }
 constexpr bool laysFields(dicekind kind) { return isSphinx(kind) || isShieldKnight(kind); }

@@ -207,7 +207,7 @@ class Character : public Component {
   void FlameMaxRangeCheck();
   void LazerTargetOn();
 
-  void ordinaryMerge(Character& dragged);
+  void performMerge(Character& dragged);
   static void requestMerge(int tile, int kind, int stars, int from);  // live: both boards change when the server answers
   int drawKind() const;                                               // draws the kind that a merge gives
   void mergeInto(int kind, Character& dragged);

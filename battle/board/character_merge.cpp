@@ -28,8 +28,6 @@ constexpr float heldSize = 25, freeSize = 79;  // size of a die's touch area: wh
 
 bool isTotalWar() { return BattleManager::instance->battle_type == battletype::randomtotalwar; }
 
-bool mergesWithOtherKinds(dicekind kind) { return isJoker(kind) || isChabaky(kind); }
-
 }  // namespace
 
 bool Character::isPossibleCombineCharacter(const Character& target) const {
@@ -40,7 +38,7 @@ bool Character::isPossibleCombineCharacter(const Character& target) const {
 }
 
 bool Character::mergesWith(const Character& target) const {
-  return mergesWithOtherKinds(kind()) || kind() == dicekind::doppelganger || target.kind() == dicekind::doppelganger ||
+  return isWildcard(kind()) || kind() == dicekind::doppelganger || target.kind() == dicekind::doppelganger ||
          id == target.id || kind() == dicekind::yamamoto;
 }
 
@@ -231,7 +229,7 @@ void Character::OnDropbyPressUp(Node drag) {
     dragged->DieCharacter(true);
     battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
   } else {
-    ordinaryMerge(*dragged);
+    performMerge(*dragged);
   }
 }
 
@@ -239,7 +237,7 @@ void Character::requestMerge(int tile, int kind, int stars, int from) {
   ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::combinemonster, 0, tile, kind, stars, from);
 }
 
-void Character::ordinaryMerge(Character& dragged) {
+void Character::performMerge(Character& dragged) {
   if (dragged.stargrade > 6) return;
   const auto battle = BattleManager::instance;
   int next = drawKind();

@@ -47,8 +47,6 @@ bool deckHasSpaceMatter(const player& side) {
   return deckHas(side, [](const Character& die) { return isSpaceMatter(die.kind()); });
 }
 
-bool isFeeder(const Character& die) { return isJoker(die.kind()) || isChabaky(die.kind()); }
-
 // Fires the first skill that is ready, if a monster is too near, or if co-op's shared lane has an unhurt boss or a crowd.
 bool fireSkill(const player& side) {
   const bool coop = BattleManager::instance->isCoop();
@@ -66,7 +64,7 @@ bool fireSkill(const player& side) {
 }
 
 bool useJokers(const player& side) {
-  const bool grows = deckHasSpaceMatter(side);
+  const bool hasSpaceMatter = deckHasSpaceMatter(side);
   const bool hasFirst = deckHas(side, [](const Character& die) { return roleOf(die) == player::AIType::First; });
   for (const auto& joker : side.dice()) {
     if (!isJoker(joker->kind())) continue;
@@ -76,9 +74,9 @@ bool useJokers(const player& side) {
     if (!target || target->stargrade != joker->stargrade || isJoker(target->kind())) continue;
     const auto role = roleOf(*target);
     const bool dealer = role == player::AIType::MainDealer;
-    const bool isWorthIt = grows      ? dealer && target->stargrade > 3
-                           : hasFirst ? (dealer && target->stargrade > 3) || role == player::AIType::First
-                                      : dealer;
+    const bool isWorthIt = hasSpaceMatter ? dealer && target->stargrade > 3
+                           : hasFirst     ? (dealer && target->stargrade > 3) || role == player::AIType::First
+                                          : dealer;
     if ((isSpaceMatter(target->kind()) || isWorthIt) && merge(joker, target)) return true;
   }
   return false;
@@ -115,54 +113,56 @@ bool mergeFirst(const Ref<Character>& die) {
   return merge(die, die->FindNearCharacter(int(dicekind::mimic), mimic, true).get<Character>());
 }
 
-// Merges two feeders if there are enough to get one with as many stars as an eater: two with one star less, or eight with
+// Merges two wildcards if there are enough to get one with as many stars as a target: two with one star less, or eight with
 // two stars less.
-bool mergeFeeders(const Dice& eaters, const Dice& feeders) {
-  for (const auto& eater : eaters) {
+bool mergeWildcards(const Dice& targets, const Dice& wildcards) {
+  for (const auto& target : targets) {
     size_t need = 2;
-    for (int stars = eater->stargrade - 1; stars >= 1; --stars, need *= 4) {
+    for (int stars = target->stargrade - 1; stars >= 1; --stars, need *= 4) {
       Dice chabakies, jokers;
-      for (const auto& die : feeders) {
+      for (const auto& die : wildcards) {
         if (die->stargrade != stars) continue;
         (isChabaky(die->kind()) ? chabakies : jokers).push_back(die);
         if (chabakies.size() + jokers.size() < need || chabakies.empty()) continue;
-        const auto target = !jokers.empty() ? jokers[0] : chabakies.size() > 1 ? chabakies[1] : Ref<Character>();
-        if (merge(chabakies[0], target)) return true;
+        const auto other = !jokers.empty() ? jokers[0] : chabakies.size() > 1 ? chabakies[1] : Ref<Character>();
+        if (merge(chabakies[0], other)) return true;
       }
     }
   }
   return false;
 }
 
-bool feed(const player& side, const Ref<Character>& food) {
+// Merges a wildcard into a main dealer. If the deck has space matter, that comes first until it has three stars, and only
+// dealers with at least three stars get wildcards.
+bool useWildcard(const player& side, const Ref<Character>& wildcard) {
   if (!deckHasSpaceMatter(side)) {
     for (const auto& dealer : side.deck_character)
       if (dealer && roleOf(*dealer) == player::AIType::MainDealer)
-        if (merge(food, food->FindNearCharacter(dealer->id, true, true).get<Character>())) return true;
+        if (merge(wildcard, wildcard->FindNearCharacter(dealer->id, true, true).get<Character>())) return true;
     return false;
   }
-  Dice feeders, growing, dealers;
+  Dice wildcards, spaceMatter, dealers;
   for (const auto& die : side.dice()) {
-    if (isFeeder(*die)) feeders.push_back(die);
-    const bool young = isSpaceMatter(die->kind()) && die->stargrade < 3;
+    if (isWildcard(die->kind())) wildcards.push_back(die);
+    const bool isLowSpaceMatter = isSpaceMatter(die->kind()) && die->stargrade < 3;
     const bool dealer = roleOf(*die) == player::AIType::MainDealer;
-    if (die->stargrade == food->stargrade) {
-      if (die != food && (young || (dealer && food->stargrade >= 3)) && merge(food, die)) return true;
-    } else if (young) {
-      growing.push_back(die);
+    if (die->stargrade == wildcard->stargrade) {
+      if (die != wildcard && (isLowSpaceMatter || (dealer && wildcard->stargrade >= 3)) && merge(wildcard, die)) return true;
+    } else if (isLowSpaceMatter) {
+      spaceMatter.push_back(die);
     } else if (dealer && die->stargrade >= 3) {
       dealers.push_back(die);
     }
   }
-  return mergeFeeders(growing, feeders) || mergeFeeders(dealers, feeders);
+  return mergeWildcards(spaceMatter, wildcards) || mergeWildcards(dealers, wildcards);
 }
 
-bool feedGrowing(const player& side, const Ref<Character>& growing) {
-  if (growing->stargrade == 1 && summon(side)) return false;
+bool raiseSpaceMatter(const player& side, const Ref<Character>& spaceMatter) {
+  if (spaceMatter->stargrade == 1 && summon(side)) return false;
   for (const auto& die : side.dice()) {
-    if (growing->stargrade <= 3 && die->stargrade == growing->stargrade) {
-      if (isChabaky(die->kind()) && merge(die, growing)) return true;
-    } else if (growing->stargrade == die->stargrade + 1 && !isSpaceMatter(die->kind()) &&
+    if (spaceMatter->stargrade <= 3 && die->stargrade == spaceMatter->stargrade) {
+      if (isChabaky(die->kind()) && merge(die, spaceMatter)) return true;
+    } else if (spaceMatter->stargrade == die->stargrade + 1 && !isSpaceMatter(die->kind()) &&
                (roleOf(*die) != player::AIType::MainDealer || die->stargrade <= 2)) {
       if (merge(die, partnerOf(die))) return true;
     }
@@ -174,8 +174,8 @@ bool develop(const player& side) {
   std::array<int, 5> strong{};  // main dealers of three stars and more, by deck slot
   const Dice dice = side.dice();
   for (const auto& die : dice) {
-    if (isFeeder(*die) && feed(side, die)) return true;
-    if (isSpaceMatter(die->kind()) && feedGrowing(side, die)) return true;
+    if (isWildcard(die->kind()) && useWildcard(side, die)) return true;
+    if (isSpaceMatter(die->kind()) && raiseSpaceMatter(side, die)) return true;
     const int slot = side.deckSlotOf(die->id);
     if (slot >= 0 && roleOf(*die) == player::AIType::MainDealer && die->stargrade >= 3) ++strong[size_t(slot)];
   }

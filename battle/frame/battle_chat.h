@@ -1,4 +1,4 @@
-// The chat of co-op partners during a battle. What arrives while the window is closed is shown when it opens.
+// The chat of co-op partners during a battle. Lines that arrive while the window is closed appear when it opens.
 #pragma once
 
 namespace ProcessButton {

@@ -12,7 +12,7 @@ using wire::Totalpacket_type, wire::Totalpacket_type_battle;
 std::string LiveBattle::ownSetUp(std::string_view roomData, std::string_view peer) {
   wire::SetUp mine = BoardProfile::ofAccount();
   mine.room = roomData;
-  if (!peer.empty()) mine.combatPower = peer;  // here, a returning player names the other one
+  if (!peer.empty()) mine.combatPower = peer;  // a returning player sends the other player's id in this field
   return record::write(mine, '|');
 }
 

@@ -79,7 +79,7 @@ void restart(const Message& message) {
   const auto live = LiveBattle::running();
   live ? live->resume() : BattleManager::instance->resume();
   GameManager::isReturning = false;
-  if (live && message.replayed && message.own()) live->sendPendingReport();
+  if (live && message.replayed && message.isOwn()) live->sendPendingReport();
 }
 
 void makeSolo(const Message&) {
@@ -101,7 +101,7 @@ void ping(const Message& message) {
   constexpr int secondsWhenGone = 10;
   const auto battle = BattleManager::instance;
   if (const auto values = split(message.data, '#'); values.size() >= 2)
-    battle->enemyServerPing = battle->isSoloPlaying ? secondsWhenGone : readInt(values[message.own()]).value_or(0);
+    battle->enemyServerPing = battle->isSoloPlaying ? secondsWhenGone : readInt(values[message.isOwn()]).value_or(0);
   SendServerTCP(Totalpacket_type_battle::pt_Pong, "");
 }
 

@@ -116,16 +116,16 @@ void updateSp(const Action& action) {
 // The message names the monster's side as the sender sees it. In duels, a boss stays until this machine has killed it, too.
 void removeMonster(const Message& message) {
   if (!LiveBattle::running()) return;
-  const bool isme = (message.extra.empty() || parseBool(message.extra)) == message.own();
+  const bool isme = (message.extra.empty() || parseBool(message.extra)) == message.isOwn();
   const int lives = message.extra2.empty() ? 0 : parseInt(message.extra2);
   monstergenerate::instance->remove(isme, parseInt(message.data), lives <= 0,
-                                    message.own() || !LiveBattle::running(Fight::duel));
+                                    message.isOwn() || !LiveBattle::running(Fight::duel));
 }
 
 void addPendingMonster(const Message& message) {
   if (!LiveBattle::running(Fight::duel)) return;
   const auto monsters = monstergenerate::instance;
-  ++(message.own() ? monsters->iSpawnStackCount_me : monsters->iSpawnStackCount_you);
+  ++(message.isOwn() ? monsters->iSpawnStackCount_me : monsters->iSpawnStackCount_you);
 }
 
 // Takes over one player's damage figures for both decks. They may differ from this machine's own figures, since shots can
@@ -139,7 +139,7 @@ void copyDamageMeter(const Message& message) {
     for (int64_t& damage : die) damage = std::max<int64_t>(values.longNumber(place++), 0);
   for (size_t die = 0; die < reported.size(); ++die) {
     const bool sender = die % 2 == 0;
-    auto& counted = GetPlayerbyBattle(sender == message.own())->deck_character[die / 2]->totalDamage;
+    auto& counted = GetPlayerbyBattle(sender == message.isOwn())->deck_character[die / 2]->totalDamage;
     const int64_t reportedSum = saturatedSum(reported[die]), ownSum = saturatedSum(counted);
     if (reportedSum >= ownSum / 2 && reportedSum / 2 <= ownSum) counted = reported[die];
   }

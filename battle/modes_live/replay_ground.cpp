@@ -40,12 +40,12 @@ void install(const Message& message) {
   const auto battle = LiveBattle::running();
   if (!battle) return;
   const auto laid = wire::LaidObject::read(message.data);
-  const auto place = [&](Vec2 sent) { return message.own() ? sent : battle->mirrored(sent); };
+  const auto place = [&](Vec2 sent) { return message.isOwn() ? sent : battle->mirrored(sent); };
   requireDie(laid.die, 1, 1);
   requireEffect(laid.effect, laid.die);
   requirePath(laid);
-  if (CollisionObject::countLaid(message.own()) >= 1000) return;  // no honest player has that many
-  const CollisionObject::Install install{.hit = {.isme = message.own(),
+  if (CollisionObject::countLaid(message.isOwn()) >= 1000) return;  // no honest player has that many
+  const CollisionObject::Install install{.hit = {.isme = message.isOwn(),
                                                  .diceID = laid.die,
                                                  .damage = laid.damage + laid.runeAttack / 1000,
                                                  .isCri = laid.isCri,

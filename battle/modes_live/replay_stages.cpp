@@ -49,7 +49,7 @@ void pause(const Message&) {
 
 // The message has the extra HP of both bosses: half of what was left on each field.
 void settingBossHP(const Message& message) {
-  const bool isSameOrder = message.own() && !BattleManager::instance->isSoloPlaying;
+  const bool isSameOrder = message.isOwn() && !BattleManager::instance->isSoloPlaying;
   const int64_t first = parseLong(message.data), second = parseLong(message.extra);
   const auto monsters = monstergenerate::instance;
   const auto live = LiveBattle::running();

@@ -22,7 +22,7 @@ std::string snapshot::battle(bool whole) {
 namespace {
 
 void releasePause(const Message& message) {
-  if (message.data == "1" && message.own()) SendServerTCP(Totalpacket_type_battle::pt_gameRestart, "");
+  if (message.data == "1" && message.isOwn()) SendServerTCP(Totalpacket_type_battle::pt_gameRestart, "");
 }
 
 void clearPoolData(const Message& message) {

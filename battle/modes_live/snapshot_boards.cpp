@@ -244,7 +244,7 @@ void markUnverified(const player& side, const Seen& seen) {
 
 void streamdataUser(const GameManager::Message& message) {
   const auto battle = BattleManager::instance;
-  const bool own = message.own();
+  const bool own = message.isOwn();
   const auto texts = split(message.data, '#');
   std::array<std::optional<Board>, 2> boards;  // reads everything before replacing anything
   for (size_t i = 0; i < boards.size() && i < texts.size(); ++i)

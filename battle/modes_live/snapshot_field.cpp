@@ -153,7 +153,7 @@ bool acceptsMonsters(std::initializer_list<stage> stages) {
 
 void streamdataMonster(const Message& message) {
   if (!acceptsMonsters({stage::normal, stage::bosstime, stage::bossspawn, stage::reconnect})) return;
-  const bool own = message.own();
+  const bool own = message.isOwn();
   const auto sides = readMonsters(message.data);
   const auto monsters = monstergenerate::instance;
   const std::pair counters(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy);
@@ -176,7 +176,7 @@ void streamdataMonster(const Message& message) {
 
 void streamdataMonster_Exist(const Message& message) {
   if (!acceptsMonsters({stage::normal, stage::bossspawn, stage::reconnect})) return;
-  const bool own = message.own();
+  const bool own = message.isOwn();
   for (const auto& side : readMonsters(message.data))
     for (const MonsterRecord& from : side)
       if (const auto monster = monstergenerate::instance->FindMonsterByID(from.head.isme == own, from.head.serial))
@@ -218,7 +218,7 @@ void launch(Missile& missile, const Shot& shot, const Ref<Monster>& target, bool
 
 void streamdataMissile(const Message& message) {
   const auto missiles = missilemanager::instance;
-  const bool own = message.own();
+  const bool own = message.isOwn();
   std::vector<Shot> shots;
   for (const auto entry : record::list(message.data, '^')) shots.push_back(record::read<Shot>(entry, '&'));
   if (message.extra == "1") {
@@ -249,7 +249,7 @@ void streamdataSubMissileCombine(const Message& message) {
 }
 
 void streamdataSubMissile(const Message& message) {
-  const bool own = message.own();
+  const bool own = message.isOwn();
   const auto placed = [own](Vec2 place) { return own ? place : BattleMode::current->mirrored(place); };
   for (const auto& [effect, all] : *collected)
     for (const Ground& from : all) {

@@ -140,7 +140,7 @@ void updateBossTime(const Message& message) {
   const auto live = LiveBattle::running();
   const auto parts = split(message.data, '|');
   if (!live || parts.size() < 5) return;
-  const bool own = message.own(), duel = live->mode() == Fight::duel;
+  const bool own = message.isOwn(), duel = live->mode() == Fight::duel;
   const auto battle = BattleManager::instance;
 
   const int stageNumber = parseInt(parts[0]), lives = parseInt(parts[1]), price = parseInt(parts[2]),

@@ -56,7 +56,7 @@ void Battle_coop_ai::init(Node battleScreen) {
     lessons_ = lessons_.find("CooperationTutorial");
     lessons_.show();
   }
-  fight::open(Totalpacket_type::FindAI, "2");
+  fight::requestBattle(Totalpacket_type::FindAI, "2");
 }
 
 void Battle_coop_ai::onOpponentReady() {

@@ -93,7 +93,7 @@ void Battle_PunitiveWar::InitField() {
   for (int tile = 0; tile < board::tiles; ++tile) {
     const auto [kind, stars] = deck->tiles[size_t(tile)];
     if (kind == 0) continue;
-    const auto* known = deck->model(kind);
+    const auto* known = deck->find(kind);
     const auto model = known ? *known : SavedDeck::Die{kind, 1, 1};
     const auto die =
         ProcessButton::GetPrefabsBase("DicePunish/PvpPunishHero_Item", getcombattileobj(true, tile)).get<Character>();

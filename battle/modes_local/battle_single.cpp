@@ -69,7 +69,7 @@ void Battle_single::init(Node battleScreen) {
     changestage(stage_type::readyToStart);
     updateDeckDiceinfo();
   } else {
-    fight::open(wire::Totalpacket_type::FindAI, "1");
+    fight::requestBattle(wire::Totalpacket_type::FindAI, "1");
   }
 }
 

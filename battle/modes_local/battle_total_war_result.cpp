@@ -19,7 +19,7 @@ namespace {
 
 // Called when the entry has been paid. If another battle has begun meanwhile, the entry counts for the next war.
 void EnterRandomTotalWar(const GameManager::Record& record) {
-  if (!fight::isCurrentEntry()) return;
+  if (!fight::isForLatestRequest()) return;
   if (record.key == "1") ProcessButton::ChangeUI(UI_STATE::battle_totalwar);
   if (record.key == "2") ProcessButton::ChangeUI(UI_STATE::battle_randomtotalwar);
 }

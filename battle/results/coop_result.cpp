@@ -49,18 +49,18 @@ void showTribes(Node grid, const player& side) {
 }
 
 // If the player leaves the result before the server has answered, the keys are claimed after that answer.
-PerLogin<std::map<std::string, int>> unclaimed;  // number of extra tickets, by the battle's mark
+PerLogin<std::map<std::string, int>> unclaimed;  // number of extra tickets, by the battle's id
 
-void claimKeys(const std::string& stages, int extraUses, const std::string& mark) {
-  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, stages, extraUses, "", mark);
+void claimKeys(const std::string& stages, int extraUses, const std::string& battleId) {
+  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, stages, extraUses, "", battleId);
 }
 
 void BattleRewardCard(const GameManager::Reply& reply) {
   const int keys = reply.number(3), bonus = reply.number(4);
-  if (CoopResult::instance && fight::isAnswered()) return CoopResult::instance->onPaid(keys, bonus);
-  const std::string mark = GameManager::requestValue(4);
-  const auto extraUses = unclaimed->extract(mark);
-  if (keys > 0) claimKeys(GameManager::requestValue(1), extraUses ? extraUses.mapped() : 0, mark);
+  if (CoopResult::instance && fight::isForShownBattle()) return CoopResult::instance->onPaid(keys, bonus);
+  const std::string battleId = GameManager::requestValue(4);
+  const auto extraUses = unclaimed->extract(battleId);
+  if (keys > 0) claimKeys(GameManager::requestValue(1), extraUses ? extraUses.mapped() : 0, battleId);
 }
 const GameManager::OnSuccess successes{{Totalpacket_type::BattleRewardCard, BattleRewardCard}};
 
@@ -135,8 +135,8 @@ void CoopResult::onDestroy() {
 }
 
 void CoopResult::claim() {
-  if (isPaid_) claimKeys(std::to_string(stages_), checkCount, fight::mark());
-  else (*unclaimed)[fight::mark()] = checkCount;
+  if (isPaid_) claimKeys(std::to_string(stages_), checkCount, fight::battleId());
+  else (*unclaimed)[fight::battleId()] = checkCount;
 }
 
 void CoopResult::onPaid(int keys, int bonus) {

@@ -54,7 +54,7 @@ void showWinStreak(Node panel, int streak) {
 void BattleReward(const GameManager::Reply& reply) {
   const auto battle = BattleMode::current;
   const Node panel = battle ? battle->resultobj : Node();
-  if (!panel || !fight::isAnswered()) return;
+  if (!panel || !fight::isForShownBattle()) return;
   const auto result = reply.read<wire::DuelResult>(3);
   const int winStreak = int(result.winStreak);
   SoundManager::StopBGM();

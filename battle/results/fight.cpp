@@ -13,54 +13,54 @@
 namespace fight {
 namespace {
 
-struct State {  // of the latest battle that was asked for
+struct State {  // of the latest battle that was requested
   Totalpacket_type request{};
-  std::string mark;
-  bool hasBegun = false;  // until then, asking again keeps the mark
+  std::string battleId;
+  bool hasBegun = false;  // until then, a repeated request keeps the id
 };
 PerLogin<State> s;
-PerBattle<std::string> expectedPayment;  // the payment that was asked for
+PerBattle<std::string> expectedPayment;  // the requested payment, as its opponent and id
 
 const NetworkManager::SurvivesRestart results{Totalpacket_type::BattleReward, Totalpacket_type::BattleRewardCard,
                                               Totalpacket_type::BattleRewardTotalWar};
 
-// Where the device stores the mark of a total war that hasn't begun. Its entry may already be paid: if the game closes, the
-// next war uses the same mark.
+// Where the device stores the id of a total war that hasn't begun. Its entry may already be paid: if the game closes, the
+// next war uses the same id.
 std::string paidWarKey() { return FileManager::perAccount("PaidWar"); }
 
 }  // namespace
 
-std::string mark() { return BattleMode::current && BattleMode::current->isLive() ? "" : s->mark; }
+std::string battleId() { return BattleMode::current && BattleMode::current->isLive() ? "" : s->battleId; }
 
-void open(Totalpacket_type request, const RequestValue& value, const RequestValue& value2) {
+void requestBattle(Totalpacket_type request, const RequestValue& value, const RequestValue& value2) {
   static int count = 0;
   NetworkManager::SendPlanned();  // sends the planned result of a battle that ended without one
   if (s->request != request || s->hasBegun)
-    s = {.request = request, .mark = formatText("{0}.{1}", Clock::realDate(), ++count)};
+    s = {.request = request, .battleId = formatText("{0}.{1}", Clock::realDate(), ++count)};
   if (request == Totalpacket_type::startRandomTotalWar) {
-    s->mark = preferences::getText(paidWarKey(), s->mark);
-    preferences::set(paidWarKey(), s->mark);
+    s->battleId = preferences::getText(paidWarKey(), s->battleId);
+    preferences::set(paidWarKey(), s->battleId);
     preferences::saveQuickly();
   }
-  ProcessButton::sendtotalpacket(request, value, value2, "", s->mark);
+  ProcessButton::sendtotalpacket(request, value, value2, "", s->battleId);
 }
 
 void saveProgress(const Result& result) {
   s->hasBegun = true;
   if (result.reward == Totalpacket_type::BattleRewardTotalWar) preferences::remove(paidWarKey());
-  NetworkManager::Plan(ProcessButton::dataOf(result.reward, result.outcome, result.details, result.opponent, s->mark));
+  NetworkManager::Plan(ProcessButton::dataOf(result.reward, result.outcome, result.details, result.opponent, s->battleId));
 }
 
 void sendResult(const Result& result) {
-  const std::string mark = fight::mark();
-  if (!mark.empty()) saveProgress(result);
-  expectedPayment = result.opponent + mark;
-  ProcessButton::sendtotalpacket(result.reward, result.outcome, result.details, result.opponent, mark);
+  const std::string battleId = fight::battleId();
+  if (!battleId.empty()) saveProgress(result);
+  expectedPayment = result.opponent + battleId;
+  ProcessButton::sendtotalpacket(result.reward, result.outcome, result.details, result.opponent, battleId);
 }
 
-bool isCurrentEntry() { return !s->hasBegun && GameManager::requestValue(4) == s->mark; }
+bool isForLatestRequest() { return !s->hasBegun && GameManager::requestValue(4) == s->battleId; }
 
-bool isAnswered() {
+bool isForShownBattle() {
   const auto battle = BattleMode::current;
   return battle && battle->resultobj && GameManager::requestValue(3) + GameManager::requestValue(4) == *expectedPayment;
 }

@@ -19,7 +19,7 @@ namespace {
 
 // The fields: kind, goods, amount, amount without bonus, and either the buff that raised it or the die that it is for.
 void AddBattleResultGridItem(const GameManager::Record& record) {
-  if (!fight::isAnswered()) return;  // it belongs to an earlier battle
+  if (!fight::isForShownBattle()) return;  // it belongs to an earlier battle
   const auto values = GameManager::parts(record.data, '#', 5);
   const int goods = parseInt(values[1]), total = parseInt(values[2]), second = parseInt(values[4]);
   if (goods == int(wire::goodsType::CoopMark)) {

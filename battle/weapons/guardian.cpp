@@ -24,12 +24,12 @@ void Guardian::SetGuardianData(int id) {
   using C = GuardianTemplate_;
   const auto bonus = [id](int stat) { return ProcessButton::GetGuardianAddAbilityStat(id, stat); };
   AttackDamage = number(C::damage, id) + bonus(0);
-  AttackSpeed = number(C::attackSpeed, id) - bonus(1);  // this is a pause: shorter is faster
+  AttackSpeed = number(C::attackSpeed, id) - bonus(1);  // milliseconds between two shots
   AttackCritical = number(C::critical, id) + bonus(2);
   AttackType = number(C::type, id);
 }
 
-void Guardian::able(bool on) {
+void Guardian::setOccupied(bool on) {
   IsGuaridnaDisable = on;
   node().show("GuardianPortrait", on);
   node().show("NoGuardian", !on);
@@ -74,7 +74,7 @@ void GuardianManager::SetGuardianPunishBattleInit() {
     const Node slot = slots.child(int(i));
     if (!slot) break;
     playerGuardianInfo[i] = slot.get<Guardian>() ? slot.get<Guardian>() : slot.add<Guardian>();
-    playerGuardianInfo[i]->able(false);
+    playerGuardianInfo[i]->setOccupied(false);
   }
   SetGuardianUserData();
 }
@@ -86,7 +86,7 @@ void GuardianManager::SetGuardianUserData() {
     const auto* row = playerinfo::inventory_Guardian.find(readInt(placed[i]).value_or(0));
     if (!guardian || !row) continue;
     guardian->Init({row->begin(), row->end()});
-    guardian->able(true);
+    guardian->setOccupied(true);
   }
 }
 

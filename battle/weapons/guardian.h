@@ -17,7 +17,7 @@ class Guardian : public Component {
 
   void Init(std::span<const std::string> row);
   void SetGuardianData(int guardianId);
-  void able(bool on);  // shows its portrait, or an empty slot
+  void setOccupied(bool on);  // shows its portrait, or an empty slot
   void ResetAttackSpeed();
   void Action_Update();
   void ready() override { ResetAttackSpeed(); }

@@ -30,17 +30,17 @@ class Missile : public Component {
   void strike();  // the effect depends on the die's kind
   void applySideEffect();
   void playHitSound() const;
-  void skillHit(Node target, const Hit& hit) const;  // with the hit effect of the die's kind
+  void hitWithEffect(Node target, const Hit& hit) const;  // also plays the hit effect of the die's kind
   int roll() const;
   void kill();
   void reap();
   void teleport();
   void burst();
   void narserd();
-  void chainLightning();
-  void multiChain();
-  void swordOfLight();
-  void areaStrike();
+  void hitWithLightning();
+  void hitWithChainLightning();
+  void hitWithSword();
+  void hitArea();
 };
 
 class missilemanager : public Single<missilemanager> {

@@ -45,17 +45,17 @@ void Missile::strike() {
   if (isDeath && !targetMon->isBoss()) return kill();
 
   const auto kind = dicekind(hit.diceID);
-  if (isHadver(kind)) return swordOfLight();
-  if (isArchon(kind) || kind == dicekind::balrog) return areaStrike();
+  if (isHadver(kind)) return hitWithSword();
+  if (isArchon(kind) || kind == dicekind::balrog) return hitArea();
   if (isNarserd(kind)) return narserd();
   switch (kind) {
     case dicekind::firelizard: return burst();
-    case dicekind::electric_eel: return chainLightning();
-    case dicekind::thor: return multiChain();
+    case dicekind::electric_eel: return hitWithLightning();
+    case dicekind::thor: return hitWithChainLightning();
     case dicekind::reaper: return reap();
     case dicekind::photo_cannon: return hitTarget(targetobj, hit);
     case dicekind::elf_archer:
-      skillHit(targetobj, hit.withDamage(hit.damage, white));
+      hitWithEffect(targetobj, hit.withDamage(hit.damage, white));
       if (shootCount % 3 == 0) hitTarget(targetobj, hit.withDamage(skill1Value));
       return;
     case dicekind::spores:
@@ -65,7 +65,7 @@ void Missile::strike() {
                                              .tick = skill3Value,
                                              .duration = skill2Value,
                                              .isme = hit.isme});
-    default: skillHit(targetobj, hit); applySideEffect();
+    default: hitWithEffect(targetobj, hit); applySideEffect();
   }
 }
 
@@ -97,7 +97,7 @@ void Missile::applySideEffect() {
   }
 }
 
-void Missile::skillHit(Node target, const Hit& dealt) const {
+void Missile::hitWithEffect(Node target, const Hit& dealt) const {
   if (dealt.damage < 1) return;
   constexpr float spread = 0.02f;  // varies the place of the hit effect
   const Vec2 place = target.world() + Vec2{visualRandom.range(-spread, spread), visualRandom.range(-spread, spread)};
@@ -126,11 +126,11 @@ void Missile::kill() {
 }
 
 void Missile::reap() {
-  if (roll() >= skill1Value) return skillHit(targetobj, hit);
+  if (roll() >= skill1Value) return hitWithEffect(targetobj, hit);
   if (!targetMon->isBoss()) return kill();
   BattleManager::instance->addfx_battle(targetobj.world(), "Direct_Kill_lv01");
   SoundManager::Play(SoundType::SE_DirectKill);
-  skillHit(targetobj, hit.withDamage(2 * hit.damage));
+  hitWithEffect(targetobj, hit.withDamage(2 * hit.damage));
 }
 
 void Missile::teleport() {
@@ -143,14 +143,14 @@ void Missile::teleport() {
 }
 
 void Missile::burst() {
-  skillHit(targetobj, hit.withDamage(hit.damage, white));
+  hitWithEffect(targetobj, hit.withDamage(hit.damage, white));
   for (const auto& monster :
        monstergenerate::instance->within(hit.isme, node().world(), TransformDistance(float(skill2Value))))
     hitTarget(monster.node(), hit.withDamage(skill1Value));
 }
 
 void Missile::narserd() {
-  skillHit(targetobj, hit.withDamage(skill1Value));
+  hitWithEffect(targetobj, hit.withDamage(skill1Value));
   if (hit.damage != 0) hitTarget(targetobj, hit.withDamage(hit.damage, white));
   if (dicekind(hit.diceID) == dicekind::awake_narserd && targetMon && targetMon->isfield)
     targetMon->addbuffsum(
@@ -158,7 +158,7 @@ void Missile::narserd() {
         cell(diceTemplate_::action_fx, hit.diceID));
 }
 
-void Missile::chainLightning() {
+void Missile::hitWithLightning() {
   const Node first = targetobj;
   std::vector<Node> others;  // the three foremost monsters, without the target
   for (int i = 0; i < 3; ++i)
@@ -169,15 +169,15 @@ void Missile::chainLightning() {
     if (!to) return;
     showBolt(bolts, bolt, from, to);
     SoundManager::Play(SoundType::Chain_Electricity);
-    skillHit(to, hit.withDamage(int64_t(float(skill1Value) * share)));
+    hitWithEffect(to, hit.withDamage(int64_t(float(skill1Value) * share)));
   };
   hitTarget(first, hit.withDamage(hit.damage, white));
-  skillHit(first, hit.withDamage(skill1Value));
+  hitWithEffect(first, hit.withDamage(skill1Value));
   jumpTo("Line01", first, second, 0.7f);
   jumpTo("Line02", second, third, 0.4f);
 }
 
-void Missile::multiChain() {
+void Missile::hitWithChainLightning() {
   std::vector<Node> chain{targetobj};
   for (int i = 0; i < skill4Value; ++i) {
     const Node next = monstergenerate::instance->findTopObject(hit.isme, i);
@@ -185,16 +185,16 @@ void Missile::multiChain() {
     chain.push_back(next);
   }
   hitTarget(targetobj, hit.withDamage(hit.damage, white));
-  skillHit(targetobj, hit.withDamage(skill1Value));
+  hitWithEffect(targetobj, hit.withDamage(skill1Value));
   for (size_t i = 0; i + 1 < chain.size(); ++i) {
     showBolt(makeLightning(*this), "Line01", chain[i], chain[i + 1]);
-    skillHit(chain[i + 1], hit.withDamage(skill1Value));
+    hitWithEffect(chain[i + 1], hit.withDamage(skill1Value));
   }
   if (chain.size() > 1) SoundManager::Play(SoundType::Chain_Electricity);
 }
 
-void Missile::swordOfLight() {
-  skillHit(targetobj, hit);
+void Missile::hitWithSword() {
+  hitWithEffect(targetobj, hit);
   const int slot = BattleManager::streamOf(hit.isme, hit.tileindex);
   if (BattleManager::instance->getrandomnumber(slot, 0, 10000) >= skill1Value || !targetMon) return;
   Hit sword = hit;
@@ -227,8 +227,8 @@ Routine SpawnSpecialLightSword(Hit hit) {
 }
 
 // The more often the same monster was hit, the wider the flames reach.
-void Missile::areaStrike() {
-  if (skill1Value < 1) return skillHit(targetobj, hit);
+void Missile::hitArea() {
+  if (skill1Value < 1) return hitWithEffect(targetobj, hit);
   const bool balrog = dicekind(hit.diceID) == dicekind::balrog;
   const auto row = balrog ? systemDataTemplateID_::BalrogAttackRangeData : systemDataTemplateID_::FlameAttackRangeData;
   const int step = number(row, 2);

@@ -39,7 +39,7 @@ std::string diamondText(const Question::Parts& deck) {
 }
 auto startWar(const char* payment, const char* deck) {
   return [=](const Question::Parts& parts) {
-    fight::open(Totalpacket_type::startRandomTotalWar, payment, *deck ? deck : parts[0]);
+    fight::requestBattle(Totalpacket_type::startRandomTotalWar, payment, *deck ? deck : parts[0]);
   };
 }
 const Questions questions{

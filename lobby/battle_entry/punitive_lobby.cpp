@@ -89,7 +89,7 @@ void drawPunitiveGuardians() {
   const auto places = camp.find("Guardian/Grid").children();
   const auto joining = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::punitiveGuardian], '#');
   for (size_t i = 0; i < places.size(); ++i) {
-    places[i].get<Guardian>()->able(playerinfo::inventory_Guardian.contains(int(i) + 1));
+    places[i].get<Guardian>()->setOccupied(playerinfo::inventory_Guardian.contains(int(i) + 1));
     places[i].show("GuardianActive", i < joining.size() && readInt(joining[i]).value_or(0) > 0);
   }
 }

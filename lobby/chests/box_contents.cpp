@@ -72,7 +72,7 @@ void addPart(Node grid, const BoxPart& part, const Amount& amount) {
   onClick(tile.find("Information"), [type = part.type, kinds = part.kinds] { openChances(type, kinds); });
 }
 
-// Adds the goods that every box holds. Returns how long its dice are lent, such as "Borrowed 3d"; empty if none are.
+// Adds the goods that every box holds. If it holds rented dice, returns their time, such as "Borrowed 3d".
 std::string addFixedGoods(Node grid, const std::vector<Goods>& fixed, int64_t boxes) {
   std::string rentalText;
   for (Goods goods : fixed) {

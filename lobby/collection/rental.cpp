@@ -62,8 +62,8 @@ const ProcessButton::LobbyPage self{ProcessButton::UI_STATE::lobby, {.built = []
                                       ProcessButton::lobby()->repeat("periodDiceInvoke", 0, 1, checkRentals);
                                     }}};
 
-PerLogin<std::deque<int>> endedRentals;                             // dice kinds whose farewell the player hasn't seen yet
-ProcessButton::Window periodDiceObj{ProcessButton::Lasts::screen};  // the farewell that is open
+PerLogin<std::deque<int>> endedRentals;  // returned dice kinds that the player hasn't been told about
+ProcessButton::Window periodDiceObj{ProcessButton::Lasts::screen};  // the open notice about one of them
 
 void ShowPeriodDiceEnd() {
   destroy(periodDiceObj);

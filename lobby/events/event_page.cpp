@@ -44,7 +44,7 @@ Node add(Node list, const Banner& banner) {
 void addEvent(Node list, EventKind kind, int column, const char* description) {
   const auto tunable = [](int which) { return std::string(cell(systemDataTemplateID_::adminevent, which)); };
   const EventPeriod period = periodOf(kind);
-  if (!period.runs()) return;
+  if (!period.isRunning()) return;
   const Node item = add(list, {.picture = tunable(column + 1),
                                .title = GetString(tunable(column)),
                                .description = GetString(description),
@@ -61,7 +61,7 @@ void addRanking(Node list, const RankingQuests& ranking) {
   EventPeriod shown = periodOfRanking(event);
   const EventPeriod period = shown;
   shown.end = readDate(cell(Event::RewardDay, event)).value_or(0);
-  if (!shown.runs()) return;
+  if (!shown.isRunning()) return;
   const bool isOver = GameManager::GetDatetimeNow() >= midnightAfter(period.end);
   const Action tap = [=] {
     sendtotalpacket(Totalpacket_type::GetEventRankinList,

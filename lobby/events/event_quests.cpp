@@ -19,9 +19,9 @@ namespace ProcessButton {
 const GameManager::AccountParts parts{
     {GameManager::AccountPart::eventQuest, [](std::string_view text) { eventPeriods = std::string(text); }}};
 
-bool EventPeriod::runs(int64_t longer) const {
+bool EventPeriod::isRunning(int64_t extraTime) const {
   const int64_t now = GameManager::GetDatetimeNow();
-  return start <= now && now <= end + longer && end > 0;
+  return start <= now && now <= end + extraTime && end > 0;
 }
 
 std::string EventPeriod::text() const {
@@ -80,9 +80,9 @@ std::vector<RankingQuests> rankingQuests() {
 int claimableEventQuests() {
   int count = 0;
   for (const EventKind kind : {EventKind::special, EventKind::monthly})
-    if (periodOf(kind).runs()) count += claimable(eventQuests(kind));
+    if (periodOf(kind).isRunning()) count += claimable(eventQuests(kind));
   for (const auto& [event, quests] : rankingQuests())
-    if (event > 0 && periodOfRanking(event).runs()) count += claimable(quests);
+    if (event > 0 && periodOfRanking(event).isRunning()) count += claimable(quests);
   return count;
 }
 

@@ -9,8 +9,8 @@ enum class EventKind { special = 2, monthly, ranking };  // numbered as in reque
 
 struct EventPeriod {
   int64_t start = 0, end = 0;
-  bool runs(int64_t longer = 0) const;  // true from the start until `longer` milliseconds after the end
-  std::string text() const;             // "2026-12-21 ~ 2026-12-27", in the player's language
+  bool isRunning(int64_t extraTime = 0) const;  // true from the start until `extraTime` ms after the end
+  std::string text() const;                     // "2026-12-21 ~ 2026-12-27", in the player's language
 };
 std::string dayOf(int64_t date);  // "2026-12-21"
 std::string endsIn(int64_t end);  // "Ends in 05:12:44", or "Ends in 2d" if more than a day is left

@@ -26,7 +26,7 @@ void SetLobbyEventBanner() {
   if (!page) return;
   std::vector<EventKind> running;
   for (const EventKind kind : {EventKind::special, EventKind::monthly})
-    if (periodOf(kind).runs()) running.push_back(kind);
+    if (periodOf(kind).isRunning()) running.push_back(kind);
   const Node strip = page.find("LobbyMenu/TopButton/Scroll/Grid");
   fillGrid(strip, "DiceLobby/EventBanner_Item", running.size());
   for (size_t i = 0; i < running.size(); ++i) fill(strip.child(int(i)), running[i]);

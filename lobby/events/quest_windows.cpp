@@ -61,7 +61,7 @@ void fill(const char* itemTemplate, const std::vector<EventQuest>& quests, Event
 
 void OpenSpecialEventQuest(bool bUpdate) {
   const EventPeriod period = periodOf(EventKind::special);
-  if (!period.runs()) return;
+  if (!period.isRunning()) return;
   if (!bUpdate) openWindow(EventQuestPopup, "SpecialEvent/SpecialCheckPopUp");
   if (EventQuestPopup.name() != "SpecialCheckPopUp(Clone)") return;
   EventQuestPopup.text("Time", period.text());
@@ -94,7 +94,7 @@ void UpdateMonthEventQuest(int iSeletTab) {
 }
 
 void OpenMonthEventQuest() {
-  if (!periodOf(EventKind::monthly).runs()) return;
+  if (!periodOf(EventKind::monthly).isRunning()) return;
   openWindow(EventQuestPopup, "SpecialEvent/CheckMissionPopUp");
   for (int tab = 0; tab < tabs; ++tab)
     onClick(EventQuestPopup.find("AllTap/Tap" + std::to_string(tab + 1) + "/cover"), UpdateMonthEventQuest, tab);
@@ -106,7 +106,7 @@ void OpenRankingEventQuest(int iRankingType, bool bUpdate) {
   if (iRankingType < 0 || size_t(iRankingType) >= all.size()) return;
   const auto& [event, quests] = all[size_t(iRankingType)];
   const EventPeriod period = periodOfRanking(event);
-  if (!period.runs(dayMs)) return;
+  if (!period.isRunning(dayMs)) return;
   if (!bUpdate) openWindow(EventQuestPopup, "DiceEvent/GoldEventGetPopUp");
   if (EventQuestPopup.name() != "GoldEventGetPopUp(Clone)") return;
   openRanking = iRankingType;

@@ -165,7 +165,7 @@ void tapAllColours() {
 void tapGrade(int grade) { choose(s->colours, s->grade == grade ? none : grade); }
 
 void send() {
-  constexpr std::array acts{RuneAct::fuseMany, RuneAct::rankUpMany, RuneAct::breakThemDown};
+  constexpr std::array acts{RuneAct::fuseMany, RuneAct::rankUpMany, RuneAct::breakDownMany};
   std::string colours;
   for (const int colour : s->colours) colours += std::to_string(colour) + "#";
   sendRuneAct(acts[size_t(s->action)],
@@ -215,9 +215,9 @@ void showResults(std::string_view results) {
 
 void handleReply(const GameManager::Reply& reply) {
   const auto act = RuneAct(reply.number(2));
-  if (act != RuneAct::fuseMany && act != RuneAct::rankUpMany && act != RuneAct::breakThemDown) return;
+  if (act != RuneAct::fuseMany && act != RuneAct::rankUpMany && act != RuneAct::breakDownMany) return;
   destroy(RuneAllFusionPopUpObj);
-  if (act != RuneAct::breakThemDown) return showResults(reply.text(3));
+  if (act != RuneAct::breakDownMany) return showResults(reply.text(3));
   openResults(reply.text(3));
   PlayTutorialCastleEvent();
 }

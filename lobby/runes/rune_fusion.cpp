@@ -230,7 +230,7 @@ void send(const std::vector<Rune>& runes) {
   if (s->bench == Bench::rankUp) return sendRuneAct(RuneAct::rankUpBig, {keys, true});
   const int next =
       tables().rowWith({{RuneComposeTemaplate_::type, 0}, {RuneComposeTemaplate_::Grade, runes[0].grade() + 1}});
-  next == 0 ? sendRuneAct(RuneAct::fuseHighest, {keys}) : sendRuneAct(RuneAct::fuseThem, {keys, 1});
+  next == 0 ? sendRuneAct(RuneAct::fuseHighest, {keys}) : sendRuneAct(RuneAct::fuseSelected, {keys, 1});
 }
 
 void OnClickRuneCompose() {
@@ -297,7 +297,7 @@ void handleReply(const GameManager::Reply& reply) {
   if (!diceRune || s->bench == Bench::closed) return;
   const int made = reply.number(3);
   if (act == enhanceBig) return void(UIManager::instance->start(ComplateBigRuneEnhance(made > 0)));
-  if (act != fuseThem && act != fuseHighest && act != rankUpBig) return removeUsedRunes();
+  if (act != fuseSelected && act != fuseHighest && act != rankUpBig) return removeUsedRunes();
   SelectedRune({});
   InitRuneCompose();
   Outcome outcome = std::exchange(s->outcome, {});

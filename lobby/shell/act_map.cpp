@@ -90,8 +90,8 @@ void showPage(int number) {
   view()->jumpTo(endOfLand(open));
 }
 
-// Hides a new act in the dark until the player sees it open.
-// Scrolls to the end of the act before, which may be on the previous page.
+// Covers a new act with darkness until its opening is shown. Scrolls to the end of the previous act, which may be on the
+// previous page.
 Node darkness;
 void darken() {
   if (openActs() == 1 && maxPage > 1) showPage(currentPage = maxPage - 1);

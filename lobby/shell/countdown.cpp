@@ -15,9 +15,9 @@ struct Countdown : Component {
     cancelTimers();
     repeat("countdown", 0, 1, [=, this] {
       // The server's clock may be behind, and `onEnd` may ask the server for what comes next.
-      constexpr int64_t leeway = secondMs;
+      constexpr int64_t tolerance = secondMs;
       const int64_t left = end - GameManager::GetDatetimeNow();
-      if (left > -leeway) {
+      if (left > -tolerance) {
         const std::string time = left > dayMs ? GetReamainTime(left) : formatSpan(std::max<int64_t>(left, 0), timeFormat);
         return node().text(textKey.empty() ? time : formatText(TextManager::GetString(textKey), time));
       }

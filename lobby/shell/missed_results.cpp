@@ -32,7 +32,7 @@ std::string localText(std::string_view key, const auto&... values) {
 
 void showDuelReward(const GameManager::Reply& reply) {
   const auto result = reply.read<wire::DuelResult>(3);
-  if (fight::isAnswered() || result.battle.trophies == 0) return;
+  if (fight::isForShownBattle() || result.battle.trophies == 0) return;
   const auto change = [](int64_t value) { return (value > 0 ? "+" : "") + std::to_string(value); };
   queueMessage(localText(result.winStreak > 0 ? "SVR_TEXT_DUELWON" : "SVR_TEXT_DUELLOST", change(result.change),
                          change(result.gold())));
@@ -40,7 +40,8 @@ void showDuelReward(const GameManager::Reply& reply) {
 
 void showCoopReward(const GameManager::Reply& reply) {
   const int keys = reply.number(3) + reply.number(4);
-  if (!fight::isAnswered() && keys > 0) queueMessage(localText("SVR_TEXT_COOPOVER", GameManager::requestValue(1), keys));
+  if (!fight::isForShownBattle() && keys > 0)
+    queueMessage(localText("SVR_TEXT_COOPOVER", GameManager::requestValue(1), keys));
 }
 
 void queuePrizes(const std::string& prizes) {
@@ -54,7 +55,7 @@ void queuePrizes(const std::string& prizes) {
 
 void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   const std::string prizes(values[0]);
-  if (!fight::isAnswered()) {
+  if (!fight::isForShownBattle()) {
     if (!prizes.empty()) queuePrizes(prizes);
     return;
   }
@@ -66,7 +67,7 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   });
 }
 void showWarReward(const GameManager::Reply&) {
-  if (fight::isAnswered()) return;
+  if (fight::isForShownBattle()) return;
   // "1": the war with random dice
   const char* name = GameManager::requestValue(2) == "1" ? "PB_TOTALWAR_JOIN_TITLE" : "PB_TOTAL_JOIN_TITLE";
   queueMessage(localText("SVR_TEXT_WAROVER", TextManager::GetString(name), GameManager::requestValue(1)), true);

@@ -249,7 +249,7 @@ void updateSociety(const Record& record) {
   using enum wire::SocietyNews;
   switch (wire::SocietyNews(parseInt(record.key))) {
     case listBegins: previousFriends = std::exchange(*friendDict, {}); return;
-    case aFriend: return storeFriend(record.data);
+    case friendEntry: return storeFriend(record.data);
     case pendingRequests: return showRequests(record.data);
     case listEnds: return finishFriendList();
     case found: return showFound(record.data);
@@ -259,7 +259,7 @@ void updateSociety(const Record& record) {
     case whispers: return addWhispers(record.data);
     case listChanged: return sendCommand(Command::pt_RefreshFriend, record.data);
     case friendIds: restoreWhispers(); return addFriendIds(record.extra);
-    case somethingNew: return sendCommand(Command::pt_UpdateLobbyReddot, record.data);
+    case hasNews: return sendCommand(Command::pt_UpdateLobbyReddot, record.data);
   }
 }
 const GameManager::Records records{{wire::BT_::updateSociety, updateSociety}};

@@ -113,7 +113,7 @@ void showQuests() {
   const auto all = rankingQuests();
   const auto own = std::ranges::find(all, event, &RankingQuests::event);
   const Node button = rankingeventobj.findOptional("BtnReward");
-  const bool open = own != all.end() && !own->quests.empty() && periodOfRanking(event).runs();
+  const bool open = own != all.end() && !own->quests.empty() && periodOfRanking(event).isRunning();
   button.show(open);
   if (!open) return;
   button.show("RedDot", claimable(own->quests) > 0);
@@ -170,7 +170,7 @@ const GameManager::Records records{{wire::BT_::UpdateEventQuest, [](const Record
 std::vector<LobbyButton> events() {
   std::vector<LobbyButton> buttons;
   for (const auto& [event, quests] : rankingQuests())
-    if (event > 0 && cell(Event::isGroup, event) == "1" && periodOfRanking(event).runs(dayMs))
+    if (event > 0 && cell(Event::isGroup, event) == "1" && periodOfRanking(event).isRunning(dayMs))
       buttons.push_back({.name = "UserRanking",
                          .icon = "IconCoop",
                          .text = GetString("EVENTRANKING_SHORT" + std::to_string(event)),

@@ -65,7 +65,7 @@ void lobbyOpened(Node) {
 }
 const LobbyPage lobbyPageCastle{UI_STATE::lobby, {.opened = lobbyOpened}};
 
-// The guide quest that lends dice
+// The guide quest that pays with rented dice
 
 void explainReward() {
   if (curUIState != UI_STATE::lobby)
@@ -76,7 +76,7 @@ void explainReward() {
   SetTutorialTalkObject({{"UI_NewTutorialExpain_GuideQuest1"}}, ShowGuideQuest);
 }
 
-void explainLentDice() {
+void explainRentedDice() {
   constexpr int quest = 3;
   std::vector<TalkLine> lines;
   const std::string_view dice =
@@ -98,7 +98,7 @@ void TutorialOpenEvent(const GameManager::Record& record) {
     case PeriodDiceInfo1:
       if (isDue(Lesson::PeriodDice)) runWhenLobbyIsFree(explainReward);
       break;
-    case PeriodDiceInfo2: runWhenLobbyIsFree(explainLentDice); break;
+    case PeriodDiceInfo2: runWhenLobbyIsFree(explainRentedDice); break;
     default: break;
   }
 }

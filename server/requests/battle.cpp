@@ -60,8 +60,8 @@ End endOf(Account& account, const Outcome& live) {
                            (lost && live.wave < 2 && exceedsDailyLimit(account, quickDefeats, 10))};
 }
 
-// Returns how the battle ended that the request names; none if it is already paid. The server doesn't know about the very
-// first one, whose opponent comes from the game.
+// Ends the battle that the request names, and returns its result; none if it is already paid. The server doesn't know the
+// player's very first battle, because the game creates its opponent.
 std::optional<End> takeBattle(Request& request) {
   constexpr int64_t minVictoryTime = 21 * secondMs;  // even an undefended opponent lasts a little longer
   const Ending ending = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
@@ -71,7 +71,7 @@ std::optional<End> takeBattle(Request& request) {
                              ? fightDuration(request, *fight) < minVictoryTime
                              : waves < 1 || (waves < 3 && exceedsDailyLimit(request.account, quickDefeats, 10));
     const bool tooSoon = isShort && !isInFirstLessons(request.account);
-    if (!tooSoon) changeLead(request.account, ending == Ending::lost);
+    if (!tooSoon) updateOpponentsLead(request.account, ending == Ending::lost);
     return End{ending, tooSoon};
   }
   if (!request.text(3).empty()) return {};
@@ -156,7 +156,7 @@ DuelResult finishDuel(Request& request, const End& end) {
   return withStreaks(account, result);
 }
 
-// Pays a duel. If it broke off, nobody has won or lost, and both get the gold of a defeat.
+// Pays a duel. If it was aborted, nobody has won or lost, and both get the gold of a defeat.
 DuelResult finish(Request& request, const End& end) {
   if (end.ending == Ending::won && exceedsDailyLimit(request.account, victories, 300))
     return withStreaks(request.account, {});

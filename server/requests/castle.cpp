@@ -7,8 +7,8 @@
 namespace server {
 namespace {
 
-// Updates the idle gold, which depends on the levels of both buildings.
-void countGoldSteps(Request& request) {
+// Updates the rate of idle gold, which depends on the levels of both buildings.
+void updateIdleGoldStep(Request& request) {
   const Content& content = request.world.content;
   Account& account = request.account;
   for (int row = 1; row <= content.rows(Table::castleGold); ++row)
@@ -26,7 +26,7 @@ void UpgradeCastle(Request& request) {
   const int64_t material = content.number(CastleEnchant_::materialtype, next);
   pay(request, goodsType(material), content.number(CastleEnchant_::materialvalue, next));
   ++level;
-  countGoldSteps(request);
+  updateIdleGoldStep(request);
   count(request, type == 0 ? Quest::upgradeCastle : Quest::upgradeHall);
   request.show(BT_::updateuserinfo);
   request.show(BT_::UpgradeUserCastle, std::to_string(type), std::to_string(material));

@@ -12,7 +12,7 @@ void OpenCardBox(Request& request) {
   const Content& content = request.world.content;
   const int box = request.number(0, 1, 1000), boxes = request.number(1, 1, 100);
   if (box != content.number(UserClassDataTemplate_::cardBox, int(account[Number::grade])))
-    throw std::runtime_error("the card box of another class");
+    throw std::runtime_error("the card box is for another class");
   pay(request, goodsType::card, content.number(Tunable::cardBox, 2) * boxes);
   account[Number::cardboxpoint] = std::min(account[Number::cardboxpoint] + boxes, content.number(Tunable::MulticardBox, 2));
   if (account[Number::tutorialindex] == boxLesson) ++account[Number::tutorialindex];

@@ -108,9 +108,9 @@ struct Keys {
   int64_t stages = 0, bonus = 0;
 };
 struct PendingReward {
-  std::string mark;  // of a battle against the computer; empty after a live one
+  std::string battleId;  // of a battle against the computer; empty after a live one
   int64_t keys = 0, marks = 0;
-  auto fields() { return std::tie(mark, keys, marks); }
+  auto fields() { return std::tie(battleId, keys, marks); }
 };
 constexpr const char* pendingNote = "coopKeys";
 

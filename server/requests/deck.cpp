@@ -83,7 +83,7 @@ void DiceUpgrade(Request& request) {
   const std::string_view price = content.cell(upgradeCostTemplate_::UpgradeDiceCost, row);
   if (content.cell(upgradeCostTemplate_::Grade, row) != content.cell(diceTemplate_::grade, kind) ||
       content.number(upgradeCostTemplate_::DiceClass, row) != level)
-    throw std::runtime_error("the price of another die");
+    throw std::runtime_error("the price is for another die");
   if (price.empty() || level >= content.number(diceTemplate_::classmax, kind)) refuse("SVR_TEXT_CANTBUY");
   if (cards < parseInt(price)) refuse("SVR_TEXT_LACKMETARIAL");
   pay(request, goodsType::gold, content.number(upgradeCostTemplate_::UpgradeGoldCost, row));

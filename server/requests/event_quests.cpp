@@ -147,17 +147,17 @@ std::string eventPeriods(int64_t now) {  // the two fields between them are unus
   return periodOf(Every::week, now).text(',') + "###" + periodOf(Every::month, now).text(',');
 }
 
-void countEvents(Request& request, const Deed& deed) {
+void countEvents(Request& request, const PlayerAction& action) {
   Account& account = request.account;
   const Content& content = request.world.content;
-  countIn(content, account[Text::SpecialEvent], quests, deed);
-  countIn(content, account[Text::MonthlyEvent], quests, deed, account[Number::MonthAttendance]);
+  countIn(content, account[Text::SpecialEvent], quests, action);
+  countIn(content, account[Text::MonthlyEvent], quests, action, account[Number::MonthAttendance]);
   auto rankings = rankingQuests(account);
   for (const RankingEvent& event : rankingEvents(content, request.now))  // accounts may still list past events
     if (const auto list = rankings.find(event.row); list != rankings.end() && event.period.contains(request.now))
-      countIn(content, list->second, quests, deed);
+      countIn(content, list->second, quests, action);
   store(account, rankings);
-  raiseScores(request, deed.kind, deed.amount);
+  raiseScores(request, action.kind, action.amount);
 }
 
 }  // namespace server

@@ -98,12 +98,12 @@ void setMaster(Request& request, Guild& guild, const std::string& player) {
 // Returns who leads the guild next. Players come before townsfolk, who accept everybody and pass a guild on to the next
 // player who joins. Then the latest visit counts, in steps of two weeks, then the role of deputy, then the longest
 // membership.
-std::string heirOf(const Guild& guild, int64_t now) {
-  const auto heir = std::ranges::min_element(guild.people, {}, [&](const wire::GuildPerson& person) {
+std::string nextMasterOf(const Guild& guild, int64_t now) {
+  const auto successor = std::ranges::min_element(guild.people, {}, [&](const wire::GuildPerson& person) {
     const int64_t away = now - readDate(person.lastSeen).value_or(0);
     return std::tuple(isTownsfolk(person.id), away / (14 * dayMs), guild.roleOf(person.id) != GuildRole::deputy);
   });
-  return heir->id;
+  return successor->id;
 }
 
 constexpr int64_t maxMasterAbsence = 30 * dayMs;
@@ -145,14 +145,15 @@ void replaceAbsentMaster(Request& request, Guild& guild) {
     return person.id == master && !isMasterAbsent(request.world, person);
   };
   if (isTownsfolk(master) ? isTownsfolkGuild(guild) : std::ranges::any_of(guild.people, leads)) return;
-  const std::string heir = heirOf(guild, request.now);
+  const std::string successor = nextMasterOf(guild, request.now);
   auto absent = request.world.accounts.load(master);  // none if the player's data was deleted
-  if (absent && !isTownsfolk(master) && guild.roleOf(heir) != GuildRole::deputy && isNew(request.world, heir)) return;
+  if (absent && !isTownsfolk(master) && guild.roleOf(successor) != GuildRole::deputy && isNew(request.world, successor))
+    return;
   if (absent) {
     queueGuildNews(*absent, "SVR_TEXT_GUILDPASSED", guild);
     request.world.accounts.save(*absent);
   }
-  setMaster(request, guild, heir);
+  setMaster(request, guild, successor);
   saveGuild(request.world, guild);
 }
 
@@ -170,12 +171,12 @@ void leave(Request& request, Guild& guild, Account& player) {
   request.world.chat.rooms[room].members.erase(player.id);
   std::string& deputy = guild[ST_Guild::GuildSubMasterID];
   if (deputy == player.id) deputy.clear();
-  if (guild[ST_Guild::guildmasterid] == player.id) setMaster(request, guild, heirOf(guild, request.now));
+  if (guild[ST_Guild::guildmasterid] == player.id) setMaster(request, guild, nextMasterOf(guild, request.now));
   refreshCamp(request.world, guild);
 }
 
 // Townsfolk who lead a guild accept everybody by the player's next visit.
-void hearAnswer(Request& request) {
+void joinTownsfolkGuild(Request& request) {
   const int64_t asked = request.account[Number::waitingguildindex];
   if (asked < 1 || request.account[Number::guildindex] > 0) return;
   auto guild = loadGuild(request.world, asked);
@@ -185,7 +186,7 @@ void hearAnswer(Request& request) {
 }
 
 void showGuild(Request& request) {
-  hearAnswer(request);
+  joinTownsfolkGuild(request);
   auto guild = loadGuild(request.world, request.account[Number::guildindex]);
   if (!guild) {
     request.account[Number::guildindex] = 0;

@@ -40,7 +40,7 @@ void GetRewardMissionStore(Request& request) {
             product = request.number(1, 1, content.rows(Table::billingTemplate));
   const auto cell = [&](MissionStoreTemplate_ column) { return content.number(column, mission); };
   if (content.goodsIn(billingTemplate_::rewardType, product) != wire::Goods(goodsType::missionstore, cell(selltype)))
-    throw std::runtime_error("a mission of another pack");
+    throw std::runtime_error("the mission belongs to another pack");
   const auto place = size_t(content.number(billingTemplate_::binarybilling, product));
   if (readInt(item(account[Text::binary_billing], place)).value_or(0) < 1) refuse("PB_TEXT_NOBUY");
 

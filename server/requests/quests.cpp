@@ -245,14 +245,14 @@ const Answers answers{{Totalpacket_type::OnClickDailyQuestButton, OnClickDailyQu
 
 }  // namespace
 
-void countIn(const Content& content, std::string& list, const QuestTable& table, const Deed& deed, int64_t today) {
+void countIn(const Content& content, std::string& list, const QuestTable& table, const PlayerAction& action, int64_t today) {
   auto quests = ListedQuest::readAll(list);
   for (size_t place = 0; place < quests.size(); ++place) {
     ListedQuest& quest = quests[place];
-    if (quest.taken != "0" || content.number(table.kind, quest.row) != int(deed.kind)) continue;
+    if (quest.taken != "0" || content.number(table.kind, quest.row) != int(action.kind)) continue;
     if (today > 0 && content.number(EventQuestTemplate_::day, quest.row) > today) continue;
-    if (deed.kind == Quest::makestar && content.number(table.value, quest.row) != deed.value) continue;
-    quest.progress = std::min(saturatedSum(quest.progress, deed.amount), content.number(table.goal, quest.row));
+    if (action.kind == Quest::makestar && content.number(table.value, quest.row) != action.value) continue;
+    quest.progress = std::min(saturatedSum(quest.progress, action.amount), content.number(table.goal, quest.row));
     setItem(list, place, quest.text());
   }
 }
@@ -260,10 +260,10 @@ void countIn(const Content& content, std::string& list, const QuestTable& table,
 void count(Request& request, Quest kind, int64_t amount, int64_t value) {
   using enum DailyQuestRewardTemplate_;
   constexpr QuestTable ofTheDay{playType, MaxCount, needvalue};
-  const Deed deed{kind, amount, value};
-  countIn(request.world.content, request.account[Text::dailyQuestInfo], ofTheDay, deed);
+  const PlayerAction action{kind, amount, value};
+  countIn(request.world.content, request.account[Text::dailyQuestInfo], ofTheDay, action);
   countGuideQuest(request, kind, amount, value);
-  countEvents(request, deed);
+  countEvents(request, action);
 }
 
 }  // namespace server

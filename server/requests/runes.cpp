@@ -88,13 +88,13 @@ void ProcessRune(Request& request) {
       request.react(ReactionType::EquipRune, std::to_string(place().colour) + "#" + std::to_string(place().place));
       break;
     case takeOff: putRune(account, place(), "0"); break;
-    case fuseThem:
+    case fuseSelected:
     case fuseHighest: return fuse(request);
     case enhanceBig: return enhance(request);
     case rankUpBig: return rankUp(request);
     case fuseMany: return fuseAll(request);
     case rankUpMany: return rankUpAll(request);
-    case breakThemDown: return breakDown(request);
+    case breakDownMany: return breakDown(request);
     case lockSmall: request.reply(turnLock(account.runes, Runes::id, Runes::Lock, request.text(1))); return;
     case lockBig: request.reply(turnLock(account.bigRunes, BigRunes::id, BigRunes::Lock, request.text(1))); return;
     case equipBest: equipAll(request); break;

@@ -20,7 +20,7 @@ void ChangeSkinDice(Request& request) {
   const std::string skin(request.text(1));
   if (skin != "0") {
     if (!holds(request.world.content.cell(diceTemplate_::SkinIndex, parseInt(die[Dice::id])), skin))
-      throw std::runtime_error("a skin of another die");
+      throw std::runtime_error("the skin is for another die");
     owned(request.account.skins, skin);
   }
   die[Dice::equipSkinId] = skin;
@@ -36,7 +36,7 @@ void SkinDiceUpgrade(Request& request) {
             level = parseInt(skin[Skins::SKIN_LEVEL]), pieces = parseInt(skin[Skins::EXP]);
   if (content.cell(SkinEnhanceTemplate_::Grade, row) != content.cell(SkinDiceTemplate_::SkinGrade, id) ||
       content.number(SkinEnhanceTemplate_::Level, row) != level)
-    throw std::runtime_error("the price of another skin");
+    throw std::runtime_error("the price is for another skin");
   const int64_t needed = content.number(SkinEnhanceTemplate_::ExpCount, row);
   if (needed == 0 || level >= content.number(Tunable::ActMax, 3)) refuse("SVR_TEXT_CANTBUY");
   if (pieces < needed) refuse("SVR_TEXT_LACKMETARIAL");
@@ -53,7 +53,7 @@ void AwakeDice(Request& request) {
   Row& die = owned(request.account.dice, request.text(0));
   const int row = request.number(1, 1, content.rows(Table::AwakeHeroTemplate));
   if (content.cell(AwakeHeroTemplate_::OriginIndex, row) != die[Dice::id])
-    throw std::runtime_error("the awakening of another die");
+    throw std::runtime_error("the awakening is for another die");
   if (parseInt(die[Dice::diceClass]) < content.number(Tunable::possibleAwakenLv, 1)) refuse("SVR_TEXT_LACKMETARIAL");
   pay(request, AwakeHeroTemplate_::CostType, row);
   die[Dice::awake] = std::exchange(die[Dice::id], content.cell(AwakeHeroTemplate_::TargetIndex, row));

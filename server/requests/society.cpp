@@ -77,7 +77,7 @@ void load(Request& request) {
   show(request, News::listBegins);
   for (const std::string& player : listOf(request.account, friends))
     if (const auto account = request.world.accounts.load(player))
-      show(request, News::aFriend, personOf(*account) + "#" + (*account)[Text::lastconnecttime] + "#-");
+      show(request, News::friendEntry, personOf(*account) + "#" + (*account)[Text::lastconnecttime] + "#-");
   show(request, News::listEnds);
 }
 
@@ -203,7 +203,7 @@ const Answers answers{{Totalpacket_type::processSociety, processSociety}, {Total
 
 }  // namespace
 
-void refreshGame(Request& request, const std::string& player) { notify(request, News::somethingNew, player); }
+void refreshGame(Request& request, const std::string& player) { notify(request, News::hasNews, player); }
 
 std::string friendsOf(Request& request) { return peopleIn(request, friends); }
 int friendRequests(const Account& account) { return int(listOf(account, requestsNote).size()); }

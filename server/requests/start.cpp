@@ -34,14 +34,14 @@ bool hasTooManyNewAccounts(const Request& request) {
 
 // True if the account belongs to this owner. Knowing a player's id isn't enough, because opponents know it, too.
 bool matchesOwner(const wire::Owner& owner, Account& account) {
-  // Version 13 of the server uses the note `formerKey`, and version 12 uses `told`. So a player who goes back to an older
-  // game with a server of its own can still open this account there.
-  constexpr const char *key = "key", *formerKey = "owner", *told = "device";
-  const std::string known = account.note(account.notes.contains(key) ? key : formerKey), hash = account.note(told);
+  // Version 13 of the server uses the note `formerKey`, and version 12 uses `secretHashNote`. So a player who goes back to
+  // an older game with a server of its own can still open this account there.
+  constexpr const char *key = "key", *formerKey = "owner", *secretHashNote = "device";
+  const std::string known = account.note(account.notes.contains(key) ? key : formerKey), hash = account.note(secretHashNote);
   const bool fits = known.empty() ? hash.empty() || owner.knowsSecret(hash) : known == owner.key;
   if (!fits) return false;
   account.notes[key] = owner.key;
-  account.notes.erase(told);
+  account.notes.erase(secretHashNote);
   return true;
 }
 

@@ -23,11 +23,11 @@ struct Recorder : Component {
 };
 
 struct Determinism : LocalBattleTest {
-  std::string play(uint64_t seed, double frameTime, uint64_t looksSeed = 0) {
+  std::string play(uint64_t seed, double frameTime, uint64_t visualSeed = 0) {
     close();
     open();
     begin(BattleManager::battletype::single, seed);
-    visualRandom = Random(looksSeed);
+    visualRandom = Random(visualSeed);
     const auto recorder = create("witness").add<Recorder>();
     while (recorder->wave < 4) Loop::run(frameTime);
     return recorder->recorded;

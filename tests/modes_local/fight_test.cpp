@@ -44,7 +44,7 @@ TEST_F(ClosedGame, IsPaidOnceForItsProgress) {
 
 TEST_F(ClosedGame, KeepsItsPaidTotalWar) {
   const int64_t& tickets = playerinfo::Data_int[playerinfo::ST_characterdata_int::fortressTicket];
-  const auto enter = [] { fight::open(Totalpacket_type::startRandomTotalWar, "", "1"); };
+  const auto enter = [] { fight::requestBattle(Totalpacket_type::startRandomTotalWar, "", "1"); };
   ASSERT_TRUE(signIn());
   const int64_t before = tickets;
   enter();
@@ -61,7 +61,7 @@ TEST_F(ClosedGame, KeepsItsPaidTotalWar) {
 
 TEST_F(ClosedGame, IgnoresAWarEntryDuringAnotherBattle) {
   ASSERT_TRUE(signIn());
-  fight::open(Totalpacket_type::startRandomTotalWar, "", "1");
+  fight::requestBattle(Totalpacket_type::startRandomTotalWar, "", "1");
   fight::saveProgress({Totalpacket_type::BattleReward, "1"});  // a duel starts before the answer arrives
   run(1);
   EXPECT_FALSE(inBattle());

@@ -44,7 +44,7 @@ TEST_F(Bag, TicketsAndBoxesCanBeUsed) {
   EXPECT_EQ(use("1,1", ReactionType::UseInventory), "none") << "must refuse gold, which can't be used from the bag";
 }
 
-TEST_F(Bag, ExpiredLentDiceAreRemoved) {
+TEST_F(Bag, ExpiredRentedDiceAreRemoved) {
   game.change([&](server::Account& account) {
     server::Row& lent = account.dice.add({"9", "50", "7"});
     lent[server::Dice::period] = formatDate(game.now + 3'600'000);

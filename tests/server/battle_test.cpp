@@ -283,7 +283,7 @@ TEST_F(Player, DeckHoldsEachKindOnce) {
   EXPECT_EQ(deck(), (Keys{1, 2, 3, 4, 5}));
 }
 
-TEST_F(Player, ExpiredBorrowedDieIsReplacedInDeck) {
+TEST_F(Player, ExpiredRentedDieIsReplacedInDeck) {
   for (const auto& [kind, successor] : {std::pair("6", 10), {"8", 11}}) {
     game.change([&](server::Account& account) {
       account.dice.rows.resize(5);

@@ -349,7 +349,7 @@ struct Withheld : Rooms {
   }
 };
 
-TEST_F(Rooms, APlayerWhoLeftDoesNotWinABrokenOffBattle) {
+TEST_F(Rooms, APlayerWhoLeftDoesNotWinAnAbortedBattle) {
   begin(1);
   for (Player* player : {b.get(), a.get()}) {
     player->disconnect(Channel::battle);

@@ -108,10 +108,10 @@ void checkRewards(server::Accounts& accounts, int mode, const std::array<BattleL
       faults.push_back(formatText("{0} saw that they {1}, but got {2} trophies", players[i],
                                   *battleLogs[i].won ? "won" : "lost", rewards[i]));
   }
-  const bool brokeOff =
+  const bool wasAborted =
       battleLogs[0].end.empty() && battleLogs[1].end.empty() && rewards[0] == rewards[1];  // there was no result
   const bool won = rewards[0] > 0, otherWon = rewards[1] > 0;
-  const bool fair = brokeOff || (mode == 1 ? won != otherWon : won && otherWon);  // the pay may differ in co-op
+  const bool fair = wasAborted || (mode == 1 ? won != otherWon : won && otherWon);  // the pay may differ in co-op
   if (!fair) faults.push_back(formatText("the players were paid {0} and {1}", rewards[0], rewards[1]));
 }
 

@@ -390,7 +390,7 @@ void Player::upgradeRunes() {
     return ask(shops, P::PT_ProcessRune, formatText("{0},{1}", what, values));
   };
   if (cell(GuideQuest_::questtype, int(me[Number::curguidequestindex])) == int(Quest::decomposeRune))
-    act(RuneAct::breakThemDown, "0#1#2,0");
+    act(RuneAct::breakDownMany, "0#1#2,0");
   for (int grade = 0; grade < grades; ++grade) {
     act(RuneAct::fuseMany, formatText("0#1#2,{0},0,100", grade));
     act(RuneAct::rankUpMany, formatText("0#1#2,{0},0,100", grade));

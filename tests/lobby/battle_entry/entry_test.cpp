@@ -126,7 +126,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   EXPECT_EQ(curUIState, UI_STATE::battle_single);
   EXPECT_FALSE(Matchingobj);
   EXPECT_TRUE(wasSent("chat 113,1"));
-  EXPECT_TRUE(wasSent("13:59,1,,," + fight::mark()));
+  EXPECT_TRUE(wasSent("13:59,1,,," + fight::battleId()));
 }
 
 TEST_F(Entry, ComputerReplacesTheOpponentWithoutAMatchServer) {

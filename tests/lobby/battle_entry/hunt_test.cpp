@@ -52,8 +52,8 @@ TEST_F(Hunt, FortRequiresClassAndTicket) {
   Data_int[ST_characterdata_int::fortressTicket] = 1;
   EXPECT_TRUE(enter("PopUpBg/Total/Entry"));
   EXPECT_TRUE(enter("PopUpBg/TotalWar/Entry"));
-  const string mark = "," + fight::mark();  // the same mark for all, as no war has started yet
-  EXPECT_EQ(newlySent(), (std::vector<string>{"13:32,1,1," + mark, "13:32,,1," + mark, "13:32,,2," + mark}))
+  const string id = "," + fight::battleId();  // the same id for all, as no war has started yet
+  EXPECT_EQ(newlySent(), (std::vector<string>{"13:32,1,1," + id, "13:32,,1," + id, "13:32,,2," + id}))
       << "only the first one must cost diamonds";
   Data_int[ST_characterdata_int::currentPunitiveDeck] = -1;
   EXPECT_FALSE(enter("PopUpBg/SuppressWar/Entry/Bg"));

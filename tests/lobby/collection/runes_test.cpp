@@ -69,7 +69,7 @@ TEST_F(DicePagePlayer, BreakingRunesDownStartsTheCastleLesson) {
     account[server::Text::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#1#0";
   });
   OpenRuneInventory();
-  sendRuneAct(RuneAct::breakThemDown, {"0#", 0, true, -1});
+  sendRuneAct(RuneAct::breakDownMany, {"0#", 0, true, -1});
   ASSERT_TRUE(runUntil([] { return bool(DiceAllOpenObj); }));
   destroy(DiceAllOpenObj);
   run(1);

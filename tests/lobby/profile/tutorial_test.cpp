@@ -107,7 +107,7 @@ TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
   EXPECT_TRUE(onPage("LobbyMenu/TopButton/grid").shown());
 }
 
-TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
+TEST_F(Tutorial, ExplainsCastlesAndRentedDiceOnce) {
   Data_string[ST_characterdata_string::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#0#0";
   setLesson(9);
   Data_int[ST_characterdata_int::grade] = 3;  // the game was closed when the player's class rose

@@ -6,7 +6,7 @@ namespace server {
 // A battle waits for a player in one of two ways. Either it is paused until their game has sent or loaded a snapshot, for at
 // most a minute in total. Or it runs on and needs their report that the stage is over. The first missed report is forgiven;
 // after the second, they can't come back.
-class Patience {
+class WaitBudget {
  public:
   void startWait(int64_t now) {  // the battle pauses for this player
     endWait(now);
@@ -26,9 +26,9 @@ class Patience {
   bool hasRunOut(int64_t now) {
     const int64_t latest = isPausing() ? pauseDeadline : reportDeadline;
     if (latest == 0 || now <= latest) return false;
-    const bool staysOut = !isPausing() && std::exchange(hasMissedReport, true);
+    const bool isExcluded = !isPausing() && std::exchange(hasMissedReport, true);
     endWait(now);
-    if (staysOut) timeLeft = 0;
+    if (isExcluded) timeLeft = 0;
     return true;
   }
   void reduce(int64_t time) { timeLeft = std::max<int64_t>(timeLeft - time, 0); }  // milliseconds
