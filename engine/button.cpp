@@ -9,7 +9,7 @@ const Registered<Toggle> toggle("Toggle");
 const Registered<ProgressBar> bar("ProgressBar");
 const Registered<Slider> slider("Slider");
 
-constexpr Vec2 sinks{0, -4};
+constexpr Vec2 pressedOffset{0, -4};
 
 }  // namespace
 
@@ -32,13 +32,13 @@ void Button::click() {
 }
 
 void Button::press(bool down) {
-  sink(down && allowed_);
+  showPressed(down && allowed_);
   TouchArea::press(down);
 }
 
-void Button::sink(bool down) {
-  if (std::exchange(sunk_, down) == down) return;
-  node().place(node().position() + (down ? sinks : -sinks));
+void Button::showPressed(bool down) {
+  if (std::exchange(looksPressed_, down) == down) return;
+  node().place(node().position() + (down ? pressedOffset : -pressedOffset));
 }
 
 // Toggle

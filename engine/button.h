@@ -9,12 +9,12 @@ class Button : public TouchArea {
   void click() override;
   void press(bool down) override;
   void read(const Attributes& attributes) override;  // grey="button_grey": its sprite while not allowed
-  void onHide() override { sink(false); }
+  void onHide() override { showPressed(false); }
 
  private:
-  void sink(bool down);
+  void showPressed(bool down);
 
-  bool allowed_ = true, sunk_ = false;
+  bool allowed_ = true, looksPressed_ = false;
   std::string grey_, sprite_;
 };
 

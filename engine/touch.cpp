@@ -54,14 +54,14 @@ struct {
   uint64_t until = 0;
 } tap;  // the last one, whether it counted or not
 
-// True if a tap on a wary area comes too soon after the last tap: the player can't have seen yet what has opened under the
-// finger. A rejected tap at another place doesn't start a new pause, as the player has noticed the change by then.
-bool isTooSoon(Vec2 at, TouchArea::Wary wary) {
+// True if a tap on a guarded area comes too soon after the last tap: the player can't have seen yet what has opened under
+// the finger. A rejected tap at another place doesn't start a new pause, as the player has noticed the change by then.
+bool isTooSoon(Vec2 at, TouchArea::TapGuard guard) {
   constexpr uint64_t pause = Clock::ticksPerSecond * 6 / 10;
   const bool isSoon = Clock::ticks() < tap.until, isElsewhere = distance(at, tap.at) >= samePlace;
-  if (isSoon && isElsewhere && wary == TouchArea::Wary::any) return true;
+  if (isSoon && isElsewhere && guard == TouchArea::TapGuard::anywhere) return true;
   tap = {at, Clock::ticks() + pause};
-  return isSoon && !isElsewhere && wary != TouchArea::Wary::no;
+  return isSoon && !isElsewhere && guard != TouchArea::TapGuard::none;
 }
 
 Vec2 inParent(Node node, Vec2 by) {
@@ -110,12 +110,13 @@ std::vector<Ref<TouchArea>> areasAt(Vec2 point) {
 }
 
 // Returns the nearest button that a finger at this point has just missed, or none. Buttons smaller than a fingertip count as
-// if they were as large as one. Wary buttons must be hit exactly, as they spend something.
+// if they were as large as one. Guarded buttons must be hit exactly, as they spend something.
 Ref<TouchArea> missedButton(Vec2 point) {
   Ref<TouchArea> nearest;
   float shortest = fingertip;
   forEachArea([&](Ref<TouchArea> area, Depth) {
-    if (!area->responds() || area->drags || area->moves || area->wary != TouchArea::Wary::no || area->mustBeHit) return;
+    if (!area->responds() || area->drags || area->moves || area->guard != TouchArea::TapGuard::none || area->mustBeHit)
+      return;
     const Rect box = area->box();
     const Vec2 finger = toLocal(area.node(), point), middle = box.middle();
     if (!Rect::around(middle, {std::max(box.w, fingertip), std::max(box.h, fingertip)}).contains(finger)) return;
@@ -156,7 +157,7 @@ void begin(const Event& event) {
   endTyping(event.at);
   Finger finger{event.finger, event.at, event.at, Clock::ticks(), touchedAt(event.at)};
   const auto top = finger.areas.empty() ? Ref<TouchArea>() : finger.areas.front();
-  const bool tooSoon = isTooSoon(event.at, top ? top->wary : TouchArea::Wary::no);
+  const bool tooSoon = isTooSoon(event.at, top ? top->guard : TouchArea::TapGuard::none);
   if (top) {
     bool stops = false;
     for (const auto& area : finger.areas)
@@ -209,7 +210,7 @@ void end(int id, bool clicks) {
   for (const auto& area : finger.areas) {
     if (!area || !area->enabled() || !area.node().visible()) continue;
     if (finger.moved && !area->box().contains(toLocal(area.node(), finger.at))) continue;
-    if (std::exchange(area->wary, TouchArea::Wary::no) != TouchArea::Wary::no) area->mustBeHit = true;
+    if (std::exchange(area->guard, TouchArea::TapGuard::none) != TouchArea::TapGuard::none) area->mustBeHit = true;
     guarded("clicking", area.node().name(), [&] { area->click(); });
   }
   click.running = false;
@@ -246,7 +247,7 @@ void TouchArea::read(const Attributes& attributes) {
   passes = attributes.flag("passes", passes);
   drags = attributes.flag("drags", drags);
   moves = attributes.flag("moves", moves);
-  wary = attributes.oneOf("wary", {"no", "place", "any"}, wary);
+  guard = attributes.oneOf("wary", {"no", "place", "any"}, guard);
 }
 
 namespace Touch {

@@ -13,8 +13,8 @@ class TouchArea : public Component {
   bool moves = false;   // the finger drags the object along
 
   // Until its first accepted click, the area ignores a click right after another tap: at the same place, or anywhere.
-  enum class Wary { no, place, any } wary = Wary::no;
-  bool mustBeHit = false;  // was wary until its first click: a touch beside it still doesn't count
+  enum class TapGuard { none, samePlace, anywhere } guard = TapGuard::none;
+  bool mustBeHit = false;  // had a guard until its first click: a touch beside it still doesn't count
 
   NotCopied<std::function<void(bool down)>> onPress;
   NotCopied<std::function<void()>> onHeld;         // a long press of half a second; no click follows

@@ -109,13 +109,13 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
 
 }  // namespace
 
-Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
+Node openDuelResult(BattleFrame& battle, bool won, bool reportsWave) {
   const Node panel = openPanel(battle, "Dice/Result", won);
   if (!won)
     battle.start(lightHouses(panel.find("Street"),
                              int(playerinfo::Data_int[playerinfo::ST_characterdata_int::PVP_WinStreak]), false));
   std::string outcome = won ? "0" : "1";
-  if (countsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
+  if (reportsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
   const std::string solo = battle.isLive() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";
   fight::sendResult({wire::Totalpacket_type::BattleReward, outcome, solo, summaryOf(*battle.my_player_you)});
   return panel;

@@ -6,5 +6,5 @@ void showDeck(Node grid, const player& side);
 std::string summaryOf(const player& side);  // of the opponent or partner, for the battle history
 
 // Opens the result of a duel. The rewards appear, and count up, when the server has answered.
-Node openDuelResult(BattleFrame& battle, bool won, bool countsWave);
+Node openDuelResult(BattleFrame& battle, bool won, bool reportsWave);
 Node openFriendResult(BattleFrame& battle, bool won);  // friendly matches pay nothing

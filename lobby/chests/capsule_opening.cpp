@@ -76,7 +76,7 @@ void showButton(std::string_view text, void (*onTap)()) {
   button.show();
   button.text("Yes", GetString(text));
   // Ignores a click right after another tap in this place: the player was speeding up the capsules.
-  button.get<TouchArea>()->wary = TouchArea::Wary::place;
+  button.get<TouchArea>()->guard = TouchArea::TapGuard::samePlace;
   onClick(button, onTap);
   BackKeyManager::SetBackKeyAction(button);
 }

@@ -34,7 +34,7 @@ void checkReconnect(Request& request) {
 // the trophy road.
 bool isInFirstLessons(const Account& account) { return account[tutorialindex] <= secondLesson; }
 
-struct End {
+struct DuelEnd {
   Ending ending;
   bool tooSoon = false;  // the battle was too short to pay anything
 };
@@ -54,7 +54,7 @@ const NewDay day([](Request& request) {
 });
 
 // Returns how a live duel ended. One that somebody gave up at once pays only ten times a day.
-End endOf(Account& account, const Outcome& live) {
+DuelEnd endOf(Account& account, const Outcome& live) {
   const bool won = live.ending == Ending::won, lost = live.ending == Ending::lost;
   return {live.ending, (won && live.wave < 1 && exceedsDailyLimit(account, freeVictories, 10)) ||
                            (lost && live.wave < 2 && exceedsDailyLimit(account, quickDefeats, 10))};
@@ -62,7 +62,7 @@ End endOf(Account& account, const Outcome& live) {
 
 // Ends the battle that the request names, and returns its result; none if it is already paid. The server doesn't know the
 // player's very first battle, because the game creates its opponent.
-std::optional<End> takeBattle(Request& request) {
+std::optional<DuelEnd> takeBattle(Request& request) {
   constexpr int64_t minVictoryTime = 21 * secondMs;  // even an undefended opponent lasts a little longer
   const Ending ending = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
   if (const auto fight = endFight(request, Fight::duel)) {
@@ -72,11 +72,11 @@ std::optional<End> takeBattle(Request& request) {
                              : waves < 1 || (waves < 3 && exceedsDailyLimit(request.account, quickDefeats, 10));
     const bool tooSoon = isShort && !isInFirstLessons(request.account);
     if (!tooSoon) updateOpponentsLead(request.account, ending == Ending::lost);
-    return End{ending, tooSoon};
+    return DuelEnd{ending, tooSoon};
   }
   if (!request.text(3).empty()) return {};
   if (const auto live = takeLastOutcome(request, Fight::duel)) return endOf(request.account, *live);
-  return request.account[tutorialindex] == firstLesson ? std::optional(End{ending}) : std::nullopt;
+  return request.account[tutorialindex] == firstLesson ? std::optional(DuelEnd{ending}) : std::nullopt;
 }
 
 void advanceTutorial(Request& request) {
@@ -126,7 +126,7 @@ DuelResult withStreaks(const Account& account, DuelResult result) {
   return result;
 }
 
-DuelResult finishDuel(Request& request, const End& end) {
+DuelResult finishDuel(Request& request, const DuelEnd& end) {
   Account& account = request.account;
   const Content& content = request.world.content;
   const bool lost = end.ending == Ending::lost, isLesson = isInFirstLessons(account);
@@ -157,7 +157,7 @@ DuelResult finishDuel(Request& request, const End& end) {
 }
 
 // Pays a duel. If it was aborted, nobody has won or lost, and both get the gold of a defeat.
-DuelResult finish(Request& request, const End& end) {
+DuelResult finish(Request& request, const DuelEnd& end) {
   if (end.ending == Ending::won && exceedsDailyLimit(request.account, victories, 300))
     return withStreaks(request.account, {});
   if (end.ending != Ending::open) return finishDuel(request, end);

@@ -17,10 +17,10 @@ void showDeck(Request& request) {
   requestPowerUpdate(request);
 }
 
-// Fills an empty place on a deck page. The first choice is the player's own die of the kind that left, then the strongest
+// Fills an empty place on a deck page. The first choice is the player's own die of the removed kind, then the strongest
 // die whose kind isn't on the page.
-void fillPlace(const Account& account, DeckPage page, int64_t& place, std::string_view left = "") {
-  const auto rank = [&](const Row& die) { return std::pair(isOfKind(die, left), parseInt(die[Dice::diceClass])); };
+void fillPlace(const Account& account, DeckPage page, int64_t& place, std::string_view removedKind = "") {
+  const auto rank = [&](const Row& die) { return std::pair(isOfKind(die, removedKind), parseInt(die[Dice::diceClass])); };
   const Row* best = nullptr;
   for (const Row& die : account.dice.rows)
     if (!isRented(die) && !isHiddenHero(die) && !holdsKind(account, page, die[Dice::id]) &&

@@ -98,7 +98,7 @@ TEST_F(TouchTest, TouchBesideSmallButtonCounts) {
 
   const auto other = button("other", root(), {-60, 0}, {40, 40});
   expectClick({-33, 0}, {"other"}, "the nearest button was meant");
-  other->wary = TouchArea::Wary::any;
+  other->guard = TouchArea::TapGuard::anywhere;
   tick(40);
   expectClick({-33, 0}, {"small"}, "a button that spends something must be hit");
   tick(40);
@@ -165,9 +165,9 @@ TEST_F(TouchTest, ButtonCanIgnoreDoubleTaps) {
   EXPECT_EQ(taps({}), 1) << "the second tap must not reach the button below";
 }
 
-TEST_F(TouchTest, WaryButtonIgnoresAccidentalTaps) {
+TEST_F(TouchTest, GuardedButtonIgnoresAccidentalTaps) {
   const auto buy = button("buy");
-  buy->wary = TouchArea::Wary::place;
+  buy->guard = TouchArea::TapGuard::samePlace;
   const auto opens = button("opens");
   opens->clicks.add([&] { opens.node().hide(); });
   const auto bought = [&] { return std::ranges::count(events, "buy"); };
@@ -180,12 +180,12 @@ TEST_F(TouchTest, WaryButtonIgnoresAccidentalTaps) {
   EXPECT_EQ(bought(), 6) << "after the first accepted tap, fast taps count";
 
   tick(40);
-  for (const auto& [wary, first] : {std::pair(TouchArea::Wary::place, 1), {TouchArea::Wary::any, 0}}) {
+  for (const auto& [guard, first] : {std::pair(TouchArea::TapGuard::samePlace, 1), {TouchArea::TapGuard::anywhere, 0}}) {
     events.clear();
-    buy->wary = wary;
+    buy->guard = guard;
     tap({300, 0}, 20);
     tap({}, 20);
-    EXPECT_EQ(bought(), first) << "with Wary::any, a tap must not count shortly after a tap elsewhere";
+    EXPECT_EQ(bought(), first) << "with TapGuard::anywhere, a tap must not count shortly after a tap elsewhere";
     tap({}, 40);
     EXPECT_EQ(bought(), first + 1) << "a tap must count after more than half a second";
   }

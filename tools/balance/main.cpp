@@ -40,7 +40,7 @@ void printBattles(std::vector<Outcome> all) {
     return at(10) + " / " + at(50) + " / " + at(90);
   };
   const auto share = [&](int winner) { return 100 * std::ranges::count(all, winner, &Outcome::winner) / std::ssize(all); };
-  std::cout << all.size() << " battles; first, middle and last tenth: " << spread(&Outcome::seconds) << " seconds, "
+  std::cout << all.size() << " battles; 10th, 50th and 90th percentile: " << spread(&Outcome::seconds) << " seconds, "
             << spread(&Outcome::waves) << " waves, best die of " << spread(&Outcome::stars) << " stars\nthe player won "
             << share(0) << " %, nobody " << share(-1) << " %\n";
 }
