@@ -41,11 +41,11 @@ bool isOutdated(std::string_view start, std::string_view latest) {
 }  // namespace
 
 bool World::isOwnHost(const std::string& host) const {
-  std::error_code aName;
+  std::error_code notNumeric;
   // Without the network interface, which games leave out.
-  const auto own = asio::ip::make_address(address.substr(0, address.find('%')), aName),
-             called = asio::ip::make_address(host == "localhost" ? "127.0.0.1" : host, aName);
-  if (!aName && (called == own || (called.is_loopback() && own.is_loopback()))) return true;
+  const auto own = asio::ip::make_address(address.substr(0, address.find('%')), notNumeric),
+             called = asio::ip::make_address(host == "localhost" ? "127.0.0.1" : host, notNumeric);
+  if (!notNumeric && (called == own || (called.is_loopback() && own.is_loopback()))) return true;
   return isOwnName && isOwnName(host);
 }
 

@@ -52,8 +52,8 @@ std::string effectOfBig(const RuneKind& big, int level) {
   return text;
 }
 
-// Returns what the current page holds in the places that this rune could take.
-std::vector<Rune> placesFor(const Rune& rune) {
+// Returns the runes of the current page that this rune could replace. An empty place counts as an empty rune.
+std::vector<Rune> replaceableBy(const Rune& rune) {
   const RuneGroup group = runesOn(currentRunePage(), rune.colour());
   return rune.isBig ? std::vector{group[0]} : std::vector(group.begin() + 1, group.end());
 }
@@ -157,12 +157,12 @@ std::vector<Rune> freeRunes(int colour) {
 }
 
 bool isImprovement(const Rune& rune) {
-  return std::ranges::any_of(placesFor(rune),
+  return std::ranges::any_of(replaceableBy(rune),
                              [&](const Rune& equipped) { return !equipped || equipped.strength() < rune.strength(); });
 }
 
 bool isOutclassed(const Rune& rune) {
-  return std::ranges::all_of(placesFor(rune),
+  return std::ranges::all_of(replaceableBy(rune),
                              [&](const Rune& equipped) { return equipped && equipped.strength() > rune.strength(); });
 }
 
