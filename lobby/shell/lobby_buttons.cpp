@@ -50,6 +50,7 @@ constexpr Menu lobbyCornerMenu{LobbyEdge::menu, "WorldMap", "MenuList"},
 
 void bind(const Menu& menu) {
   const Node list = lobbyProfile().find(menu.list);
+  list.hide();  // it may have been open when a battle or the title appeared
   onClick(lobbyProfile().find(menu.button), [list] {
     list.show(!list.shown());
     if (list.shown()) BackKeyManager::SetBackKeyAction(list.find("Back"));

@@ -246,6 +246,15 @@ TEST_F(Lobby, QueuedPopupsWaitUntilNothingElseIsOpen) {
   EXPECT_FALSE(isOpen) << "must not open, because a battle has started";
 }
 
+TEST_F(Lobby, TheMenuIsClosedAfterABattle) {
+  ChangeUI(UI_STATE::lobby);
+  tap(lobbyProfile().find("WorldMap"));
+  ASSERT_TRUE(lobbyProfile().shown("MenuList"));
+  ChangeUI(UI_STATE::battle_single);
+  ChangeUI(UI_STATE::lobby);
+  EXPECT_FALSE(lobbyProfile().shown("MenuList"));
+}
+
 TEST_F(Lobby, PopupsFromTheServerWaitForTheLobby) {
   for (const auto& [answer, window] :
        {std::pair("13,True,0|102,27,0$", "DiceAppraisalPopUp(Clone)"), {"13,True,111,6#0#0#100|", "SeasonNotice(Clone)"}}) {
