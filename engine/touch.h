@@ -14,7 +14,7 @@ class TouchArea : public Component {
 
   // Until its first accepted click, the area ignores a click right after another tap: at the same place, or anywhere.
   enum class TapGuard { none, samePlace, anywhere } guard = TapGuard::none;
-  bool mustBeHit = false;  // had a guard until its first click: a touch beside it still doesn't count
+  bool mustBeHit = false;  // was guarded before its first click: touches that just miss it never count
 
   NotCopied<std::function<void(bool down)>> onPress;
   NotCopied<std::function<void()>> onHeld;         // a long press of half a second; no click follows
@@ -23,7 +23,9 @@ class TouchArea : public Component {
   Actions clicks;
 
   Rect box() const;
-  virtual bool responds() const { return drags || !clicks.empty() || *onPress || *onHeld; }
+  virtual bool responds() const {  // false: touching it has no effect
+    return drags || !clicks.empty() || *onPress || *onHeld;
+  }
   virtual void click() { clicks.run(); }
   virtual void press(bool down);
   virtual void drag(Vec2 by);

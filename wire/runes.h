@@ -11,9 +11,9 @@ constexpr int minRunesToFuse = 3, maxRunesToFuse = 8, bigRunesToRankUp = 5;
 
 // The player's actions, numbered as in requests.
 enum class RuneAct {
-  turnPage,
+  selectPage,
   equipOne,
-  takeOff,
+  unequip,
   fuseSelected,
   enhanceBig = 6,
   fuseHighest,

@@ -116,16 +116,16 @@ void tapPlace(int colour, int place) {
     sendRuneAct(RuneAct::equipOne, {colour, place, s->selected.key});
   } else if (equipped) {
     SoundManager::Play(SoundType::Button12);
-    sendRuneAct(RuneAct::takeOff, {colour, place, equipped.key});
+    sendRuneAct(RuneAct::unequip, {colour, place, equipped.key});
   }
   if (!s->selected && s->colour != colour) openList(colour);
 }
 
-void turnPage(int page) {
+void selectPage(int page) {
   UIManager::instance->start(
       MoveToObj(diceRune.find("DeckPage/DecSelect"), diceRune.find("DeckPage/" + std::to_string(page)), 5));
   SelectedRune({});
-  sendRuneAct(RuneAct::turnPage, {page});
+  sendRuneAct(RuneAct::selectPage, {page});
 }
 
 // Returns what the runes of a colour add to dice on tiles of that colour, as text.
@@ -227,8 +227,8 @@ void EquipRune(const std::vector<std::string_view>& values) {
 
 void handleReply(const GameManager::Reply& reply) {
   const auto act = RuneAct(reply.number(2));
-  const bool isEquipped = act == RuneAct::equipOne || act == RuneAct::takeOff || act == RuneAct::equipBest;
-  if (isEquipped || act == RuneAct::turnPage) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade);
+  const bool isEquipped = act == RuneAct::equipOne || act == RuneAct::unequip || act == RuneAct::equipBest;
+  if (isEquipped || act == RuneAct::selectPage) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade);
   if (isEquipped) EquipRuneComplate();
   UpdateRunePlane();
   UpdateRuneInventory();
@@ -263,7 +263,7 @@ void OpenRuneInventory() {
       explainWhenHeld(placeOf(colour, place), [=] { return runesOn(currentRunePage(), colour)[size_t(place)]; });
     }
   }
-  for (int page = 1; page <= 3; ++page) onClick(diceRune.find("DeckPage/" + std::to_string(page)), turnPage, page);
+  for (int page = 1; page <= 3; ++page) onClick(diceRune.find("DeckPage/" + std::to_string(page)), selectPage, page);
   onClick(diceRune.find("Goods/Gold/BtnPlus"), OnClickTopGoldAndDiaButton, diamondShop);
   onClick(diceRune.find("AutoMatch"), RuneAutoEquip);
   onClick(diceRune.find("Setting/BgSetting"), OpenRuneAutoSetting);

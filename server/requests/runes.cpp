@@ -76,18 +76,18 @@ void ProcessRune(Request& request) {
   using enum wire::RuneAct;
   Account& account = request.account;
   const auto before = onCurrentPage(account);
-  const auto act = wire::RuneAct(request.number(0, int(turnPage), int(setOrder)));
+  const auto act = wire::RuneAct(request.number(0, int(selectPage), int(setOrder)));
   request.reply(int(act));
   const auto place = [&] {
     return RunePlace{currentRunePage(account), request.number(1, 0, runeColours - 1), request.number(2, 0, runePlaces - 1)};
   };
   switch (act) {
-    case turnPage: account[Number::CurrentRunePlane] = request.number(1, 1, 3); return;
+    case selectPage: account[Number::CurrentRunePlane] = request.number(1, 1, 3); return;
     case equipOne:
       equip(request, place(), request.text(3));
       request.react(ReactionType::EquipRune, std::to_string(place().colour) + "#" + std::to_string(place().place));
       break;
-    case takeOff: putRune(account, place(), "0"); break;
+    case unequip: putRune(account, place(), "0"); break;
     case fuseSelected:
     case fuseHighest: return fuse(request);
     case enhanceBig: return enhance(request);
