@@ -12,13 +12,12 @@ using enum Totalpacket_type_battle;
 constexpr double actionDelay = 0.15;  // seconds; enough for an action to reach both players
 
 BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second,
-                       bool areFriends, bool isPaid)
+                       bool areFriends)
     : date(world.now()),
       number(number),
       world(world),
       mode(mode),
       areFriends(areFriends),
-      isPaid(isPaid),
       seats{Seat{first}, Seat{second}},
       startTime(world.steady()),
       lastChange(startTime),
@@ -78,7 +77,9 @@ bool BattleRoom::awaits(const std::string& player) const {
 }
 
 // Games need this before the battle opens, and again after a restart.
-Batch BattleRoom::friendMatchNotice() const { return isPaid ? Batch() : Batch().add(BT_battle::setFriendMatch); }
+Batch BattleRoom::friendMatchNotice() const {
+  return areFriends && mode == Fight::duel ? Batch().add(BT_battle::setFriendMatch) : Batch();
+}
 
 Batch BattleRoom::joinBatch() const {
   return friendMatchNotice().add(BT_battle::goBattleServer, std::to_string(number),
@@ -203,7 +204,6 @@ void BattleRoom::enterStage(Stage next) {
 void BattleRoom::end(const Batch& text, const Seat* whoLost) {
   loser = whoLost;
   sendToBoth(text);
-  if (!isPaid && !areFriends) sendToBoth(Batch().addMessageBox("SVR_TEXT_DUELSFORFUN"));
   enterStage(Stage::finish);
   for (Seat& seat : seats) {
     saveOutcome(seat, &seat == loser ? Ending::lost : Ending::won);
@@ -225,7 +225,10 @@ void BattleRoom::saveOutcome(const Seat& seat, Ending ending) {
   // A co-op player is paid for at most this many waves per purchase. Active players of any level buy more than twice as
   // much. A player who fills the board and then idles hardly helps the partner.
   constexpr int wavesPerPurchase = 3;
-  if (!isPaid) return;
+  if (mode == Fight::duel && areFriends) return;  // duels between friends pay nothing
+  if (mode == Fight::duel && ending == Ending::won &&
+      world.match.countVictory(seat.player, other(seat).player, world.steady()))
+    sendToBoth(Batch().addMessageBox("SVR_TEXT_DUELLEDENOUGH"));
   int reached = possibleWaves(world.content, Fight(mode), wave, world.steady() - startTime);
   if (mode == Fight::coop) reached = std::min(reached, wavesPerPurchase * seat.board.purchases);
   world.saveOutcome(seat.player, {mode, ending, reached, other(seat).player, date});

@@ -24,8 +24,7 @@ class BattleRoom {
   const int64_t date;                            // when it began; identifies the battle in an Outcome
   const int number;
 
-  BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool areFriends,
-             bool isPaid);
+  BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool areFriends);
 
   bool isFirst(const std::string& player) const { return seats[0].player == player; }
   void leave(const std::string& player);      // the player has left or lost the connection, and may come back
@@ -117,7 +116,7 @@ class BattleRoom {
   // battle_room.cpp: from the first stage to the last
   void arrive(Seat& seat, const Message& message);
   void setUp(Seat& seat, const Message& message);
-  Batch friendMatchNotice() const;  // tells games about a duel that pays nothing, as between friends
+  Batch friendMatchNotice() const;  // tells games about a duel between friends, which pays nothing
   Batch openingBatch(Stage first);
   std::string newSeeds();
   void report(Seat& seat, const Message& message);
@@ -188,7 +187,6 @@ class BattleRoom {
   World& world;
   const int mode;
   const bool areFriends;  // they didn't search for an opponent
-  const bool isPaid;
   std::array<Seat, 2> seats;
   Resync resync;
   Stage stage = Stage::none;

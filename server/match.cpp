@@ -12,6 +12,7 @@ namespace {
 constexpr int64_t maxAbsence = 60'000;
 constexpr int64_t maxOwnerAbsence = 600'000;  // long enough for the owner to tell somebody the number
 constexpr int firstRoom = 1000, lastRoom = 9999;
+constexpr int maxVictories = 10;  // of one player over another in a day; more than most players win at all
 
 // Milliseconds until a computer opponent takes over. Longer in co-op while another player might soon look for a partner.
 int64_t searchTimeout(const World& world, const std::string& player, int mode) {
@@ -103,7 +104,8 @@ void Match::search(World& world, const std::string& player, int mode, int64_t ti
   const auto account = mode == Fight::duel ? world.accounts.load(player) : std::nullopt;
   const int64_t power = account ? (*account)[Number::highCombatPower] : 0;
   const auto other = std::ranges::find_if(searches, [&](const WaitingPlayer& waiting) {
-    return waiting.mode == mode && isFair(waiting.power, power) && world.connections.isInForeground(waiting.player);
+    return waiting.mode == mode && isFair(waiting.power, power) && world.connections.isInForeground(waiting.player) &&
+           (mode == Fight::coop || !haveDuelledEnough(player, waiting.player, world.steady()));
   });
   if (other == searches.end())
     return searches.push_back({.player = player,
@@ -113,6 +115,15 @@ void Match::search(World& world, const std::string& player, int mode, int64_t ti
                                .power = power,
                                .timeout = timeout});
   startBattle(world, std::string(other->player), player, mode, false);
+}
+
+bool Match::countVictory(const std::string& winner, const std::string& loser, int64_t now) {
+  return victories.count(winner + " " + loser, now) == maxVictories;
+}
+
+bool Match::haveDuelledEnough(const std::string& first, const std::string& second, int64_t now) {
+  return victories.hasReached(maxVictories, first + " " + second, now) ||
+         victories.hasReached(maxVictories, second + " " + first, now);
 }
 
 int Match::openRoom(World& world, const std::string& player, int mode, std::string_view invited) {
@@ -185,15 +196,11 @@ void Match::cancel(World& world, const std::string& player) {
 }
 
 void Match::startBattle(World& world, const std::string& first, const std::string& second, int mode, bool friends) {
-  // Otherwise, a second phone that always gives up would soon bring its owner everything.
-  constexpr int maxPaidDuels = 50;  // a day; takes two friends three to five hours
-  cancel(world, second);            // before `first`: they may be the guest in that player's room
+  cancel(world, second);  // before `first`: they may be the guest in that player's room
   cancel(world, first);
   for (const auto& player : {first, second})
     if (const auto before = world.roomOf(player)) before->leave(player);
-  const std::string pair = std::min(first, second) + " " + std::max(first, second);
-  const bool isPaid = mode == Fight::coop || (!friends && duels.count(pair, world.steady()) <= maxPaidDuels);
-  const auto room = std::make_shared<BattleRoom>(world, ++lastBattle, mode, first, second, friends, isPaid);
+  const auto room = std::make_shared<BattleRoom>(world, ++lastBattle, mode, first, second, friends);
   for (const auto& player : {first, second}) world.rooms.emplace(player, room);
   for (const auto& player : {first, second}) sendToBattle(world, player);
 }

@@ -23,6 +23,10 @@ class Match {
   // Counts a no-show: the player didn't come to a battle or, in co-op, lost it within the first waves. After three in an
   // hour, the player's searches only find the computer for the rest of that hour.
   void countNoShow(const std::string& player, int mode, int64_t now) { noShows[mode].count(player, now); }
+  // Counts a duel of two players who had searched. After ten victories of one over the other in a day, their searches find
+  // other opponents. Otherwise, a second phone that always loses would soon bring its owner everything. Returns true for the
+  // tenth victory.
+  bool countVictory(const std::string& winner, const std::string& loser, int64_t now);
   void tick(World& world);
 
  private:
@@ -36,6 +40,7 @@ class Match {
     int64_t power = 0;    // only for duels
     int64_t timeout = 0;  // ms until a computer opponent takes over
   };
+  bool haveDuelledEnough(const std::string& first, const std::string& second, int64_t now);
   static void dismissGuest(World& world, WaitingPlayer& room);
   void startFriendBattle(World& world, const WaitingPlayer& host, const std::string& guest, int number);
   void startBattle(World& world, const std::string& first, const std::string& second, int mode, bool friends);
@@ -45,7 +50,7 @@ class Match {
   std::map<int, WaitingPlayer> rooms;
   MinuteCounter wrongNumbers;
   std::map<int, HourCounter> noShows;  // by mode
-  DayCounter duels;                    // between the same two players
+  DayCounter victories;                // of one player over another, by "winner loser"
   int lastBattle = 0;
 };
 

@@ -77,7 +77,7 @@ struct Duel : LocalBattleTest {
   }
   // Opens a room for two players and runs until the battle has started.
   void begin(bool friends = false) {
-    const auto room = std::make_shared<server::BattleRoom>(world, 1, 1, FileManager::id, other, friends, !friends);
+    const auto room = std::make_shared<server::BattleRoom>(world, 1, 1, FileManager::id, other, friends);
     world.rooms.emplace(FileManager::id, room);
     world.rooms.emplace(other, room);
     for (const auto& [player, peer] : {std::pair(FileManager::id, std::string(other)), {other, FileManager::id}})

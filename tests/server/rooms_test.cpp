@@ -722,6 +722,7 @@ TEST_F(Rooms, LimitsRewardsForQuickVictories) {
   };
   const auto goldOfLoser = [&] { return world->accounts.load("B").value()[server::Number::money]; };
   for (int gift = 0; gift < 10; ++gift) EXPECT_GT(trophiesOfVictory(0), 0);
+  world->match = server::Match();  // A has beaten B too often to be matched again
   const int64_t gold = goldOfLoser();
   EXPECT_GT(gold, 0);
   EXPECT_EQ(trophiesOfVictory(25), 0);
@@ -729,24 +730,24 @@ TEST_F(Rooms, LimitsRewardsForQuickVictories) {
   EXPECT_GT(trophiesOfVictory(40), 0) << "a longer fight must always be paid";
 }
 
-// A second phone that always loses, however it does so, must not bring its owner everything.
-TEST_F(Rooms, SameTwoPlayersArePaidForFiftyDuelsADay) {
-  const auto wins = [&] {
+// Otherwise a second phone that always loses, in whatever way, would soon bring its owner everything.
+TEST_F(Rooms, SearchesStopMatchingTwoPlayersAfterTenVictoriesOfOneOverTheOther) {
+  const auto endDuel = [&](Player& loser) {
     begin(1);
-    wait(40);
-    b->receive();
-    b->send("22,");
-    return world->hasUnpaidOutcome("A");
-  };
-  const auto pay = [&] {
+    const std::string end = loser.send("22,");
     for (Player* player : {a.get(), b.get()}) player->post(13, "BattleReward,0#3,False,");
+    return end.find("SVR_TEXT_DUELLEDENOUGH") != std::string::npos;
   };
-  for (int duel = 0; duel < 50; ++duel, pay()) ASSERT_TRUE(wins());
-  EXPECT_FALSE(wins()) << "the 51st duel must be for fun";
-  EXPECT_FALSE(world->hasUnpaidOutcome("B")) << "the loser must not lose trophies either";
-  EXPECT_NE(a->receive().find("SVR_TEXT_DUELSFORFUN"), std::string::npos);
+  const auto matches = [&] {
+    for (Player* player : {a.get(), b.get()}) player->send("1,5|1500|1200|0", Channel::match);
+    const auto room = world->roomOf("A");
+    return room && room->awaitsPlayers();
+  };
+  for (int duel = 0; duel < 9; ++duel) EXPECT_FALSE(endDuel(*b) || endDuel(*a)) << duel;
+  EXPECT_TRUE(endDuel(*b)) << "both players must learn why they no longer meet";
+  EXPECT_FALSE(matches());
   wait(24 * 3600);
-  EXPECT_TRUE(wins());
+  EXPECT_TRUE(matches());
 }
 
 TEST_F(Rooms, LimitsTheRateOfMines) {
