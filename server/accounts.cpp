@@ -136,17 +136,26 @@ void Accounts::execute(const char* text) {
 
 // Copies what is still readable. Each row is read by its number, so only rows in a damaged or missing part are lost.
 void Accounts::rescue(const fs::path& damaged) {
-  constexpr uintmax_t minAverageSize = 100;  // bytes per row
-  const int64_t maxRows = int64_t(fs::file_size(damaged) / minAverageSize);
+  constexpr int64_t minAverageSize = 100;    // bytes per row
+  constexpr int64_t maxNumber = 50'000'000;  // a damaged page can claim any number
   sqlite3* old = nullptr;
   sqlite3_open(damaged.c_str(), &old);
   sqlite3_exec(old, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // allows reading a truncated file
   Transaction transaction(*this);
   sqlite3_exec(old, "BEGIN", nullptr, nullptr, nullptr);  // otherwise each row would lock the file again
-  const auto copy = [&](const char* reading, const char* storing) {
+  // Row numbers also grow when rows are deleted. The size of the file only helps if the last row can't be read.
+  const auto lastRow = [&](const std::string& table) {
+    sqlite3_stmt* last = nullptr;
+    sqlite3_prepare_v2(old, ("SELECT max(rowid) FROM " + table).c_str(), -1, &last, nullptr);
+    const int64_t number = sqlite3_step(last) == SQLITE_ROW ? sqlite3_column_int64(last, 0) : 0;
+    sqlite3_finalize(last);
+    return std::max(std::min(number, maxNumber), int64_t(fs::file_size(damaged)) / minAverageSize);
+  };
+  const auto copy = [&](const std::string& table, const std::string& columns, const char* storing) {
     sqlite3_stmt* row = nullptr;
-    if (sqlite3_prepare_v2(old, reading, -1, &row, nullptr) != SQLITE_OK) return;
-    for (int64_t number = 1; number <= maxRows; ++number) {
+    const std::string reading = "SELECT " + columns + " FROM " + table + " WHERE rowid = ?1";
+    if (sqlite3_prepare_v2(old, reading.c_str(), -1, &row, nullptr) != SQLITE_OK) return;
+    for (int64_t number = 1, last = lastRow(table); number <= last; ++number) {
       sqlite3_bind_int64(row, 1, number);
       if (sqlite3_step(row) == SQLITE_ROW)
         Run(*this, storing, {textIn(row, 0), textIn(row, 1), textIn(row, 2), textIn(row, 3), textIn(row, 4)}).row();
@@ -154,9 +163,9 @@ void Accounts::rescue(const fs::path& damaged) {
     }
     sqlite3_finalize(row);
   };
-  copy("SELECT id, nickname, content FROM accounts WHERE rowid = ?1", saveAccountSql);
-  copy("SELECT name, content FROM notes WHERE rowid = ?1", saveNoteSql);
-  copy("SELECT * FROM guilds WHERE rowid = ?1", saveGuildSql);
+  copy("accounts", "id, nickname, content", saveAccountSql);
+  copy("notes", "name, content", saveNoteSql);
+  copy("guilds", "*", saveGuildSql);
   // An index also contains the ids. So even a lost account leaves a mark, see wasDamaged().
   sqlite3_stmt* id = nullptr;
   sqlite3_prepare_v2(old, "SELECT id FROM accounts", -1, &id, nullptr);
@@ -180,7 +189,7 @@ Accounts::Transaction::Transaction(Accounts& accounts)
   accounts.execute("BEGIN IMMEDIATE");
 }
 Accounts::Transaction::~Transaction() {
-  // Fails after a full disk, which has rolled back already.
+  // Does nothing if SQLite has already rolled back, as it does when the disk is full.
   if (open) sqlite3_exec(accounts.database, "ROLLBACK", nullptr, nullptr, nullptr);
 }
 void Accounts::Transaction::commitSoFar() {

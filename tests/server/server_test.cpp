@@ -231,12 +231,19 @@ TEST_F(Server, RescuesReadableAccountsFromADamagedFile) {
     server::Accounts accounts(whole);
     for (int i = 0; i < players; ++i) accounts.save(server::Account{"u" + std::to_string(i)});
   }
+  // After many deleted notes, a new one has a high row number.
+  sqlite3* database = nullptr;
+  sqlite3_open(whole.c_str(), &database);
+  sqlite3_exec(database, "INSERT INTO notes(rowid, name, content) VALUES(1000000, 'letters to u1', 'a gift')", nullptr,
+               nullptr, nullptr);
+  sqlite3_close(database);
   const auto pages = int64_t(file_size(whole)) / page;
   int informed = 0;  // players who are told that their account is lost
   const auto countRescued = [&](const std::function<void()>& damage) {
     std::filesystem::copy(whole, file, std::filesystem::copy_options::overwrite_existing);
     damage();
     server::Accounts accounts(file);
+    EXPECT_EQ(accounts.note("letters to u1"), "a gift");
     int left = 0;
     for (int i = 0; i < players; ++i) left += accounts.load("u" + std::to_string(i)).has_value();
     for (int i = 0; i < players; ++i) informed += accounts.wasDamaged("u" + std::to_string(i));
