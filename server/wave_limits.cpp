@@ -16,7 +16,8 @@ struct Interval {  // milliseconds between two monsters of a kind; it gets short
   int64_t in(int wave) const { return std::max(first - (wave - 1) * decrease, min); }
 };
 
-// Milliseconds until the last monster of a wave has appeared. Waves of a duel have a fixed length instead.
+// The lengths of waves, in milliseconds. Waves of a duel have a fixed length. The others last at least until their last
+// monster has appeared.
 struct Waves {
   int64_t start, monsters;
   Interval interval;

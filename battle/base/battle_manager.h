@@ -69,10 +69,11 @@ class BattleManager : public Single<BattleManager> {
   bool isSoloPlaying = false;                  // the other live player has left; this machine plays on alone
   static inline PerLogin<bool> isFriendMatch;  // the current battle, or the next one, is against a friend
   float TotalTime = 0;                         // seconds since the battle began
-  float WaveTime = 0;  // live battles: seconds in the current stage; the server compares both machines
-  bool isFirstBoss = false;
-  int nextBosskind = 0, nextBosskind2 = 0;
-  int initwaveCount = 0, WaveRedCount = 10;
+  float WaveTime = 0;                       // live battles: seconds in the current stage; the server compares both machines
+  bool isFirstBoss = false;                 // duels: the bosses of the first wave use no skills
+  int nextBosskind = 0, nextBosskind2 = 0;  // a Monster::boss_kind; the second one only comes in rage mode
+  int initwaveCount = 0;                    // live battles: number of stages so far
+  int WaveRedCount = 10;                    // the next of the countdown's last ten seconds, which flash
   // When WaveTime, and the monsters' HP, were last sent to the server.
   int64_t WaveCheckTime1 = 0, WaveCheckTime2 = 0;
   // pingCount: unanswered pings of this machine; 2 or more are a bad connection. enemyServerPing: seconds since the server
@@ -82,8 +83,8 @@ class BattleManager : public Single<BattleManager> {
   void replay(float until);            // handles the queued messages that are due before that time
   std::vector<int> makeStarQuest;      // star counts: each new die with one of them counts for a quest
   Node SpecialSkillDragOnChaseObject;  // follows the finger
-  int64_t MaxDamage = 0;
-  int OverDamageCount = 0;
+  int64_t MaxDamage = 0;               // diagnostics: the largest hit
+  int OverDamageCount = 0;             // diagnostics: hits above the limit in the tables
 
   static int64_t now();   // milliseconds, for all rules: steady time, but the battle's own time in live battles
   bool isOnHold() const;  // paused, or waiting for the player in a lesson
@@ -134,7 +135,7 @@ class BattleManager : public Single<BattleManager> {
   void resume();
 
   bool isRuneSpawnComplete = false;  // all field runes are on the boards; summoning is blocked until then
-  int SpawnFieldRunesCallCount = 0;
+  int SpawnFieldRunesCallCount = 0;  // number of boards that have their field runes
 
   // battle_manager_display.cpp
   void SetIndicator(bool on, std::string_view textKey);

@@ -6,7 +6,7 @@
 #include "engine/format.h"
 
 namespace {
-constexpr int streamCount = int(eRandomSeed::max), streamsPerSide = int(eRandomSeed::myDice1) + int(eRandomSeed::enemyDice1);
+constexpr int streamCount = int(eRandomSeed::max), streamsPerSide = int(eRandomSeed::enemyDice1);
 
 Random makeStream(int seed) { return Random(uint64_t(uint32_t(seed))); }
 

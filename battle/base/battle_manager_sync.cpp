@@ -13,7 +13,7 @@ using wire::Totalpacket_type_battle;
 
 namespace {
 
-// How many times faster a machine runs while it catches up.
+// Returns how many times faster a machine runs while it catches up. The tables have this number beside the maximum damage.
 float catchUpFactor() {
   const int factor = readInt(cell(systemDataTemplateID_::MaxDamage, 2)).value_or(2);
   return float(factor < 1 ? 2 : factor);

@@ -16,8 +16,8 @@ class BattleMode : public Component {
   virtual Node getcombattileobj(bool isme, int index) const;    // the screen object of a tile, 0 to 14
   virtual std::vector<Node> getcombatdeckobj(bool isme) const;  // the five deck slots of a side
 
-  virtual void updateDeckDiceinfo() {}  // updates prices and buttons after SP changed
-  virtual void UpdateDeckDicePowerUpState() {}
+  virtual void updateDeckDiceinfo() {}          // updates the deck, all prices and the SP
+  virtual void UpdateDeckDicePowerUpState() {}  // updates only the prices of power-ups
   // Summons, powers up or fires a skill, for the player or the computer. Returns false if that wasn't possible.
   virtual bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver);
 
@@ -38,7 +38,7 @@ class BattleMode : public Component {
   virtual void onLifeLost() {}                               // a side has lost lives; the battle may be over
   // True while a lesson pauses the battle until the player has read or done something.
   virtual bool isPausedByLesson() const { return false; }
-  // When two dice merge, a lesson may set the new kind. Returns true if it did.
+  // When two dice merge, a lesson may set the new kind. Returns true if it did; it then also charges a special skill itself.
   virtual bool lessonChoosesKind(Character&, int&) { return false; }
   // Handles a monster that was killed (0 lives) or got through: SP, lives, the stage. Removes the monster from the field.
   virtual void onMonsterGone(Monster& monster, int lives) = 0;

@@ -16,7 +16,8 @@ Node findOrCreateChild(Node parent, std::string_view name) {
 
 }  // namespace
 
-// A pooled effect. It is over when all its particles and tweens have ended, and its field object is gone.
+// A pooled effect. It is over when all its particles and tweens have ended, and its field object is gone. An effect without
+// particles and tweens stays until something hides it.
 struct ObjectPoolManager::Effect {
   Node object;
   bool recyclable = true;

@@ -27,7 +27,7 @@ class ObjectPoolManager : public Single<ObjectPoolManager> {
   std::vector<Node> effects() const;                                          // playing and idle ones
   void ClearPool();
   Node missileParent(std::string_view name);  // the parent of all projectiles with that template
-  void ChangeParent(Node parent);             // moves the monsters' pools; the idle battle uses a parent of its own
+  void ChangeParent(Node parent);  // clears the pool and moves the monsters' parents: the idle battle has its own place
 
   void ready() override;
   void update() override;

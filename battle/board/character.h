@@ -45,11 +45,13 @@ class Character : public Component {
   int buff_attackdamage = 0, buff_attackspeed = 0, buff_criticalrate = 0, buff_death = 0;
   int buff_DoubleAttackRate = 0, buff_siroAtk = 0, buff_siroAtkSpd = 0, buff_siroCriRate = 0;
   std::vector<int> tunguriLinklist;
-  int BuffCheckBayCount = 4;
+  int BuffCheckBayCount = 4;  // how many neighbours count: 4, or 8 during a special skill
 
   // Its attack (character_attack.cpp). Times are in milliseconds of BattleManager::now().
-  int64_t missiletiime = 0, missiletiime_sub = 0;
-  int attackspeed = 0, iLeakAttackCount = 0, crirate = 0, lastattackcount = 0, TotalAttackCount = 0;
+  int64_t missiletiime = 0, missiletiime_sub = 0;  // when the main and the second attack were last due
+  int attackspeed = 0, iLeakAttackCount = 0;       // time between two attacks; extra shots for missed attacks
+  int crirate = 0;                                 // critical chance without bonuses, in hundredths of a percent
+  int lastattackcount = 0, TotalAttackCount = 0;   // shots at the same monster in a row, and all shots
   int LastTartgetIndexID = -1;
   bool isDoubleAttackState = false;
   float fFlameMaxRangeDuration = 0;
@@ -90,26 +92,27 @@ class Character : public Component {
   int getattackspeed() const;                  // ms between two attacks; 0: never
   virtual int64_t getdamage(Node target, int64_t basedamage, bool isCri);
   float CalculrateCriticalDamage(float damage) const;
-  int64_t GetStackDamage(Ref<Monster> monster);
-  int skinDamage() const;   // added to the damage of each shot
-  int damageBonus() const;  // sum of all damage bonuses, in hundredths of a percent
+  int64_t GetStackDamage(Ref<Monster> monster);  // extra damage for `lastattackcount` shots at the same monster
+  int skinDamage() const;                        // added to the damage of each shot
+  int damageBonus() const;                       // sum of all damage bonuses, in hundredths of a percent
   int subInterval() const;  // ms between two uses of its second attack (fields, light swords); 0: it has none
 
   // character_abilities.cpp
-  virtual void actionbuffcheck4bay(int tile);
-  virtual void actionbuffCheck(bool isNewSpawnSound);
+  virtual void actionbuffcheck4bay(int tile);          // updates the die on that tile and its neighbours
+  virtual void actionbuffCheck(bool isNewSpawnSound);  // updates the bonuses that this die gets from its neighbours
   void checkTungguri();
   void checkGodsTears();
   virtual void checkarchon();
   virtual void checkBalrog();
   void siroBuffCheck();
-  void CharacterTransCheck(int checkValue);  // draws the die's form if checkValue is -1
+  void CharacterTransCheck(int checkValue);  // chooses the die's form by this random value; -1: draws one
 
   // character_merge.cpp
   void OnPress(bool selected);
   void cancelDrag();  // ends a drag without merging
   Routine SmartCombineCheck();
   // Returns the nearest die to merge with: of kind `id`, or of all others if isContains is false. id -1: of any kind.
+  // isSwitch: a yamamoto only merges with its own kind.
   Node FindNearCharacter(int id, bool isContains, bool isSwitch);
   bool isPossibleCombineCharacter(const Character& target) const;
   bool mergesWith(const Character& target) const;  // checks their kinds only
@@ -126,7 +129,7 @@ class Character : public Component {
   // character_change.cpp
   void CharacterChange(int changeid, int stargrade);  // stargrade -1: keeps its stars
   void SwitchCharacter(Character& target);
-  void AddStargrade(int add, int checkValue);
+  void AddStargrade(int add, int checkValue);  // checkValue: for CharacterTransCheck()
   void DieCharacter(bool withSkill);
   void reportStars() const;  // tells the server, if a quest asks for that number of stars
 
@@ -135,7 +138,7 @@ class Character : public Component {
     int64_t damage = 0;
     bool isCri = false, isDeath = false;
     std::array<int, 4> skills{};
-    int addCriDmg = 0;
+    int addCriDmg = 0;  // critical chance from the rune; only passed on in snapshots
     std::string_view rune = "None";
     int volleyIndex = 0;  // each shot starts at another place around the die
   };
@@ -195,7 +198,7 @@ class Character : public Component {
   void showAuraArrow(const char* arrow, bool orthogonal);
   void showAuras(const Auras& auras, bool isNewSpawnSound);
 
-  int64_t stackedDamage(Ref<Monster> monster);
+  int64_t countShotAt(Ref<Monster> monster);  // returns the extra damage for earlier shots at the same monster
   float damageFactor(Ref<Monster> monster) const;
   int64_t baseDamage(Node target, int64_t base) const;
   int castleAndSkinBonus() const;

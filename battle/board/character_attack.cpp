@@ -29,7 +29,8 @@ int Character::subInterval() const {
   return isHadver(kind()) ? number(systemDataTemplateID_::HadverSpecialLightSword, 2) : 0;
 }
 
-// True if an attack is due, at most once a tick. iLeakAttackCount is the number of extra shots for missed attacks.
+// True if an attack is due, at most once a tick. After a delay, iLeakAttackCount is the number of extra shots for the
+// attacks that were missed. This makes up for less than a second at once; the next ticks do the rest.
 bool Character::MissileAttackCheck() {
   attackspeed = getattackspeed();
   const int64_t late = BattleManager::now() - missiletiime;
@@ -74,9 +75,10 @@ void Character::update() {
   if (!battle || !mode || mode->areDiceStopped()) return;
   const int64_t now = BattleManager::now();
   if (battle->isOnHold()) {
-    // In live battles, now() stops as well. In duels against the computer, the timers run on during a pause.
-    const bool stopsTimers = battle->battle_type != BattleManager::battletype::single && !battle->isLive();
-    if (!pausedSince_ && stopsTimers) pausedSince_ = now;
+    // A pause doesn't count as time between two attacks, except in duels against the computer. In live battles, now() stops
+    // during a pause, so the timers need no correction.
+    const bool needsCorrection = battle->battle_type != BattleManager::battletype::single && !battle->isLive();
+    if (!pausedSince_ && needsCorrection) pausedSince_ = now;
     return;
   }
   if (const int64_t since = std::exchange(pausedSince_, 0)) {

@@ -92,8 +92,7 @@ int64_t Character::GetStackDamage(Ref<Monster> monster) {
   return step == 0 ? 0 : int64_t(poweredValue(DiceValueType::skill1)) * (lastattackcount / step);
 }
 
-// Returns the extra damage for earlier shots at the same monster.
-int64_t Character::stackedDamage(Ref<Monster> monster) {
+int64_t Character::countShotAt(Ref<Monster> monster) {
   if (!monster) return 0;
   if (monster->isBoss()) fFlameMaxRangeDuration = 0;
   int64_t stack = 0;
@@ -168,7 +167,7 @@ int64_t Character::getdamage(Node target, int64_t base, bool isCri) {
   const auto owner = side();
   if (!owner) return 0;
   const auto monster = target.get<Monster>();
-  const int64_t stack = stackedDamage(monster);
+  const int64_t stack = countShotAt(monster);
   base = baseDamage(target, base) + skinDamage();
 
   const float raw = damageFactor(monster) * float(base + stack);

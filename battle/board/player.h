@@ -29,7 +29,7 @@ class player : public Side {
   enum class AIType { none, First, SoloUtil, MainDealer, max };
 
   struct TileRuneInfo {
-    bool isField = false;
+    bool isField = false;                 // the tile has a rune
     int type = 0, level = 0, curExp = 0;  // type: a RuneImage
   };
   struct DPSData {                     // damage per second of a tile, over windows of 3 seconds
@@ -43,7 +43,7 @@ class player : public Side {
     void TimeCheck_Update();
   };
   struct RuneBonus {  // of one colour, in hundredths of a percent; SpecialSkillper in percent
-    int AtkBonus = 0, CriDmgBonus = 0, AtkSpdBonus = 0;
+    int AtkBonus = 0, CriDmgBonus = 0, AtkSpdBonus = 0;  // CriDmgBonus raises the critical chance, not the damage
     float SpecialSkillper = 0;
   };
 
@@ -62,7 +62,7 @@ class player : public Side {
   int Kenji_ComboCount = 0, Siro_ComboCount = 0;
   int64_t normalDamage = 0, criDamage = 0, runeDamage = 0;
   int spawnCount = 0, CombineCount = 0, PowerUpCount = 0;
-  bool isFirstSummon = true, OncePowUp_Auto = false;
+  bool isFirstSummon = true, OncePowUp_Auto = false;  // OncePowUp_Auto: has powered up, so auto-play no longer does
 
   std::array<int, 4> MasteryData_Normal{};                  // MasteryNormalType_
   std::array<std::array<int, 4>, 8> MasteryData_Special{};  // MasterySpecialType_
@@ -73,7 +73,7 @@ class player : public Side {
   std::string userid, nickname, Debuggingnickname, trophy, winRate = "0", castle_LV = "0";
   std::string totalCriticalDamage = "0", combatPower;
   int grade = 0;
-  int iAI_Level = 1;
+  int iAI_Level = 1;                 // of a computer player; 2: it plans, 1: it acts at random
   float fAI_PaneltyTotalDamage = 0;  // share of its damage that a computer player loses
   float fAI_DelayTick = 1.5f, fAI_DelayTime = 0, fAuto_DelayTime = 0, UserAIDelayTime = 0, fEarnSpOverTime = 0;
 

@@ -108,6 +108,7 @@ bool mergeSolo(const player& side, const Character& kind) {
   return false;
 }
 
+// Merges a die that serves best by merging early. Mimics only merge with each other.
 bool mergeFirst(const Ref<Character>& die) {
   const bool mimic = die->kind() == dicekind::mimic;
   return merge(die, die->FindNearCharacter(int(dicekind::mimic), mimic, true).get<Character>());

@@ -209,12 +209,13 @@ void SpecialSkillManager::OnFreeSpecialSkillReady(bool isme, bool on) {
 
 namespace {
 
-// Returns the flight time on the owner's screen. The deck is elsewhere on the other one, but both shots must land together.
+// Returns the seconds that a shot needs on the screen of the player who fires it. The other player's screen shows that deck
+// elsewhere, but the shot must land at the same moment.
 float flightTime(int slot, const Monster& target) {
   constexpr float speed = 1500 / unitsPerWorld;
-  const Vec2 place = target.node().position(), there = target.isme ? place : BattleMode::current->mirrored(place);
+  const Vec2 place = target.node().position(), onOwnBoard = target.isme ? place : BattleMode::current->mirrored(place);
   const Node zone = GetPlayerbyBattle(true)->monsterZone();
-  return (zone.transform()(there) / unitsPerWorld - gaugeOf(true, slot).world()).length() / speed;
+  return (zone.transform()(onOwnBoard) / unitsPerWorld - gaugeOf(true, slot).world()).length() / speed;
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ Monster::Kind kindOf(int row) {
                 {number(M::SkillCountMax1, row), number(M::SkillCountMax2, row), number(M::SkillCountMax3, row)}}};
   const int wave = monstergenerate::instance->WaveCount;
   if (monstergenerate::instance->isRageMode) kind.speed = int(raised(kind.speed, readInt(cell(rageRow(), 2)).value_or(0)));
-  // In later waves its first skill comes earlier.
+  // The later the stage, the sooner a co-op boss uses its first skill.
   if (kind.type == BattleManager::monster_type_::boss && BattleManager::instance->isCoop())
     for (const auto entry : split(cell(systemDataTemplateID_::coopBossFirstSkillCoolTimeForRound, 1), '*')) {
       const auto parts = split(entry, '#');

@@ -83,10 +83,11 @@ class Monster : public FieldObject {
   int getbuffstackCount(BattleManager::bufftype id) const;
   bool existbuff(BattleManager::bufftype id) const;
   void debuff_update();
+  // isOnce: only if this hasn't happened to the monster before
   void Stun(float seconds, bool isOnce);
-  void Silence(float seconds, bool isOnce);
-  void BangBang(float seconds, bool isOnce);
-  void Damaged(const Hit& hit);  // takes HP; kills it when none is left
+  void Silence(float seconds, bool isOnce);   // a boss can't use its skills
+  void BangBang(float seconds, bool isOnce);  // it spins on the spot
+  void Damaged(const Hit& hit);               // takes HP; kills it when none is left
 
   // monster_display.cpp
   void PrefabOnOff(int id, bool on);

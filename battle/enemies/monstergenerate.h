@@ -18,9 +18,12 @@ class monstergenerate : public Single<monstergenerate> {
   std::array<float, 3> SpawnMonsterTime{};
   int SpawnTotalCount = 0, SpawnCount = 0;
   int SpawnTotalCountPlayer = 0, SpawnTotalCountEnemy = 0;  // the next free serial number of each side
+  // Monsters spawned in this wave, by type. In co-op each board has its own list, whose first number counts all types. Total
+  // war uses only the second list.
   std::array<int, 9> SpawnCountList{}, SpawnCountList_CoopEnemy{};
-  bool isRageMode = false;                                // two bosses at a time
-  int iSpawnStackCount_me = 0, iSpawnStackCount_you = 0;  // monsters that each side still has to take from the other
+  bool isRageMode = false;  // late waves: monsters walk faster, and two stronger bosses come at a time
+  // Duels: monsters that each side still gets, one for each that has left the other side's field.
+  int iSpawnStackCount_me = 0, iSpawnStackCount_you = 0;
   float fSpawnDealyTime_me = 0, fSpawnDealyTime_you = 0;
   OrderedMap<std::string, int> KillMonsterDict;  // kills, by monster id
 
@@ -51,9 +54,9 @@ class monstergenerate : public Single<monstergenerate> {
   void SpawnBossForce_Coop();
   void SpawnBossForce_Coop(int bossKind);
   void SpawnBossForce_RandomTotalWar(int bossKind);
-  bool hasBoss() const;  // true if a boss is on the field or on its way
-  void finishSpawns();   // puts all monsters that are still coming on their path at once
-  int findCoopBoss();
+  bool hasBoss() const;      // true if a boss is on the field or on its way
+  void finishSpawns();       // puts all monsters that are still coming on their path at once
+  int findCoopBoss() const;  // the kind of the boss that ends these ten stages
 
   // monstergenerate_kills.cpp: the pool, and how monsters leave the field
   std::vector<Ref<Monster>> playerMonsterList, enemyMonsterList;  // living monsters, in order of spawning
@@ -64,7 +67,7 @@ class monstergenerate : public Single<monstergenerate> {
   void DeleteMonsterList(bool isme, Ref<Monster> monster);
   void disableMonsterPool(bool isme);
   void ClearMonsterPool();
-  void destroymonster(bool isme, Node monster, int heartBreak);          // 0 lives: it was killed
+  void destroymonster(bool isme, Node monster, int heartBreak);          // 0 lives: it was killed; isme: plays its sound
   void remove(bool isme, int indexid, bool killed, bool includeBosses);  // by the serial number in another machine's message
   static void remove(Monster& monster, bool isForced = false);           // takes it off the field and returns it to the pool
 
@@ -72,7 +75,7 @@ class monstergenerate : public Single<monstergenerate> {
   const std::vector<Ref<Monster>>& targets(bool isme) const { return lists(isme).all; }
   Node findTopObject(bool isme, int index = 0) const;  // the monster nearest to its path's end; index 1: the next one
   Node findmonster_maxhp(bool isme) const;
-  Node findnotexistbuff(bool isme, BattleManager::bufftype id) const;
+  Node findnotexistbuff(bool isme, BattleManager::bufftype id) const;  // the nearest without it; if all have it, the nearest
   Node findmonster_random(int slot, bool isme) const;
   std::vector<Ref<Monster>> findmonster_random_multi(bool isme, int count, Node excluded) const;
   bool IsMonsterInField(bool isme) const;

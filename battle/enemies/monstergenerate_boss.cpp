@@ -69,9 +69,7 @@ void monstergenerate::finishSpawns() {
         monster->enterPath();
 }
 
-int monstergenerate::findCoopBoss() {
-  auto& next = BattleManager::instance->nextBosskind;
-  if (next < 1 || next > 5) next = 1;
+int monstergenerate::findCoopBoss() const {
   int found = 1;
   for (int j = 0; j < 5; ++j)
     if (number(M::SpawnWave, row(3 + j)) / 10 == WaveCount / 10 + 1) found = j + 1;

@@ -108,7 +108,7 @@ void monstergenerate::spawnOwed(bool isme) {
   --owed;
 }
 
-// Spawns a monster that the other side has got rid of.
+// Spawns a monster in place of one that has left the other side's field.
 void monstergenerate::SpawnForce(bool isme) {
   (isme ? fSpawnDealyTime_me : fSpawnDealyTime_you) =
       seconds(number(WaveBalance_::MonsterSpawnDelayTime, std::clamp(WaveCount, 1, 20)));

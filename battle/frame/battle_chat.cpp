@@ -54,13 +54,13 @@ void send() {
   ProcessButton::DelaySendServerTCP(wire::Totalpacket_type_battle::pt_battleChat, line, 0, 0);
 }
 
-void sendBattleChat(const GameManager::Message& message) {
+void receive(const GameManager::Message& message) {
   unread->emplace_back(message.data);
   if (!window()) return;
   if (window().shown()) showUnread();
   else showUnreadDot(true);
 }
-const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::sendBattleChat, sendBattleChat}};
+const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::sendBattleChat, receive}};
 
 }  // namespace
 

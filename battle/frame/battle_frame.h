@@ -11,7 +11,7 @@ class BattleFrame : public BattleMode {
   Ref<player> my_player_me, my_player_you;  // under "Player" and "Enemmy" of the battle screen
   float WaveTime = 0;                       // seconds left of the wave
   float WaveProcesstime = 0;                // seconds spent in waves so far
-  bool bosstimecheck = false;               // the wave's countdown is running
+  bool bosstimecheck = false;               // duels: the first wave has been prepared
   bool isAuto = false;
   bool StartPowUpNoUse = true;  // the player has not summoned yet
   bool needBossSelect = true;   // co-op: the next normal stage announces a boss
@@ -26,7 +26,7 @@ class BattleFrame : public BattleMode {
 
   Ref<Side> side(bool isme) const override { return isme ? my_player_me : my_player_you; }
 
-  bool hasMonstersLeft(bool isme) const;  // includes those that are still coming
+  bool hasMonstersLeft(bool isme) const;  // includes a boss that is still arriving
   bool hasMonstersLeft() const { return hasMonstersLeft(true) || hasMonstersLeft(false); }
 
   static void reportEnd();  // tells the server that no battle is left to return to, and friends that the player is free

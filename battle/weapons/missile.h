@@ -9,7 +9,8 @@ class Missile : public Component {
 
   Hit hit;  // the hit that the target takes
   bool isLife = false, isDeath = false;
-  int IndexId = 1, TargetId = 0, missilespeed = 0, rune_addCriDmg = 0;
+  int IndexId = 1, TargetId = 0, missilespeed = 0;
+  int rune_addCriDmg = 0;  // critical chance from the rune; only passed on in snapshots
   int skill1Value = 0, skill2Value = 0, skill3Value = 0, skill4Value = 0;
   int shootCount = 0, LastAttackCount = 0, windSpiritState = 1;
   int MakeHistory = 2;  // 1: a special projectile, 2: a normal one; only passed on in snapshots

@@ -92,7 +92,7 @@ void noticemessage(const GameManager::Reply& reply) {
 const GameManager::Replies replies{{Totalpacket_type::noticemessage, noticemessage}};
 
 // Shows a line of news over the lobby and, if it is important enough, over battles.
-void SendNotice(const GameManager::Record& record) {
+void showNews(const GameManager::Record& record) {
   enum Field { seconds = 3, line, isKey, value1, value2, everywhere, count };
   static Node checkNotice;
   if (record.data.empty() || record.data == "0") return;
@@ -107,7 +107,7 @@ void SendNotice(const GameManager::Record& record) {
   destroy(checkNotice, parseFloat(fields[Field::seconds]));
 }
 
-const GameManager::Records records{{wire::BT_::SendNotice, SendNotice}};
+const GameManager::Records records{{wire::BT_::SendNotice, showNews}};
 
 std::vector<LobbyButton> menuEntry() {
   return {{.name = "BtnNotice",

@@ -69,13 +69,13 @@ void UpdateChat(const Message& message) {
   if (message.user == "3") cancelChatMakeRoom("1");
 }
 
-void SendChatBattle(const Message& message) {
+void receiveInvitation(const Message& message) {
   const std::string sender(split(message.data, '#')[0]);
   showChatInvitation(message.data, inviteChatGame && !chatState->muted.contains(sender));
 }
 
 const GameManager::Messages messages{{wire::BT_battle::UpdateChat, UpdateChat},
-                                     {wire::BT_battle::SendChatBattle, SendChatBattle}};
+                                     {wire::BT_battle::SendChatBattle, receiveInvitation}};
 
 }  // namespace
 

@@ -277,7 +277,7 @@ void setFriendState(const Message& message) {
   redraw();
 }
 
-void sendFriendinvite(const Message& message) { DelayShowSocietyGamePopUp(message.data); }
+void receiveInvitation(const Message& message) { DelayShowSocietyGamePopUp(message.data); }
 void sendFriendinviteWebServer(const Message& message) {
   sendRequest(SocietyRequest::dropInvitation, std::string(message.user), std::string(message.data));
 }
@@ -307,7 +307,7 @@ const bool refreshes = (GameManager::onChatOpened.add(refreshAfterConnect), true
 const NetworkManager::MustArrive arrives{Totalpacket_type::processSociety};
 
 const GameManager::MessagesAtOnce messages{{wire::BT_battle::setFriendState, setFriendState},
-                                           {wire::BT_battle::sendFriendinvite, sendFriendinvite},
+                                           {wire::BT_battle::sendFriendinvite, receiveInvitation},
                                            {wire::BT_battle::sendFriendinviteWebServer, sendFriendinviteWebServer},
                                            {wire::BT_battle::rejectFriendinvite, rejectFriendinvite},
                                            {wire::BT_battle::refreshFriend, refreshFriend}};

@@ -101,13 +101,13 @@ void acknowledge(const std::string& whisper) {
     SendServerTCP(Command::pt_HeardFriendChat, whisper, KzNetworkHelper::chat);
 }
 
-void sendFriendChat(const Message& message) {
+void receive(const Message& message) {
   storeWhisper(std::string(message.user), message.data);
   drawWhisperDots();
   acknowledge(formatText("{0}`{1}", message.user, message.data));
 }
 
-const GameManager::MessagesAtOnce messages{{wire::BT_battle::sendFriendChat, sendFriendChat},
+const GameManager::MessagesAtOnce messages{{wire::BT_battle::sendFriendChat, receive},
                                            {wire::BT_battle::sendFriendChatWebServer, sendFriendChatWebServer},
                                            {wire::BT_battle::heardFriendChat, heardFriendChat}};
 
