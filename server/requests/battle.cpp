@@ -40,7 +40,7 @@ struct DuelEnd {
 };
 
 // Daily limits against cheats: for all victories, which a program could collect; for victories over opponents who give up at
-// once, perhaps friends; and for giving up at once, which would earn more gold in an hour than playing.
+// once, perhaps friends; and for giving up or leaving at once, which would earn more gold in an hour than playing.
 constexpr const char *victories = "victories of the day", *freeVictories = "victories without a fight",
                      *quickDefeats = "defeats without a fight";
 
@@ -53,11 +53,10 @@ const NewDay day([](Request& request) {
   for (const char* kind : {victories, freeVictories, quickDefeats}) request.account.notes.erase(kind);
 });
 
-// Returns how a live duel ended. One that somebody gave up at once pays only ten times a day.
+// Returns how a live duel ended. One that somebody gave up or both players left at once pays only ten times a day.
 DuelEnd endOf(Account& account, const Outcome& live) {
-  const bool won = live.ending == Ending::won, lost = live.ending == Ending::lost;
-  return {live.ending, (won && live.wave < 1 && exceedsDailyLimit(account, freeVictories, 10)) ||
-                           (lost && live.wave < 2 && exceedsDailyLimit(account, quickDefeats, 10))};
+  return {live.ending, live.ending == Ending::won ? live.wave < 1 && exceedsDailyLimit(account, freeVictories, 10)
+                                                  : live.wave < 2 && exceedsDailyLimit(account, quickDefeats, 10)};
 }
 
 // Ends the battle that the request names, and returns its result; none if it is already paid. The server doesn't know the
@@ -161,7 +160,7 @@ DuelResult finish(Request& request, const DuelEnd& end) {
   if (end.ending == Ending::won && exceedsDailyLimit(request.account, victories, 300))
     return withStreaks(request.account, {});
   if (end.ending != Ending::open) return finishDuel(request, end);
-  const int64_t gold = request.world.content.number(Tunable::pvpAddGold, 1) / 5;
+  const int64_t gold = end.tooSoon ? 0 : request.world.content.number(Tunable::pvpAddGold, 1) / 5;
   give(request, {goodsType::gold, gold});
   return withStreaks(request.account, {.battle = {.gold = gold}});
 }

@@ -730,6 +730,22 @@ TEST_F(Rooms, LimitsRewardsForQuickVictories) {
   EXPECT_GT(trophiesOfVictory(40), 0) << "a longer fight must always be paid";
 }
 
+// Two phones could otherwise earn gold by starting duels and dropping out of them at once.
+TEST_F(Rooms, PaysOnlyTenDuelsADayThatBothPlayersLeaveAtOnce) {
+  const auto goldOfLeavingAtOnce = [&] {
+    const auto gold = [&] { return world->accounts.load("A").value()[server::Number::money]; };
+    const int64_t before = gold();
+    begin(1);
+    for (Player* player : {a.get(), b.get()}) player->disconnect(Channel::battle);
+    wait(62);
+    for (Player* player : {a.get(), b.get()}) player->connect(Channel::battle);
+    a->post(13, "BattleReward,0#3,False,");
+    return gold() - before;
+  };
+  for (int duel = 0; duel < 10; ++duel) EXPECT_GT(goldOfLeavingAtOnce(), 0) << duel;
+  EXPECT_EQ(goldOfLeavingAtOnce(), 0);
+}
+
 // Otherwise a second phone that always loses, in whatever way, would soon bring its owner everything.
 TEST_F(Rooms, SearchesStopMatchingTwoPlayersAfterTenVictoriesOfOneOverTheOther) {
   const auto endDuel = [&](Player& loser) {
