@@ -29,7 +29,8 @@ wire::Rows readTable(const std::filesystem::path& folder, const std::string& nam
   return std::filesystem::exists(path) ? readRows(path, texts ? '\t' : ',') : wire::Rows{};
 }
 
-// Cuts off what games have no room for, because they couldn't load any table then. An amount such as "1,000" adds a cell.
+// Cuts off rows and cells that games have no room for. Otherwise, games couldn't load any table. A common cause is an amount
+// such as "1,000", which counts as two cells.
 void cutToSize(wire::Rows& rows, const wire::TableShape& shape) {
   if (rows.size() > size_t(shape.rows)) {
     logs::errorOnce(formatText("{0} has {1} rows instead of {2} at most", shape.name, rows.size(), shape.rows));

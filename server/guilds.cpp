@@ -67,7 +67,7 @@ void createTownsfolkGuilds(World& world) {
 }
 
 // Returns where guilds are stored. The first call creates the townsfolk's guilds.
-Accounts& rows(World& world) {
+Accounts& guildTable(World& world) {
   constexpr const char* founded = "guilds";
   if (world.accounts.note(founded).empty()) {
     world.accounts.setNote(founded, "yes");
@@ -104,30 +104,31 @@ GuildRole Guild::roleOf(std::string_view player) const {
 GuildDoor Guild::door() const { return GuildDoor(number(ST_Guild::jointype)); }
 
 std::optional<Guild> loadGuild(World& world, int64_t number) {
-  const std::string row = rows(world).guild(number);
+  const std::string row = guildTable(world).guild(number);
   return row.empty() ? std::nullopt : std::optional(readGuild(row));
 }
 
 void saveGuild(World& world, const Guild& guild) {
-  guild.members.empty() ? rows(world).deleteGuild(guild.number(ST_Guild::id)) : store(world, guild);
+  guild.members.empty() ? guildTable(world).deleteGuild(guild.number(ST_Guild::id)) : store(world, guild);
 }
 
 bool isTownsfolkGuild(const Guild& guild) { return guild.number(ST_Guild::id) <= int64_t(std::size(townsfolkGuilds)); }
 
-bool isGuildName(World& world, const std::string& name) { return rows(world).isGuildName(name); }
+bool isGuildName(World& world, const std::string& name) { return guildTable(world).isGuildName(name); }
 
 std::vector<Guild> findGuilds(World& world, std::string_view partOfName) {
   constexpr int limit = 100;
   std::vector<Guild> guilds;
-  for (const std::string& row : rows(world).findGuilds(std::string(partOfName), limit)) guilds.push_back(readGuild(row));
+  for (const std::string& row : guildTable(world).findGuilds(std::string(partOfName), limit))
+    guilds.push_back(readGuild(row));
   return guilds;
 }
 
-int64_t placeOf(World& world, const Guild& guild) { return rows(world).countStrongerGuilds(strengthOf(guild)) + 1; }
+int64_t placeOf(World& world, const Guild& guild) { return guildTable(world).countStrongerGuilds(strengthOf(guild)) + 1; }
 
 // Never uses a number twice, because games still store the chat of the old guild.
 Guild newGuild(World& world, const std::string& name, const Account& master) {
-  const std::string number = std::to_string(readLong(rows(world).note(lastGuild)).value_or(0) + 1);
+  const std::string number = std::to_string(readLong(guildTable(world).note(lastGuild)).value_or(0) + 1);
   world.accounts.setNote(lastGuild, number);
   Guild guild;
   for (std::string& field : guild.fields) field = "0";

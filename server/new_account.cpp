@@ -23,7 +23,7 @@ void addStarters(Account& account, const Content& content) {
   for (int die = 1; die <= 5; ++die) {
     const std::string number = std::to_string(die);
     account.dice.add({number, number, "1", "0", initialCriticalDamage(content)});
-    for (int page = 1; page <= 3; ++page) account.numbers[5 * page + 5 + die - 1] = die;
+    for (int page = 1; page <= 3; ++page) deckPage(account, page)[size_t(die - 1)] = die;
   }
   account[Number::invenindex_dice] = 5;
 }

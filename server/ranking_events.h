@@ -1,5 +1,5 @@
-// Ranking events. Players compete for a week, groups for a month. Then the best receive prizes by post, and the next event
-// begins. Events of the same kind take turns.
+// Ranking events. In duels, players compete for a week; in co-op, for a month. Then the best receive prizes by post, and the
+// next event begins. Events of the same kind take turns.
 #pragma once
 #include "calendar.h"
 #include "request.h"
@@ -8,7 +8,7 @@ namespace server {
 
 struct RankingEvent {
   int row;  // of EventRankingTemplate
-  bool isGroup;
+  bool isGroup;   // true for co-op, although each player has their own score
   Period period;  // the latest one
   Board board() const;
 };
