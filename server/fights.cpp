@@ -62,7 +62,7 @@ int possibleWaves(const Request& request, const OpenFight& fight, int reached) {
 }
 
 int opponentsLead(const Account& account) {
-  // Opponents never get stronger than a beginner's deck. The upper limit lets good players win more often.
+  // A beginner's opponents never have stronger decks. The limit for the others lets good players win more often.
   const int limit = account[Number::grade] < 5 ? 0 : 25;
   return std::clamp(readInt(account.note(lead)).value_or(0), -30, limit);
 }

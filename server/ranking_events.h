@@ -7,7 +7,7 @@
 namespace server {
 
 struct RankingEvent {
-  int row;  // of EventRankingTemplate
+  int row;        // of EventRankingTemplate
   bool isGroup;   // true for co-op, although each player has their own score
   Period period;  // the latest one
   Board board() const;

@@ -22,7 +22,7 @@ int64_t valueOf(const Account& account, int ranking) {
 }
 
 int64_t bestOf(const Account& account, int ranking) {
-  if (ranking == trophies) return account[Number::missionWinCount];
+  if (ranking == trophies) return account[Number::missionWinCount];  // despite its name: the highest trophies ever
   if (ranking == power) return account[Number::highCombatPower];
   return valueOf(account, ranking);
 }

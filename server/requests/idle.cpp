@@ -31,7 +31,7 @@ IdleGold idleGoldOf(Request& request) {
 
 std::string timeText(int64_t time) { return formatSpan(time, time < dayMs ? "hh:mm:ss" : "d.hh:mm:ss"); }
 
-void GetCurrentIdleRewardAmount(Request& request) {
+void GetCurrentIdleRewardAmount(Request& request) {  // 0 to 3: a big, middle or small pile of gold in the lobby, or none
   const IdleGold idle = idleGoldOf(request);
   request.reply(idle.gold < 1 ? 3 : idle.full > 0.66 ? 0 : idle.full > 0.33 ? 1 : 2);
 }

@@ -135,14 +135,15 @@ void PT_checktime(Request& request) {
   showCapsuleNews(request);
 }
 
-void newDate(Request& request) {  // the game compares these dates with today's
+// When dailyMission changes, the game shows new missions, and counts down to the end of that day.
+void updateDates(Request& request) {
   request.account[Text::dailyMission] = request.account[Text::lastconnecttime] = formatDate(request.now);
 }
 
 // For requests that need no more than an empty answer.
 void acknowledge(Request&) {}
 
-const NewDay day(newDate);
+const NewDay day(updateDates);
 const AnswersBeforeSignIn visitors{{PACKETTYPE::PT_ServerLog, PT_ServerLog},
                                    {PACKETTYPE::PT_GuestLogin, PT_GuestLogin},
                                    {PACKETTYPE::PT_GET_SERVERLIST, PT_GET_SERVERLIST},
