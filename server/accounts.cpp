@@ -136,8 +136,8 @@ void Accounts::execute(const char* text) {
 
 // Copies what is still readable. Each row is read by its number, so only rows in a damaged or missing part are lost.
 void Accounts::rescue(const fs::path& damaged) {
-  constexpr int64_t minAverageSize = 100;    // bytes per row
-  constexpr int64_t maxNumber = 50'000'000;  // a damaged page can claim any number
+  constexpr int64_t minAverageSize = 100;     // bytes per row
+  constexpr int64_t maxNumber = 200'000'000;  // takes half a minute; a damaged page can claim any number
   sqlite3* old = nullptr;
   sqlite3_open(damaged.c_str(), &old);
   sqlite3_exec(old, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // allows reading a truncated file
