@@ -46,13 +46,9 @@ bool openWeb(const std::string& address) {
     logs::warning("no web address: " + address);
     return false;
   }
-  if (browser) {
-    browser(address);
-    return true;
-  }
-  if (SDL_OpenURL(address.c_str()) == 0) return true;
-  logs::warning("found no browser to open " + address);
-  return false;
+  if (!browser) return SDL_OpenURL(address.c_str()) == 0;
+  browser(address);
+  return true;
 }
 
 std::string deviceId() {

@@ -7,7 +7,7 @@ namespace platform {
 void copyText(const std::string& text);  // to the clipboard
 std::string clipboardText();
 
-bool openWeb(const std::string& address);  // only http and https; false for others, or if there is no browser
+bool openWeb(const std::string& address);  // false unless http or https; on Linux, true even without a browser
 inline std::function<void(const std::string& address)> browser;  // replaces the device's browser in tests
 
 std::string deviceId();       // doesn't change while the game is installed
