@@ -19,18 +19,18 @@ inline const Widget* backgroundOf(Node node) {
   return nullptr;
 }
 
-// The size of its letters on the screen, where the objects around it may be scaled.
-inline float sizeOnScreen(const Label& label) {
-  const Transform place = label.node().transform();
+// Returns how much larger or smaller than its own size an object appears, because it or those around it are scaled.
+inline float scaleOnScreen(Node node) {
+  const Transform place = node.transform();
   const Vec2 up = place({0, 1}) - place({0, 0});
-  return label.shownSize() * std::hypot(up.x, up.y);
+  return std::hypot(up.x, up.y);
 }
 
 // Says what is wrong with a label, or nothing. A label with its own box shrinks to fit, but must stay readable. Any other
 // must fit on what it is written on.
-inline std::string of(const Label& label) {
+inline std::string of(const Label& label, float scale) {
   constexpr float minSize = 20;  // about 11 points on a phone
-  if (sizeOnScreen(label) < minSize - 0.1f) return "is too small to read";
+  if (label.shownSize() * scale < minSize - 0.1f) return "is too small to read";
   const Widget* below = backgroundOf(label.node());
   if (!below || label.fit() != Label::Fit::grow) return "";
   const auto [left, right] = span(label);
@@ -38,5 +38,6 @@ inline std::string of(const Label& label) {
   const bool isOverBackground = left + right > 2 * from && left + right < 2 * to;
   return isOverBackground && (left < from - 1 || right > to + 1) ? "is too wide" : "";
 }
+inline std::string of(const Label& label) { return of(label, scaleOnScreen(label.node())); }
 
 }  // namespace textFaults

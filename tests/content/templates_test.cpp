@@ -41,10 +41,10 @@ TEST_F(Templates, InstantiateWithoutErrors) {
   }
 }
 
-// Smaller cards of dice in other windows: drawDie hides their small texts and enlarges the name.
+// True for the smaller dice cards in other windows. There, drawDie hides the small texts and enlarges the name.
 bool isOnSmallCard(Node node) {
   while (node && !node.name().starts_with("Dice_Collect")) node = node.parent();
-  return node && node.transform()({1, 0}).x - node.transform()({0, 0}).x < 0.8f;
+  return node && textFaults::scaleOnScreen(node) < 0.8f;
 }
 
 TEST_F(Templates, TextsFitInEveryLanguage) {
@@ -54,9 +54,11 @@ TEST_F(Templates, TextsFitInEveryLanguage) {
     for (const std::string& name : templateNamesIn("content")) {
       const Node node = instantiate(name);
       for (int tick = 0; tick < 40; ++tick) Loop::tick();  // until the opening animation is over
-      for (const auto& label : node.all<Label>(true))
-        if (!isOnSmallCard(label->node()))
-          EXPECT_EQ(textFaults::of(*label), "") << name << ", " << TextManager::languages[language] << ": " << label->text();
+      for (const auto& label : node.all<Label>(true)) {
+        const float scale = isOnSmallCard(label->node()) ? 1 : textFaults::scaleOnScreen(label->node());
+        EXPECT_EQ(textFaults::of(*label, scale), "")
+            << name << ", " << TextManager::languages[language] << ": " << label->text();
+      }
       destroy(node);
     }
   }
