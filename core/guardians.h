@@ -18,8 +18,8 @@ std::string guardianName(int guardianId);
 int GetGuardianAddAbilityStat(int guardianId,
                               int stat);  // the equipment's bonus; for speed, milliseconds less between shots
 
+std::string GetAddAbilityString(int stat);  // "Attack"
 // Stats as the player reads them: damage, shots per second, and critical hits in percent.
-std::string GetAddAbilityString(int stat);
 std::string guardianStatText(int guardianId, int stat, int bonus);            // "Attack 1,150"
 std::string guardianGain(int guardianId, int stat, int bonus, int newBonus);  // "+344"
 double guardianDamagePerSecond(int guardianId);

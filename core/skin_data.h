@@ -24,7 +24,7 @@ void SetDiceImage(Node sprite, std::string_view name);
 void SetSkinImage(Node sprite, std::string_view name);
 void SettingSkinIcon(Node sprite, int skinIndex);
 void showDie(Node sprite, int kind, int skin);  // skin 0: none
-int tribeOf(int kind, int skin);                // a skin can change it; tribe 0 is the castle's
+int tribeOf(int kind, int skin);                // a skin can change it; 0: toys, 1: nature
 
 // Returns the kind and the skin of each die in the current deck.
 std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view split2);

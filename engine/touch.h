@@ -47,7 +47,7 @@ void ignoreDoubleTap();             // for click handlers: ignores the second ta
 void cancelAll();                   // ends all touches: drags end, and no clicks follow
 
 Ref<TouchArea> areaAt(Vec2 point);  // the topmost one there
-void handle();                      // for the loop
+void handle();                      // once a tick: handles the new touches
 void reset();
 
 }  // namespace Touch

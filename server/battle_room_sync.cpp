@@ -60,7 +60,7 @@ constexpr int64_t loadTimeout = 30'000;                             // to load t
 constexpr int64_t reportTimeout = 20'000;   // to report the end of a stage, once the other player has
 constexpr int64_t maxTempoWait = 15'000;    // for which one game waits for a slower one in a stage, at most
 constexpr int64_t returnCost = 1000;        // taken from the WaitBudget for a return by snapshot or on a new connection
-constexpr int64_t freeSnapshotTime = 3000;  // to send a snapshot, before the time counts; for slow connections
+constexpr int64_t freeSnapshotTime = 3000;  // to send a snapshot; not taken from the WaitBudget
 
 // Returns the battle time in a snapshot, or none if the text isn't a valid snapshot.
 std::optional<float> timeIn(std::string_view snapshot, bool duel) {
@@ -345,8 +345,8 @@ void BattleRoom::tick() {
   }
 }
 
-// Lets a player with a new connection back into the battle. If their game still shows it, they continue at once and don't
-// depend on a snapshot. Otherwise, the other player could leave a duel undecided by never sending one.
+// Lets a player with a new connection back into the battle. If their game still shows it, they continue at once without a
+// snapshot. If every return needed one, the other player could leave a duel undecided by never sending it.
 void BattleRoom::rejoin(Seat& seat, const Message& message) {
   const auto asked = record::read<wire::SetUp>(message.values);
   if (!isRunning() || parseInt(asked.room) != number || !seat.setUp) return sendToLobby(seat);

@@ -8,6 +8,6 @@ namespace server {
 enum Ranking { duels = 1, coop, levels, trophies, gold, diamonds, vip, power, lastRanking = power };
 
 int64_t valueOf(const Account& account, int ranking);  // throws if there is no such board
-int64_t bestOf(const Account& account, int ranking);   // the highest value ever, for milestones
+int64_t bestOf(const Account& account, int ranking);  // for milestones; of trophies and combat power, the highest value ever
 
 }  // namespace server

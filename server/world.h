@@ -33,7 +33,7 @@ struct World {
   std::function<int64_t()> now;          // the date, as engine/date.h counts it
   std::function<int64_t()> steady;       // milliseconds that never go back
   std::string address;                   // IP address of all servers, as games receive it
-  bool standInShop = false;              // accepts every receipt
+  bool standInShop = false;              // no real money: no shop checks the receipts
   std::filesystem::path patch{};         // patch files for games
   std::function<int64_t()> cpuTime{};    // processor time of the server so far, in microseconds
   std::filesystem::path folder{};        // with the files of announcements.h
@@ -88,7 +88,7 @@ struct World {
     if (limit < 1) throw std::runtime_error("nothing to choose from");
     return int(random() % uint64_t(limit));
   }
-  // The latest room; none if the player is in no live battle.
+  // The latest room, also while the player looks at the result. None if it is closed.
   std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;
   void saveOutcome(const std::string& player, const Outcome& outcome);  // stores it until it is paid
   // Removes and returns those of finished battles, the latest last.

@@ -48,7 +48,7 @@ struct RuneWork {  // the price and the chance of making a better rune
 std::optional<RuneWork> fusionCost(const Tables& tables, bool isBig, int64_t grade, int64_t runes);
 std::optional<RuneWork> enhancementCost(const Tables& tables, int64_t grade, int64_t level);
 
-// Returns what the small runes of a group add to attack, critical damage and speed. A group lists the runes of one colour,
+// Returns what the small runes of a group add to attack, critical chance and speed. A group lists the runes of one colour,
 // joined by #: the key of the big rune, then the rows of the small ones. "0" is an empty place.
 std::array<int, 3> runeBonus(const Tables& tables, std::string_view group);
 // Returns what a group adds to special skills, in hundredths of a percent. `bigRune` is the row of the big rune, or 0.

@@ -42,7 +42,7 @@ class Monster : public FieldObject {
   int indexid = 0;  // serial number, the same on both machines: messages name the monster by it
   int64_t hp = 0, hp_max = 0;
   int rewardsp = 0, damage = 1;       // SP for its killer; lives lost if it gets through
-  static constexpr int spirit = 100;  // movetype of a fallen monster whose spirit flies to a boss
+  static constexpr int spirit = 100;  // movetype of a monster whose spirit carries its HP to a boss
   int movetype = 0;                   // leg of the path; 0: none; or `spirit`
   float totalwork = 0;                // units walked
   int fieldobjslow = 0;               // slowdown by ground objects in this tick, in basis points

@@ -35,7 +35,7 @@ struct Counters {
   auto fields() { return std::tie(boss, owedMe, delayMe, owedYou, delayYou, total); }
 };
 
-// Duels and co-op start with different fields, and co-op has more at the end.
+// The stage's text starts with different values in duels and co-op, and has more at the end in co-op.
 struct DuelHead {
   float secondsLeft = 0;
   bool isCountingDown = false;

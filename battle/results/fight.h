@@ -16,7 +16,7 @@ struct Result {  // as sent to the server
   RequestValue outcome, details, opponent;
 };
 void saveProgress(const Result& result);  // once per wave: what counts if the game closes now
-void sendResult(const Result& result);    // at the end; also for live battles, which the server knows
+void sendResult(const Result& result);    // at the end; for live battles, it asks for the reward
 
 std::string battleId();  // of the current battle; live battles have none
 

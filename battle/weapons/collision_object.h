@@ -23,7 +23,7 @@ class CollisionObject : public FieldObject {
     int runeCritical = 0;  // critical bonus from the die's rune
   };
   static Ref<CollisionObject> lay(std::string_view effect, const Install& install);
-  static Ref<CollisionObject> find(int index);  // among the laid ones
+  static Ref<CollisionObject> find(int index);  // the laid object with this number, or none
   static int countLaid(bool isme);              // by the dice of that side
   static void purify(bool isme);                // everything on that side's path fades out
   static void removeAll();

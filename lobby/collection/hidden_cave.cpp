@@ -42,7 +42,7 @@ PerLogin<int> shownCondition;  // the condition of the hero in the open window
 int kindOf(int condition) { return readInt(cell(C::hiddenHero, condition)).value_or(0); }
 std::string nameOf(int kind) { return GetDiceTemplateData(kind, diceTemplate_::name); }
 
-std::vector<int> heroes() {  // their conditions, in the order of the cave
+std::vector<int> conditions() {  // the row of each hero, in the order of the cave
   std::vector<int> list;
   for (int row = 1; row < rows(Table::HiddenHeroCondition); ++row)
     if (const int kind = kindOf(row); kind && cell(diceTemplate_::use, kind) == "1") list.push_back(row);
@@ -147,7 +147,7 @@ void drawCave() {
   if (!cave) return;
   const Node list = cave.find("Scroll/Grid");
   clear(list);
-  for (const int condition : heroes()) {
+  for (const int condition : conditions()) {
     const int kind = kindOf(condition);
     const Node item = GetPrefabsBase("DiceWorldMap/BannedCave_Item", list);
     item.text("HeroName/NameTxt", nameOf(kind));
@@ -167,7 +167,7 @@ void open() {
   onClick(cave.find("BtnClose"), ChangeUIClick, BeforeUIState);
   BackKeyManager::SetBackKeyAction(cave.find("BtnClose"));
   drawCave();
-  if (!std::ranges::all_of(heroes(), isWoken)) SoundManager::Play(SoundType::Set_Chain);
+  if (!std::ranges::all_of(conditions(), isWoken)) SoundManager::Play(SoundType::Set_Chain);
 }
 const Screens screens{{UI_STATE::secret_temple, open}};
 const MapPlaces places{{"RunePage", [] { ChangeUI(UI_STATE::secret_temple); }}};

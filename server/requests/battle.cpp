@@ -53,7 +53,8 @@ const NewDay day([](Request& request) {
   for (const char* kind : {victories, freeVictories, quickDefeats}) request.account.notes.erase(kind);
 });
 
-// Returns how a live duel ended. One that somebody gave up or both players left at once pays only ten times a day.
+// Returns how a live duel ended. Those that end almost at once, because somebody gave up or both left, pay only ten times a
+// day.
 DuelEnd endOf(Account& account, const Outcome& live) {
   return {live.ending, live.ending == Ending::won ? live.wave < 1 && exceedsDailyLimit(account, freeVictories, 10)
                                                   : live.wave < 2 && exceedsDailyLimit(account, quickDefeats, 10)};

@@ -1,4 +1,4 @@
-// Masteries: bonuses that cost points. Combat power earns these points.
+// Masteries: bonuses that cost points. Combat power and VIP levels earn these points.
 #include "wire/mastery.h"
 #include "engine/format.h"
 #include "server/standing.h"

@@ -150,7 +150,7 @@ void endFriendship(Request& request) {
 }
 
 void showInvitable(Request& request) { show(request, News::invitableFriends, friendsOf(request)); }
-void dropInvitation(Request&) {}  // nothing to do: battles don't wait for absent friends
+void dropInvitation(Request&) {}  // nothing to do: invitations aren't stored for friends who are offline
 
 // Townsfolk can't write, so they answer a whisper with a friendly emoticon.
 void answerWhisper(Request& request, const Account& person) {

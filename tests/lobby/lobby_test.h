@@ -1,5 +1,5 @@
-// Opens the lobby and records everything that the game sends: requests as "type:values", and messages to other servers with
-// their channel in front, such as "match 1,...".
+// Pretends that the player is in the lobby, and records everything that the game sends: requests as "type:values", and
+// messages to other servers with their channel in front, such as "match 1,...".
 #pragma once
 #include "engine/touch.h"
 #include "tests/game_test.h"

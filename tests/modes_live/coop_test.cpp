@@ -65,7 +65,7 @@ struct LiveCoop : LocalBattleTest {
     Loop::tick();
     deliverMessages();
   }
-  // Runs until `test` is true. Kills all monsters at once before stage `lastStage`.
+  // Runs until `test` is true. Until stage `lastStage`, each monster dies as soon as it appears.
   bool playUntil(const std::function<bool()>& test, int seconds, int lastStage = 1000) {
     for (int i = 0; i < seconds * 60 && !test(); ++i) {
       tick();

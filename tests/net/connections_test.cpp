@@ -19,7 +19,7 @@ void recordMessage(const Message& message) {
   received.push_back(std::string(message.user) + "/" + std::string(message.data) + "/" + std::string(message.extra));
   if (message.data == "stop") dropRest();
 }
-const Messages messages{{BT_battle::updatepvpstate, recordMessage}};            // 8
+const Messages messages{{BT_battle::updatepvpstate, recordMessage}};            // 8 in the texts below
 const ScreenMessages screenMessages{{BT_battle::server_error, recordMessage}};  // 46
 const MessagesAtOnce atOnce{{BT_battle::setBattleInfo, recordMessage}};         // 36
 const MessagesOnlyAtOnce onlyAtOnce{{BT_battle::pongBattle, recordMessage}};    // 79

@@ -21,7 +21,7 @@ Matrix inverseOf(Matrix left) {
 
 }  // namespace
 
-// Logistic regression with Newton's method. A kind without duels counts as average, plus or minus 25 %.
+// Logistic regression with Newton's method. Each kind starts as average, plus or minus 25 %, so a few duels change little.
 std::map<int, Strength> strengthsIn(const std::vector<Duel>& duels) {
   constexpr double priorDeviation = 0.5;
   std::map<int, size_t> places;

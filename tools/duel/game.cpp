@@ -107,7 +107,7 @@ class Game {
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();
       logReturn();
-      if (!battle)  // the battle has ended in the lobby
+      if (!battle)  // no battle yet, or it ended while the player was in the lobby
         return fought && !GameManager::isReconnecting() && ProcessButton::curUIState == ProcessButton::UI_STATE::lobby;
       if (battle->stagetype == stage_type::none) return false;
       fought = true;
