@@ -256,7 +256,7 @@ void PlayResourcesLoad(std::string_view path, float volume) {
   if (const ClipRef clip = builtInClip(path)) startClip(findIdle(state().effects), clip, volume * state().effectVolume);
 }
 
-void PlayResourcesMusic(std::string_view path) { playMusic(builtInClip(path)); }
+void playBuiltInMusic(std::string_view path) { playMusic(builtInClip(path)); }
 
 std::vector<std::string> playing() {
   std::vector<std::string> names;

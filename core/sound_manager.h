@@ -20,7 +20,7 @@ void ClearAudioClipPool();
 
 // These play sounds that come with the program, so they work before any download: "Defalut/Sound/BGM_Title".
 void PlayResourcesLoad(std::string_view path, float volume);
-void PlayResourcesMusic(std::string_view path);
+void playBuiltInMusic(std::string_view path);
 
 // Returns the names of the clips that are playing.
 std::vector<std::string> playing();

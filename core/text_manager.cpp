@@ -45,10 +45,10 @@ const bool reloads = (GameDataManager::onLoad(ResetStringTable), true);
 std::string GetString(std::string_view key) {
   if (s->language >= 0 && !key.empty() && !s->table.contains(key))
     logs::errorOnce("there is no text \"" + std::string(key) + "\"");
-  return FindString(key);
+  return findString(key);
 }
 
-std::string FindString(std::string_view key) {
+std::string findString(std::string_view key) {
   const auto found = s->language < 0 ? s->table.end() : s->table.find(key);
   return found == s->table.end() ? "" : found->second[size_t(s->language)];
 }
@@ -90,7 +90,7 @@ void InitLangauge() {
   SelectLanguage(language);
 }
 
-void EnsureLanguage() {
+void ensureLanguage() {
   if (s->language >= 0) return;
   ResetStringTable();
   SelectLanguage("english", false);

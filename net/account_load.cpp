@@ -87,7 +87,7 @@ void showAccount() {
 Routine Connect() {
   if (!instance) create("GameManager").add<CentralManager>();
   using namespace FirebaseAuthManager;
-  if (FileManager::id.empty()) co_await SignIn(SignInMethod::Anonymous);
+  if (FileManager::id.empty()) co_await signInWith(SignInMethod::Anonymous);
   NetworkManager::SetOnReceivePacket(PACKETTYPE::PT_GET_GAMEDATA, NetworkManager::SendGetUserData);
   NetworkManager::SendGetGameData();
   co_await Until{[] { return *isGameStarted; }};

@@ -144,7 +144,7 @@ void CentralManager::checkConnection(int channel) {
   reconnect(channel);
 }
 
-void GameManager::SetUserState(int state) {
+void GameManager::setUserState(int state) {
   userState = state;
   if (ProcessButton::isConnected(chat))
     ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_SetUserState, std::to_string(state), chat);

@@ -43,7 +43,7 @@ inline Actions onGameStart;  // runs when the lobby has opened
 inline PerLogin<bool> isGameStarted;
 inline Actions onChatOpened;  // runs for each new chat connection, also in battles: features ask for what they have missed
 
-void SetUserState(int state);  // friends see it; core/friends.h lists the states
+void setUserState(int state);  // friends see it; core/friends.h lists the states
 void watchFriends();           // asks the chat server for the states of all friends
 
 inline PerLogin<std::array<int, 3>> pingcount;         // unanswered pings of each connection

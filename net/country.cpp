@@ -51,7 +51,7 @@ void continueSearch() {
   if (search->service > 0) return;
   search->nextRequest = Clock::steady() + retryInterval;
   report("", 13, answer.error());
-  TextManager::EnsureLanguage();
+  TextManager::ensureLanguage();
 }
 const bool searches = (Loop::onTickEnd(continueSearch), true);
 

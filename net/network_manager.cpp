@@ -57,7 +57,7 @@ struct Exchange {
 // While a box stops the game, new requests are ignored. Only SurvivesRestart requests wait until it closes.
 struct State {
   std::vector<Exchange> running, waiting;       // the oldest first
-  std::optional<Exchange> planned;              // see Plan()
+  std::optional<Exchange> planned;              // see planRequest()
   int64_t nextRetry = 0;                        // when to send the waiting requests
   bool isServerReachable = false;               // true if the last request was answered
   int64_t newestNumber = 0, newestArrival = 0;  // the number of the newest answer, and when it arrived
@@ -381,11 +381,11 @@ void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
 bool isPending(Totalpacket_type type) { return isPending({PACKETTYPE::PT_Totalpacket, int(type)}); }
 bool isPending(PACKETTYPE type) { return isPending({type, 0}); }
 
-void SendPlanned() {
+void sendPlanned() {
   if (s->planned) send(*std::exchange(s->planned, {}));
 }
 
-void Plan(const std::string& data) {
+void planRequest(const std::string& data) {
   Exchange exchange{.type = PACKETTYPE::PT_Totalpacket, .data = data};
   exchange.idempotencyKey = idempotencyKeyOf(exchange);
   s->planned = std::move(exchange);
@@ -412,7 +412,7 @@ void SendServerlog(const std::string& type, const std::string& log, const std::s
   SendPacketLoginServer(PACKETTYPE::PT_ServerLog, type + "*" + log + (deviceid.empty() ? "" : "*" + deviceid));
 }
 
-void SendTrace(const std::string& step) { SendServerlog("Usertrace", step, platform::deviceId()); }
+void sendTrace(const std::string& step) { SendServerlog("Usertrace", step, platform::deviceId()); }
 
 void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call) { s->onReceive[type] = std::move(call); }
 

@@ -29,7 +29,7 @@ void SendPacketLoginServer(PACKETTYPE type, const std::string& data);  // for re
 // Diagnostics. The second function also works before the sign-in.
 void SendServerlog(const std::string& log);
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid = "");
-void SendTrace(const std::string& step);  // reports a step of the game's start
+void sendTrace(const std::string& step);  // reports a step of the game's start
 
 // Requests that the game repeats until they arrive, such as those that begin a battle or claim its reward. To add one:
 //
@@ -49,8 +49,8 @@ bool isPending(PACKETTYPE type);
 
 // Stores a request that the game will send later. If the game closes before that, its next start sends the request; only
 // SurvivesRestart requests can do this. Sending the same request with SendPacket() replaces the stored one.
-void Plan(const std::string& data);
-void SendPlanned();
+void planRequest(const std::string& data);
+void sendPlanned();
 
 void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // runs once, after the next answer of this type
 void SetIndicator(bool show);  // counts calls: hides the indicator after as many calls with false as with true

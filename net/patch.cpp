@@ -125,7 +125,7 @@ Routine fetch(std::shared_ptr<Download> download, std::string folder) {
 Routine traceProgress(std::shared_ptr<Download> download) {
   for (const int percent : {0, 25, 50, 75}) {
     co_await Until{[=] { return download->progress() * 100 > float(percent); }};
-    NetworkManager::SendTrace("DownLoadPatchProcessing_" + std::to_string(percent));
+    NetworkManager::sendTrace("DownLoadPatchProcessing_" + std::to_string(percent));
   }
 }
 
@@ -199,7 +199,7 @@ const GameManager::Records records{
 
 Routine Patch::update(std::vector<std::string> hosts, bool isOnDevice) {
   s->realTime.stop();
-  NetworkManager::SendTrace("DownLoadPatchInit");
+  NetworkManager::sendTrace("DownLoadPatchInit");
   bool isAllowed = isOnDevice;
   for (size_t host = size_t(visualRandom.range(0, int(hosts.size())));; ++host) {
     s->address = hosts[host % hosts.size()] + "/Android/";
@@ -224,7 +224,7 @@ Routine Patch::update(std::vector<std::string> hosts, bool isOnDevice) {
       co_await fetch(download, "resources");
       if (!download->complete()) trace.stop();
       s->download.reset();
-      NetworkManager::SendTrace(download->complete() ? "DownLoadPatchComplete" : "DownLoadPatchError");
+      NetworkManager::sendTrace(download->complete() ? "DownLoadPatchComplete" : "DownLoadPatchError");
     }
     if (download->complete() && tryLoad(list)) {
       if (isNew) saveList(patchListFile, answer->text());

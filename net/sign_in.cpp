@@ -113,13 +113,13 @@ SignInMethod lastMethod() {
 
 bool hasGuest() { return !preferences::getText(guestId).empty(); }
 
-Routine SignIn(SignInMethod method) {
+Routine signInWith(SignInMethod method) {
   constexpr std::array results{"LoginSuc", "LoginCancel", "LoginFail", "LoginFail", "LoginFail"};
   const std::string suffix = methods.at(method).suffix;
   if (method != SignInMethod::Apple) platform::track("login", "method", methods.at(method).name);
-  NetworkManager::SendTrace("LoginStart" + suffix);
+  NetworkManager::sendTrace("LoginStart" + suffix);
   co_await (method == SignInMethod::Anonymous ? signInAsGuest() : signInWithCompany(method, false));
-  NetworkManager::SendTrace(results.at(size_t(*firebaseAuthResult)) + suffix);
+  NetworkManager::sendTrace(results.at(size_t(*firebaseAuthResult)) + suffix);
   report("Login", methods.at(method));
 }
 

@@ -13,9 +13,9 @@ using FCLoginResult = identity::Outcome;
 SignInMethod lastMethod();  // the method used last on this device; None if the player must choose
 bool hasGuest();            // true if there is a guest on this device who can sign in again
 
-//   co_await SignIn(SignInMethod::Google);
+//   co_await signInWith(SignInMethod::Google);
 //   if (firebaseAuthResult == FCLoginResult::success) ...
-Routine SignIn(SignInMethod method);
+Routine signInWith(SignInMethod method);
 Routine Link(SignInMethod method);  // links the guest's account to the player's account at the company
 inline PerRun<FCLoginResult> firebaseAuthResult;
 inline PerRun<bool> isCompanyWindowOpen;  // true while the company's own window is open

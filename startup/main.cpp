@@ -146,7 +146,7 @@ bool hasDiskSpace() {
 
 void showDiskFull() {
   TextManager::InitLangauge();
-  TextManager::EnsureLanguage();
+  TextManager::ensureLanguage();
   CommonFunction::ShowMessagePopup_TextKey("TITLE_NOTICE_TITLE", "TITLE_NO_ROOM", Display::quit);
 }
 

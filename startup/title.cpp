@@ -27,7 +27,7 @@ namespace TitleManager {
 namespace {
 
 using FirebaseAuthManager::firebaseAuthResult, FirebaseAuthManager::FCLoginResult, FirebaseAuthManager::SignInMethod;
-using NetworkManager::SendTrace, ProcessButton::onClick, TextManager::GetString;
+using NetworkManager::sendTrace, ProcessButton::onClick, TextManager::GetString;
 
 constexpr const char* agreedKey = "Agree";
 
@@ -36,12 +36,12 @@ class Title : public Component {
   StartOptions options;
 
   Routine enter() {
-    SendTrace("StartGame");
+    sendTrace("StartGame");
     show();
     isBusy_ = true;
     co_await Until{[] { return !NetworkManager::country().empty(); }};  // the server depends on the country
     isBusy_ = false;
-    if (options.skipQuestions || preferences::getInt(agreedKey)) SendTrace("ShowLogo");
+    if (options.skipQuestions || preferences::getInt(agreedKey)) sendTrace("ShowLogo");
     else co_await agree();
     do {
       co_await signIn();
@@ -77,13 +77,13 @@ class Title : public Component {
     page_ = ProcessButton::GetPrefabs("Defalut/Prefabs/Title");
     const Rect screen = Display::area();
     page_.find("Land").scaleTo(std::max(screen.w / 870, screen.h / 1280));
-    SoundManager::PlayResourcesMusic("Defalut/Sound/BGM_Title");
+    SoundManager::playBuiltInMusic("Defalut/Sound/BGM_Title");
     SoundManager::PlayResourcesLoad("Defalut/Sound/SE_FromTitleToLobby", 1);
   }
 
   Routine agree() {
     co_await Until{[fade = page_.find("Fade")] { return !fade.shown(); }};
-    SendTrace("ShowAgree");
+    sendTrace("ShowAgree");
     const Node terms = ProcessButton::GetPrefabs("Defalut/Prefabs/Agree");
     for (const auto& [line, page] : {std::pair("Agree", "/terms/"), std::pair("Agree1", "/privacy/")}) {
       const Node row = terms.find(line);
@@ -97,7 +97,7 @@ class Title : public Component {
     co_await Until{[=] { return !terms; }};
     preferences::set(agreedKey, 1);
     preferences::save();
-    SendTrace("CheckAgree");
+    sendTrace("CheckAgree");
   }
 
   // Ends when somebody is signed in.
@@ -111,7 +111,7 @@ class Title : public Component {
       std::optional<SoundManager::MusicPause> musicPause;
       const bool isKnownGuest = method_ == SignInMethod::Anonymous && FirebaseAuthManager::hasGuest();
       if (!isKnownGuest) musicPause.emplace();  // a known guest is signed in at once, so the music needs no pause
-      co_await FirebaseAuthManager::SignIn(method_);
+      co_await FirebaseAuthManager::signInWith(method_);
       isBusy_ = false;
       if (firebaseAuthResult == FCLoginResult::success) co_return;
       message = firebaseAuthResult == FCLoginResult::canceled ? "TITLE_LOGIN_CANCELED"

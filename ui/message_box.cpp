@@ -54,7 +54,7 @@ void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, st
 void DiceMessageBox(std::string_view title, std::string_view desc) {
   static Window box{Lasts::screen};
   const auto textOf = [](std::string_view key) {
-    const std::string text = TextManager::FindString(key);
+    const std::string text = TextManager::findString(key);
     return text.empty() ? std::string(key) : text;
   };
   if (!box) {

@@ -74,7 +74,7 @@ Node BattleManager::addfx_grid(Node target, std::string_view fx) {
 
 Node BattleManager::addLabelprefabs(Vec2 world, std::string_view text, Color color, bool overConsole) {
   const auto pool = ObjectPoolManager::instance;
-  const Node label = overConsole ? pool->GetPrefabOverConsole("NumberUp", world) : pool->GetPrefab("NumberUp", world);
+  const Node label = overConsole ? pool->getPrefabOverConsole("NumberUp", world) : pool->GetPrefab("NumberUp", world);
   label.color("Label", color);
   label.show("Label/Sprite", false);
   label.text("Label", text);

@@ -109,7 +109,7 @@ Node ObjectPoolManager::GetPrefab(std::string_view name, Vec2 world, int max, bo
   return object;
 }
 
-Node ObjectPoolManager::GetPrefabOverConsole(std::string_view name, Vec2 world, int max) {
+Node ObjectPoolManager::getPrefabOverConsole(std::string_view name, Vec2 world, int max) {
   const Node object = acquire(name, findOrCreateChild(PoolObjectConsole, name), max);
   object.placeWorld(world);
   return object;

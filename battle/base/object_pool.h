@@ -22,7 +22,7 @@ class ObjectPoolManager : public Single<ObjectPoolManager> {
   // oldest one. isBackPool: the effect is drawn below the dice.
   Node GetPrefab(std::string_view name, Vec2 world, int max = 0, bool isBackPool = false);
   Node GetPrefab(std::string_view name, Node parent, int max = 0);
-  Node GetPrefabOverConsole(std::string_view name, Vec2 world, int max = 0);  // drawn above the battle's buttons
+  Node getPrefabOverConsole(std::string_view name, Vec2 world, int max = 0);  // drawn above the battle's buttons
   void SetActiveCheck(Node object, bool check);                               // false: the pool neither hides nor reuses it
   std::vector<Node> effects() const;                                          // playing and idle ones
   void ClearPool();

@@ -147,7 +147,7 @@ RoutineRef OpenDiceInfoPopup(std::string_view templateName, Character& die, floa
   return die.start(open(std::string(templateName), &die, delay, parent, showBack));
 }
 
-void CloseDiceInfoPopup() {
+void closeDiceInfo() {
   if (DetialPopup) ProcessButton::destroyobj(DetialPopup, true);
 }
 

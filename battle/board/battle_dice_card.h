@@ -12,6 +12,6 @@ inline ProcessButton::Window DetialPopup{ProcessButton::Lasts::page};  // the op
 // Without a parent, the card opens at the battle's usual place.
 RoutineRef OpenDiceInfoPopup(std::string_view templateName, Character& die, float delay, Node parent = {},
                              bool showBack = false);
-void CloseDiceInfoPopup();
+void closeDiceInfo();
 
 }  // namespace GameManager

@@ -51,7 +51,7 @@ void Character::closeCard() {
   if (!std::exchange(hasCard_, false)) return;
   tooltip.stop();
   tooltip = {};
-  GameManager::CloseDiceInfoPopup();
+  GameManager::closeDiceInfo();
 }
 
 // While a die is held, darkens all dice that it can't merge with, and makes all touch areas smaller.

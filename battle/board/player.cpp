@@ -210,7 +210,7 @@ void player::GainSP(int add, bool isAbsorb) {
   const auto battle = BattleManager::instance;
   if (add != 0 && isme)
     if (const Node label = battle->battleObj.findOptional("CurrentSp/Label")) {
-      ObjectPoolManager::instance->GetPrefabOverConsole(isAbsorb ? "Absorb_SPgetfx" : "SPgetfx", label.world(), 5);
+      ObjectPoolManager::instance->getPrefabOverConsole(isAbsorb ? "Absorb_SPgetfx" : "SPgetfx", label.world(), 5);
       battle->battleObj.text("CurrentSp/Label (1)", std::to_string(sp_mysp));
     }
   if (BattleMode::current) BattleMode::current->updateDeckDiceinfo();

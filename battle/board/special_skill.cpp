@@ -135,7 +135,7 @@ Routine SpecialSkillManager::charge(std::shared_ptr<Orb> orb, Vec2 from, bool le
   const int slot = orb->slot;
   const auto side = GetPlayerbyBattle(isme);
   const Node gauge = gaugeOf(isme, slot);
-  const Node light = ObjectPoolManager::instance->GetPrefabOverConsole("SAblity_Energy_a01", from);
+  const Node light = ObjectPoolManager::instance->getPrefabOverConsole("SAblity_Energy_a01", from);
   const Vec2 bend1 = from + Vec2{0, visualRandom.range(0.f, 1.f) * (isme ? 1.f : -1.f)},
              bend2 = from + Vec2{visualRandom.range(-1.f, 1.f), 0};
   for (float t = 0; t < 1 && light && gauge; t += Clock::delta()) {
@@ -145,7 +145,7 @@ Routine SpecialSkillManager::charge(std::shared_ptr<Orb> orb, Vec2 from, bool le
   light.hide();
   if (!gauge || !side || !side->deck_character[size_t(slot)]) co_return;
   if (isme) SoundManager::PlaySoundStartPoint(SoundType::Battle_Special_Charge, 0.4f);
-  ObjectPoolManager::instance->GetPrefabOverConsole("SAblity_acquire_a01", gauge.find("Sprite").world())
+  ObjectPoolManager::instance->getPrefabOverConsole("SAblity_acquire_a01", gauge.find("Sprite").world())
       .scaleTo(isme ? 1 : opponentScale);
 
   std::erase(orbs_, orb);

@@ -21,7 +21,7 @@ Routine BossHPIncreaseReaction(Node boss, bool isme) {
   const int64_t full = std::exchange(monster->hp, 0);
   monster->isfield = false;
   monster->PrefabOnOff(monster->id(), false);
-  ObjectPoolManager::instance->GetPrefabOverConsole("BossSelectEndFX", portrait);
+  ObjectPoolManager::instance->getPrefabOverConsole("BossSelectEndFX", portrait);
   const Node trail = battle->addfx_battle({}, "BossTrail_a01");
   trail.setDisplayPosition(portrait);
   const Vec2 from = trail.world();

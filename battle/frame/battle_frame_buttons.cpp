@@ -84,7 +84,7 @@ bool BattleFrame::summon(player& owner) {
   if (tile < 0) return false;
   int slot = battle->getrandomnumber_bydeck(int(eRandomSeed::randomTargetObj));
   adjustSummon(owner, tile, slot);
-  if (owner.isme) ObjectPoolManager::instance->GetPrefabOverConsole("CombatButton_lv01", screen().find("Attack").world(), 1);
+  if (owner.isme) ObjectPoolManager::instance->getPrefabOverConsole("CombatButton_lv01", screen().find("Attack").world(), 1);
   owner.summonOnto(tile, slot);
   const int price = owner.sp_button;
   owner.sp_button += 10;
@@ -104,7 +104,7 @@ void BattleFrame::payForPowerUp(player& owner, int slot) {
   const int price = powerUpCost(model.powUplevel++);
   owner.OncePowUp_Auto = true;
   owner.GainSP(-price, false);
-  if (owner.isme) ObjectPoolManager::instance->GetPrefabOverConsole("Char_Levelup_a01", model.node().world());
+  if (owner.isme) ObjectPoolManager::instance->getPrefabOverConsole("Char_Levelup_a01", model.node().world());
   SoundManager::Play(SoundType::Battle_PowerUp);
 }
 

@@ -167,7 +167,7 @@ void BattleFrame::reportStart(std::initializer_list<Quest> always) {
 
 void BattleFrame::reportEnd() {
   ProcessButton::sendInBackground(wire::Totalpacket_type::SetBattleInfo, "0", "0");
-  GameManager::SetUserState(0);
+  GameManager::setUserState(0);
 }
 
 void GameManager::SetBallanceAIPlayer(player& computer) {

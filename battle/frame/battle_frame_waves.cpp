@@ -36,7 +36,7 @@ Routine BattleFrame::startRageMode() {
   monstergenerate::instance->isRageMode = true;
   SoundManager::Play(SoundType::SE_Siren);
   const Node warning =
-      ObjectPoolManager::instance->GetPrefabOverConsole("Warning", getcombattileobj(true, 7).displayPosition());
+      ObjectPoolManager::instance->getPrefabOverConsole("Warning", getcombattileobj(true, 7).displayPosition());
   const OnScopeExit over([warning] { warning.hide(); });
   co_await Seconds(time);
 }

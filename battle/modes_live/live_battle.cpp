@@ -141,7 +141,7 @@ void LiveBattle::closeForReturn() {
 }
 
 void LiveBattle::abandon() {
-  if (!isOver()) GameManager::SetUserState(0);
+  if (!isOver()) GameManager::setUserState(0);
   stagetype = stage_type::none;
   BattleFrame::abandon();
 }
@@ -223,7 +223,7 @@ bool LiveBattle::summon(player& owner) {
   if (tile < 0) return false;
   StartPowUpNoUse = false;
   payForSummon(owner);
-  ObjectPoolManager::instance->GetPrefabOverConsole("CombatButton_lv01", screen().find("Attack").world(), 1);
+  ObjectPoolManager::instance->getPrefabOverConsole("CombatButton_lv01", screen().find("Attack").world(), 1);
   owner.TileIndexSendTCP[size_t(tile)] = true;
   SendServerTCP(ActionButton, std::to_string(tile));
   start(showPendingSummon(tile));

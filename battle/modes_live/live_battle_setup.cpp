@@ -54,7 +54,7 @@ void setRoomInfo(const Message& message) {
   info = formatText("{0}#{1}#{2}#{3}#{4}", battle->my_player_me->userid, battle->my_player_you->userid, values.text(0),
                     battle->roomID, battle->roomType);
   ProcessButton::sendInBackground(Totalpacket_type::SetBattleInfo, info, mode);
-  GameManager::SetUserState(mode);
+  GameManager::setUserState(mode);
 }
 
 const GameManager::Messages messages{{BT_battle::roomUID, roomUID},

@@ -71,7 +71,7 @@ bool Battle_PunitiveWar::isOver() const {
 
 void Battle_PunitiveWar::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::punitiveWar);
-  GameManager::SetUserState(GameManager::Friend::inWar);
+  GameManager::setUserState(GameManager::Friend::inWar);
   my_player_me->init(true);
   iCurrentStage = int(playerinfo::Data_int[ST_characterdata_int::punitiveWarStage]);
   seed();
@@ -219,7 +219,7 @@ void Battle_PunitiveWar::showResult(bool won) {
 }
 
 void Battle_PunitiveWar::leave() {
-  GameManager::SetUserState(GameManager::Friend::free);
+  GameManager::setUserState(GameManager::Friend::free);
   stagetype = stage_type::none;
   endBattle();
   mainScene::closeBattle(ProcessButton::UI_STATE::battle_punitivewarLobby);

@@ -41,7 +41,7 @@ constexpr Color upperGround{148, 64, 111}, lowerGround{31, 122, 128};
 
 void Battle_RandomTotalWar::init(Node battleScreen) {
   open(battleScreen, battletype::randomtotalwar);
-  GameManager::SetUserState(GameManager::Friend::inWar);
+  GameManager::setUserState(GameManager::Friend::inWar);
   for (const bool isme : {true, false}) {
     player& board = *GetPlayerbyBattle(isme);
     board.init(isme);
@@ -260,7 +260,7 @@ bool Battle_RandomTotalWar::allows(bool isme, Button button) const {  // the low
 bool Battle_RandomTotalWar::summon(player& owner) {
   const bool done = BattleFrame::summon(owner);
   if (done && !owner.isme)
-    ObjectPoolManager::instance->GetPrefabOverConsole("CombatButton_lv01", screen().find("Attack2").world(), 1);
+    ObjectPoolManager::instance->getPrefabOverConsole("CombatButton_lv01", screen().find("Attack2").world(), 1);
   return done;
 }
 
@@ -300,7 +300,7 @@ void Battle_RandomTotalWar::swapBoards(bool swapped) {
 }
 
 void Battle_RandomTotalWar::leave() {
-  GameManager::SetUserState(GameManager::Friend::free);
+  GameManager::setUserState(GameManager::Friend::free);
   endBattle();
   mainScene::closeBattle(ProcessButton::UI_STATE::worldmap);
 }

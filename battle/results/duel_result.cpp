@@ -26,7 +26,7 @@ namespace {
 // Returns the text for a streak. If it has none, uses the longest shorter streak with a text.
 std::string streakText(const std::string& key, int streak) {
   for (int i = std::min(streak, number(systemDataTemplateID_::WinStreakMax, 1)); i >= 0; --i)
-    if (std::string text = TextManager::FindString(key + std::to_string(i)); !text.empty()) return text;
+    if (std::string text = TextManager::findString(key + std::to_string(i)); !text.empty()) return text;
   return "";
 }
 

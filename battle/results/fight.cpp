@@ -34,7 +34,7 @@ std::string battleId() { return BattleMode::current && BattleMode::current->isLi
 
 void requestBattle(Totalpacket_type request, const RequestValue& value, const RequestValue& value2) {
   static int count = 0;
-  NetworkManager::SendPlanned();  // sends the planned result of a battle that ended without one
+  NetworkManager::sendPlanned();  // sends the planned result of a battle that ended without one
   if (s->request != request || s->hasBegun)
     s = {.request = request, .battleId = formatText("{0}.{1}", Clock::realDate(), ++count)};
   if (request == Totalpacket_type::startRandomTotalWar) {
@@ -48,7 +48,8 @@ void requestBattle(Totalpacket_type request, const RequestValue& value, const Re
 void saveProgress(const Result& result) {
   s->hasBegun = true;
   if (result.reward == Totalpacket_type::BattleRewardTotalWar) preferences::remove(paidWarKey());
-  NetworkManager::Plan(ProcessButton::dataOf(result.reward, result.outcome, result.details, result.opponent, s->battleId));
+  NetworkManager::planRequest(
+      ProcessButton::dataOf(result.reward, result.outcome, result.details, result.opponent, s->battleId));
 }
 
 void sendResult(const Result& result) {

@@ -47,7 +47,7 @@ void showDie(Node place, Character& die, Node cards, bool isVeiled) {
   ProcessButton::onClick(place, [die = Ref<Character>(&die), cards, isVeiled] {
     if (!die) return;
     GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *die, 0, cards, isVeiled);
-    UIManager::instance->start(closeOnTouch(GameManager::CloseDiceInfoPopup));
+    UIManager::instance->start(closeOnTouch(GameManager::closeDiceInfo));
   });
 }
 

@@ -39,7 +39,7 @@ using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
 
 void sendUserState(int state) {
   sendInBackground(Totalpacket_type::SetBattleInfo, "-1", state);
-  GameManager::SetUserState(state);
+  GameManager::setUserState(state);
 }
 
 // Prepares for entering a duel or co-op: closes what is left of an earlier attempt. False if the player can't enter now.

@@ -256,7 +256,7 @@ bool isMatchFound() {
 }
 
 void enterAIBattle(int type) {
-  GameManager::SetUserState(type);
+  GameManager::setUserState(type);
   ChangeUI(type == Fight::duel ? UI_STATE::battle_single : UI_STATE::battle_coop_ai);
   destroy(Matchingobj);
 }

@@ -47,7 +47,7 @@ Color lightOf(int grade) {
 
 // Opening the capsules
 
-void ShowGachaItem(const Capsule& capsule, bool isLarge) {
+void showCapsule(const Capsule& capsule, bool isLarge) {
   const Node item = capsule.object.find("Item");
   item.show();
   GameManager::SetSpriteAndNameForReactionReward(capsule.prize, {.Obj = item.find("ItemIcon"),
@@ -110,7 +110,7 @@ Routine ShowGachaItemResult(size_t index) {
   object.find("CapsuleName").hide();
   for (const char* part : {"Rays", "Ribbon"}) object.show(part, grade > 1 && isLarge);
   object.show("Confetti", grade >= gold);
-  ShowGachaItem(capsule, isLarge);
+  showCapsule(capsule, isLarge);
   co_await RealSeconds(0.3f);
   if (object && std::ranges::all_of(*capsules, &Capsule::isOpen)) showButton("PB_TEXT_CLOSE", close);
 }

@@ -100,7 +100,7 @@ void joinIdleBattle(Node place, int slot, Ref<Character_Idle> figure) {
     static RoutineRef card;
     card.stop();
     wasLongPress = bool(GameManager::DetialPopup);
-    GameManager::CloseDiceInfoPopup();
+    GameManager::closeDiceInfo();
     if (down) card = GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *figure, holdDelay);
   };
 }

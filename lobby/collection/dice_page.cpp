@@ -266,12 +266,12 @@ void UpdateDicesetting() {
   ProcessButton::CurrentMainDeckUpdate(page);
   selectTab(tagDiceSetting(std::clamp(preferences::getInt(settingKey("DiceSettingTab")), 0, int(tabs.size()) - 1)));
   ProcessButton::SelectCastle();
-  UpdateRunePage();
+  updateRunePage();
   ProcessButton::CheckMasteryReddot();
   isStale = false;
 }
 
-void UpdateRunePage() {
+void updateRunePage() {
   const Node button = dicePage().findOptional("RuneSelect/runeselect");
   if (!button) return;
   const int64_t page = playerinfo::Data_int[ST_characterdata_int::CurrentRunePlane];

@@ -26,7 +26,7 @@ inline PerLogin<bool> isDescending{true};
 
 Node dicePage();               // none while the lobby isn't there
 void UpdateDicesetting();      // redraws the whole page
-void UpdateRunePage();         // redraws the runes' page number and red dot
+void updateRunePage();         // redraws the runes' page number and red dot
 void UpdateDicesettingPage();  // redraws only the open list
 void SetDicesettingReddot(tagDiceSetting tab, bool on);
 

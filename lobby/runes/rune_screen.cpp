@@ -232,7 +232,7 @@ void handleReply(const GameManager::Reply& reply) {
   if (isEquipped) EquipRuneComplate();
   UpdateRunePlane();
   UpdateRuneInventory();
-  GameManager::UpdateRunePage();
+  GameManager::updateRunePage();
 }
 
 const GameManager::Records records{{wire::BT_::updateUserRunePlane, redraw}, {wire::BT_::updateUserRuneInven, redraw}};
@@ -253,7 +253,7 @@ void OpenRuneInventory() {
   resetFusion();
   openWindow(diceRune, "DiceRune/DiceRune", [] {
     SetRuneReddot(0, false);  // the tab that opens first never shows "New"
-    GameManager::UpdateRunePage();
+    GameManager::updateRunePage();
   });
   for (int colour = 0; colour < runeColours; ++colour) {
     onClick(diceRune.find(colours[size_t(colour)].tab), openList, colour);

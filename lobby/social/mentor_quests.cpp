@@ -72,7 +72,7 @@ void addQuest(Node list, const Quest& quest, MentorTab tab) {
 
 }  // namespace
 
-void CreateFriendInvite_Quests(MentorTab tab, std::string_view data) {
+void createMentorQuests(MentorTab tab, std::string_view data) {
   if (const size_t dotsEnd = data.find('&'); dotsEnd != data.npos) {
     const auto claimable = GameManager::parts(data.substr(0, dotsEnd), '#', 2);
     FriendInvitePopup.show("Tab/Mentor/RedDot", claimable[0] == "1");

@@ -184,10 +184,10 @@ void ProcessFriendInvite(const GameManager::Reply& reply) {
       UpdateMentopopup(MentorTab::Mentee);
       return SimpleMessageBox("UI_FriendInvite_MentoSubmin");
     case MentorRequest::mentorQuests:
-      if (shows(MentorTab::Mentor)) CreateFriendInvite_Quests(MentorTab::Mentor, data);
+      if (shows(MentorTab::Mentor)) createMentorQuests(MentorTab::Mentor, data);
       return;
     case MentorRequest::menteeQuests:
-      if (shows(MentorTab::Mentee)) CreateFriendInvite_Quests(MentorTab::Mentee, data);
+      if (shows(MentorTab::Mentee)) createMentorQuests(MentorTab::Mentee, data);
       return;
     case MentorRequest::linked:
       if (shows(MentorTab::FriendList)) CreateFriendInvite_FriendListTap(data);

@@ -14,6 +14,6 @@ enum class MentorTab { none, Mentor, Mentee, FriendList };
 enum class MentorRequest { enterCode, mentorQuests, menteeQuests, linked, remove, claimMentor, claimMentee, countRewards };
 void SendProcessFriendInvite(MentorRequest request, const RequestValue& value = {}, const RequestValue& value2 = {});
 
-void CreateFriendInvite_Quests(MentorTab tab, std::string_view data);  // mentor dot#mentee dot&row#-#taken#progress*...
+void createMentorQuests(MentorTab tab, std::string_view data);  // mentor dot#mentee dot&row#-#taken#progress*...
 
 }  // namespace ProcessButton

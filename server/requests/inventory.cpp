@@ -41,7 +41,7 @@ int64_t drawAmount(Request& request, int64_t min, int64_t max) {
   return min + (max - min) * luck * luck * luck / 1'000'000;
 }
 
-void UseInventoryItem(Request& request) {
+void useInventoryItem(Request& request) {
   const Content& content = request.world.content;
   const int item = request.number(0, 1, content.rows(Table::GoodsInfoTemplate));
   const auto type = goodsType(item);
@@ -64,7 +64,7 @@ void UseInventoryItem(Request& request) {
   }
 }
 
-const Answers answers{{PACKETTYPE::PT_UseInventoryItem, UseInventoryItem}};
+const Answers answers{{PACKETTYPE::PT_UseInventoryItem, useInventoryItem}};
 
 }  // namespace
 }  // namespace server

@@ -33,13 +33,13 @@ void spend(Request& request) {
   setItem(masteries, size_t(line), points);
 }
 
-void ProcessMastery(Request& request) {
+void processMastery(Request& request) {
   if (request.number(0, 0, 1) == 0) spend(request);
   else request.account[Text::MasteryData].clear();
   request.reply(0);
 }
 
-const Answers answers{{PACKETTYPE::PT_ProcessMastery, ProcessMastery}};
+const Answers answers{{PACKETTYPE::PT_ProcessMastery, processMastery}};
 
 }  // namespace
 }  // namespace server

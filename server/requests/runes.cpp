@@ -72,7 +72,7 @@ std::string turnLock(Inventory& inventory, Field kind, Field lock, std::string_v
   return now;
 }
 
-void ProcessRune(Request& request) {
+void processRune(Request& request) {
   using enum wire::RuneAct;
   Account& account = request.account;
   const auto before = onCurrentPage(account);
@@ -106,7 +106,7 @@ void ProcessRune(Request& request) {
   request.show(BT_::updateUserRunePlane);
 }
 
-const Answers answers{{PACKETTYPE::PT_ProcessRune, ProcessRune}};
+const Answers answers{{PACKETTYPE::PT_ProcessRune, processRune}};
 
 }  // namespace
 }  // namespace server

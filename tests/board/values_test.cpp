@@ -96,7 +96,7 @@ TEST_F(LocalBattleTest, TheInfoCardShowsTheValuesInThisBattle) {
   using enum BattleManager::battletype;
   playerinfo::Data_int[ST_characterdata_int::castleLv] = 50;
   const auto cardOf = [](Character& die) {
-    GameManager::CloseDiceInfoPopup();
+    GameManager::closeDiceInfo();
     GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", die, 0);
     return Node(GameManager::DetialPopup);
   };

@@ -51,7 +51,7 @@ TEST_F(DiceInfo, EveryKindHasCompleteCard) {
       EXPECT_FALSE(label->text().empty()) << kind << " " << label.node().name() << " of " << label.node().parent().name();
       EXPECT_EQ(label->text().find('{'), std::string::npos) << kind << " " << label->text();
     }
-    GameManager::CloseDiceInfoPopup();
+    GameManager::closeDiceInfo();
     for (const std::string& error : std::exchange(errors, {})) ADD_FAILURE() << kind << ": " << error;
   }
 }
@@ -63,7 +63,7 @@ TEST_F(DiceInfo, BonusesAreShownBesideTheirStat) {
   EXPECT_FALSE(card.shown("StatGrid/Critical/RuneAttack"));
   GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *die(2), 0);
   EXPECT_EQ(GameManager::DetialPopup, card) << "must reuse the same card";
-  GameManager::CloseDiceInfoPopup();
+  GameManager::closeDiceInfo();
 
   one->buff_attackdamage = 10000;  // doubles the damage
   one->buff_criticalrate = 250;
