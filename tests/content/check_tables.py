@@ -19,12 +19,17 @@ PERCENT = "StartRank", "EndRank"   # column names; of all players
 GOODS = re.compile(r"(free)?rt\d+|(vip|unique)?reward_?type\d*|rewardgoods|price_?type|specialtype", re.I)   # column names
 MORE_GOODS = re.compile(r"r[tv]\d+")   # column names; rows may leave these empty
 NEVER_WON = {"5", "7", "10", "11", "12", "14", "54"}   # types of goods that server/goods.cpp can't give
+WITH_GAPS = "StoreTemplate", "FriendInviteTemplate"   # tables whose rows may be empty, as those of scripts may
 SPECIAL_SHOTS = 6, 17, 25, 27, 44, 66   # dice with a second projectile
 faults = []
 
 
+def script(name):
+    return CONTENT / "tables" / (name + ".py")
+
+
 def lines_of(name):
-    source = CONTENT / "tables" / (name + ".py")
+    source = script(name)
     if source.exists():
         return subprocess.run([sys.executable, source], capture_output=True, text=True, check=True).stdout.splitlines()
     source = source.with_suffix(".csv")
@@ -45,10 +50,12 @@ def check_table(name, max_rows, width, texts):
             faults.append(f"{name} row {number}: {len(row)} cells instead of {width}")
         if number and row[0] not in ("", str(number)):
             faults.append(f"{name} row {number}: its number is {row[0]}")
+        if not any(row) and any(map(any, rows[number:])) and name not in WITH_GAPS and not script(name).exists():
+            faults.append(f"{name} row {number} is empty")
         if number and row[0] and not any(row[1:]):
             faults.append(f"{name} row {number}: only has a number")
         for column, cell in enumerate(row):
-            if re.search(r'[&|\r"]|^\d+[./] ?\d+[./]', cell):   # dates must look like 2026-05-01
+            if re.search(r'[&|\r"]|^\d+[./] ?\d+[./]|^\d{1,2}-\d+-', cell):   # dates must look like 2026-05-01
                 faults.append(f"{name} row {number}: '{cell}' isn't allowed in a cell")
             if number and KEY.fullmatch(cell) and cell not in texts:
                 faults.append(f"{name} row {number}: there is no text {cell}")
@@ -140,6 +147,8 @@ def check_classes():
 texts = {line.split("\t")[0] for source in (CONTENT / "texts").glob("*.tsv") for line in source.open()}
 for name, max_rows, width in TABLES:
     check_table(name, int(max_rows), int(width), texts)
+if faults:   # the checks below need whole rows
+    sys.exit("\n".join(faults))
 for table in ("DiceTemplate", "MonsterTemplate", "PunitiveWarMonster", "GuardianTemplate"):
     check_effects(table)
 check_voices()
