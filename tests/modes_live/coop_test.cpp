@@ -109,6 +109,9 @@ TEST_F(LiveCoop, LeftoverMonstersAreRemovedAtTheNextStage) {
   battle->changestage(stage::startwave);
   EXPECT_FALSE(left->isfield)
       << "monsters of the previous stage must go, as the partner's machine may already have finished it";
+  BattleManager::instance->mySeedNumber = "2";
+  monstergenerate::instance->SpawnBossForce_Coop();
+  EXPECT_FALSE(monstergenerate::instance->FindMonsterByID(true, 0)) << "player 1's boss must come first on both machines";
 }
 
 TEST_F(LiveCoop, PartnersCanChat) {

@@ -51,6 +51,8 @@ TEST_F(Replay, EggsGrowOnlyWhenRipe) {
   receive("2,ann,7|0|1|1$" + grows);
   EXPECT_EQ(dice("ann"), formatText("7:{0}*1 ", egg));
   for (auto& buff : side("ann").dice()[0]->buff_list) buff.lasttick -= buff.tick;
+  Loop::tick();
+  EXPECT_EQ(dice("ann"), formatText("7:{0}*1 ", egg)) << "must wait for its owner's machine";
   receive(grows + grows);
   EXPECT_EQ(dice("ann"), formatText("7:{0}*2 ", egg));
 }

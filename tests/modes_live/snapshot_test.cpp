@@ -168,6 +168,7 @@ TEST_F(Snapshot, KeepsTheCountdownOfANewWave) {
   receive(formatText("4,,{0}|1$", LiveBattle::stage_type::startwave));
   returnAs("ann", snapshot::battle(true), "ann");
   EXPECT_TRUE(Battle_pvp::instance->bosstimecheck) << "the wave's countdown must run";
+  EXPECT_TRUE(BattleManager::instance->isRuneSpawnComplete) << "the player must be able to summon dice";
 }
 
 TEST_F(Snapshot, IncludesBossesThatAreStillEntering) {
@@ -185,6 +186,11 @@ TEST_F(Snapshot, IncludesBossesThatAreStillEntering) {
   EXPECT_EQ(bosses(), 2);
   run(2);
   EXPECT_EQ(bosses(), 2);
+  monsters->SpawnBossForce(0, 0);
+  run(4);
+  snapshot::battle(true);
+  run(0.1f);
+  EXPECT_EQ(bosses(), 4) << "those who have arrived must not come again";
 }
 
 // A boss stands still while it casts, and may dash. After a restore it must walk on, and its next minion must get a new

@@ -161,6 +161,8 @@ TEST_F(Duel, IsWonWithTheLastLifeAndLostByClosingTheGame) {
   BattleManager::instance->HeartBreak(9, 0, false);
   ASSERT_EQ(rewards().size(), 1u);
   EXPECT_TRUE(rewards()[0].starts_with("5,0#1")) << rewards()[0];
+  EXPECT_EQ(preferences::getText("Unsent" + FileManager::id).find("|5,1#0,"), std::string::npos)
+      << "the defeat must be gone";
 }
 
 TEST_F(Duel, IsWonWhenBothCastlesFallAtOnce) {

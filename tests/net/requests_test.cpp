@@ -42,7 +42,7 @@ TEST_F(Requests, ArePostedAsForms) {
   ProcessButton::sendInBackground(wire::Totalpacket_type::SetlobbyChat, "9");
   run(0.1f);
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "");
-  NetworkManager::ignorePendingAnswers();  // must not cancel the pending request
+  GameManager::leaveAccount();  // must not cancel the pending request
   run(0.1f);
   const std::string version = wire::version;
   EXPECT_EQ(recorded->bodies(),
@@ -352,8 +352,9 @@ TEST_F(Requests, RejectedRequestsAreResentWithNewKey) {
   answers.clear();
   static const GameManager::Replies replies{
       {wire::Totalpacket_type::saleReset, [](const GameManager::Reply& reply) { answers.push_back(reply.success); }}};
-  answer = [](const wire::Form& form) -> std::string {
-    if (form.at("type") == "1") return "1,True|7|||||new|||||||||||";
+  static const NetworkManager::MustArrive mustArrive{wire::Totalpacket_type::saleReset};
+  answer = [loads = 0](const wire::Form& form) mutable -> std::string {  // the server restarts twice
+    if (form.at("type") == "1") return formatText("1,True|7|||||{0}|||||||||||", ++loads == 2 ? "new" : "old");
     if (!form.at("data").starts_with("15,")) return form.at("type") + ",True";
     return form.at("authkey") == "new" ? "13,True,15" : "13,False,15|110,,$";
   };

@@ -21,13 +21,16 @@ struct Bag : testing::Test {
 
 TEST_F(Bag, PiecesMakeBoxWithChosenDie) {
   game.set(Number::ChoiceBoxPiece, 25);
+  game.change([&](server::Account& account) {
+    account.dice.add({"36", "50", "7"})[server::Dice::period] = formatDate(game.now + dayMs);
+  });
   EXPECT_EQ(use("55,3", ReactionType::UseInventory), "none") << "must refuse, as there are too few pieces";
   EXPECT_EQ(use("55,2", ReactionType::UseInventory), "51*2#");
   EXPECT_EQ(game.number(Number::ChoiceBoxPiece), 5);
   EXPECT_EQ(use("51,7", ReactionType::buystore), "none") << "must refuse a choice that the box doesn't have";
   EXPECT_EQ(use("51,3", ReactionType::buystore), "4*36*1");
   EXPECT_EQ(game.number(Number::selecttest), 1);
-  EXPECT_NE(game.dice().find("36#"), std::string::npos);
+  EXPECT_NE(game.dice().find("36#6#"), std::string::npos) << "must not be given to the rented die";
 }
 
 TEST_F(Bag, TicketsAndBoxesCanBeUsed) {

@@ -164,7 +164,8 @@ TEST_F(Billing, MissionPacksPayOncePerDayOrGoal) {
     return game.ask(formatText("55,{0},{1},", mission, product)).header.starts_with("13,True");
   };
   constexpr int firstDay = 16, growth = 40, summons = 39;
-  EXPECT_FALSE(claim(firstDay, summons)) << "must refuse before the pack is bought";
+  game.set(Number::missionWinCount, 150);
+  EXPECT_FALSE(claim(firstDay, summons) || claim(1, growth)) << "must refuse before the pack is bought";
   buy(summons), buy(growth);
   EXPECT_TRUE(claim(firstDay, summons));
   EXPECT_FALSE(claim(firstDay, summons));
@@ -200,6 +201,7 @@ TEST_F(Billing, EachVipLevelHasGiftAndOffer) {
   EXPECT_FALSE(ask("buyVipSaleRewward,3,,"));
   EXPECT_TRUE(ask("buyPremiumEmoticon,27,,")) << "must sell the pack of emoticons";
   EXPECT_FALSE(ask("buyPremiumEmoticon,27,,"));
+  EXPECT_EQ(game.number(Number::crystal), 0);
 }
 
 TEST_F(Billing, SeasonEndBringsGift) {

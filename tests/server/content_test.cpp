@@ -45,6 +45,9 @@ TEST(Content, CoversAllPlayerClasses) {
       }
     for (const char* request : {"5,0,1,0,", "0,0,1,", "1,0,1,0", "0,1,2,"})
       EXPECT_TRUE(game.post(28, request).starts_with("28,True")) << request;
+    const int64_t stones = game.number(Number::composeStone);
+    game.post(28, "1,0,1,1");
+    EXPECT_EQ(game.number(Number::composeStone), stones - 1) << "guardians cost gold and a stone";
     EXPECT_EQ(game.text(wire::ST_characterdata_string::punitiveGuardian), "1#2#0#0#0#0#0#0#0#0#")
         << "all guardians that the player owns must join the battle";
     EXPECT_TRUE(game.post(27, "3,1").starts_with("27,True"));

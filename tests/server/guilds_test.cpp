@@ -111,7 +111,9 @@ TEST_F(Guilds, TheMasterAcceptsAndRemovesMembers) {
   ask(*a, "SetguildmembersData,4,B,");
   ask(*b, "SetguildmembersData,4,A,");
   ask(*a, "changeGuildInfo,Day Owls,2,");
+  const int64_t diamonds = account(*a)[Number::crystal];
   ask(*a, "changeGuildInfo,5,4,");
+  EXPECT_EQ(account(*a)[Number::crystal], diamonds - 100);
   ask(*a, "changeGuildInfo,5,3,");
   EXPECT_TRUE(hasRecord(ask(*a, "getmyguildinfo,1,,"), "5,5#Day Owls#1#"));
   EXPECT_NE(a->post(13, "SetguildmembersData,5,B,").find("230,11,B$"), string::npos)
@@ -160,7 +162,10 @@ TEST_F(Guilds, ReplacesAnAbsentMaster) {
   EXPECT_EQ(master(), "B") << "a player must come before the computer player who joined first";
   join(*a);
   visitDaily(*a, 29);
-  EXPECT_EQ(master(), "B") << "a master who is away for 29 days must stay";
+  time += 1000;
+  openGame(*b);
+  visitDaily(*a, 29);
+  EXPECT_EQ(master(), "B") << "a master who is away for 29 days, twice, must stay";
   EXPECT_NE(visitDaily(*a, 1).find("SVR_TEXT_GUILDLED#Night Owls"), string::npos);
   EXPECT_EQ(master(), "A");
   EXPECT_NE(openGame(*b).find("SVR_TEXT_GUILDPASSED#Night Owls"), string::npos) << "the former master must be told";

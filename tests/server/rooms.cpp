@@ -52,6 +52,7 @@ Rooms::Player::~Player() = default;
 void Rooms::Player::connect(Channel channel) {
   auto receiver = std::make_unique<Receiver>(received);
   world.onConnected(channel, id, *receiver);
+  if (receivers[channel]) disconnect(channel);  // the old connection ends only now
   receivers[channel] = std::move(receiver);
 }
 void Rooms::Player::disconnect(Channel channel) {

@@ -309,6 +309,8 @@ TEST_F(ComingBack, PausesIfTheOtherPlayerLeavesMeanwhile) {
   EXPECT_TRUE(b->send("46,").ends_with("0*23,B,$"));
   EXPECT_EQ(a->receive(), "0*66,0,$ 0*23,A,$");
   EXPECT_EQ(a->send("7,2"), "4.15*13,A,2|1$") << "the battle must have paused";
+  b->receive();
+  EXPECT_EQ(b->send("45,"), "") << "stages must wait for both players again";
 }
 
 TEST_F(ComingBack, DisconnectsAGameThatDoesNotLoadTheSnapshot) {

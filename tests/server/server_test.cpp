@@ -230,6 +230,7 @@ TEST_F(Server, RescuesReadableAccountsFromADamagedFile) {
   {
     server::Accounts accounts(whole);
     for (int i = 0; i < players; ++i) accounts.save(server::Account{"u" + std::to_string(i)});
+    accounts.saveGuild({1, "Night Owls"});
   }
   // After many deleted notes, a new one has a high row number.
   sqlite3* database = nullptr;
@@ -244,6 +245,7 @@ TEST_F(Server, RescuesReadableAccountsFromADamagedFile) {
     damage();
     server::Accounts accounts(file);
     EXPECT_EQ(accounts.note("letters to u1"), "a gift");
+    EXPECT_TRUE(accounts.isGuildName("Night Owls"));
     int left = 0;
     for (int i = 0; i < players; ++i) left += accounts.load("u" + std::to_string(i)).has_value();
     for (int i = 0; i < players; ++i) informed += accounts.wasDamaged("u" + std::to_string(i));
