@@ -19,8 +19,7 @@ inline constexpr std::array tableShapes{
 using Row = std::vector<std::string>;
 using Rows = std::vector<Row>;  // row 0 holds the names of the columns
 
-// Escapes the cells, which may hold any text except a vertical bar. Logs and leaves out rows and columns that exceed the
-// size in tables.def.
+// Escapes the cells, which may hold any text except a vertical bar. No table may exceed its size in tables.def.
 std::string writeGameData(const std::array<Rows, tableShapes.size()>& tables, int version);
 
 }  // namespace wire
