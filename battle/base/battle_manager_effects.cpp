@@ -49,7 +49,7 @@ Vec2 BattleManager::GetLandTargetLocalPosition(bool isme, int slot) {
 }
 
 void BattleManager::addfx_field(bool isme, std::string_view fx) {
-  if (const auto owner = side(isme)) addfx_battle(owner->root().world(), fx);
+  if (const auto owner = side(isme)) addfx_battle(owner->screenPart().world(), fx);
 }
 
 Node BattleManager::addfx_battle(Vec2 world, std::string_view fx) {

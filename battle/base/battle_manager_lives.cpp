@@ -8,7 +8,7 @@ namespace {
 // Returns a side's hearts: four for the castle, three for the great hall, five in total war. The first one is lost last.
 std::vector<Node> hearts(const BattleManager& battle, const Side& side, bool greatHall) {
   const bool totalWar = battle.battle_type == BattleManager::battletype::randomtotalwar;
-  const Node row = side.root().find(greatHall && !totalWar ? "life2" : "life");
+  const Node row = side.screenPart().find(greatHall && !totalWar ? "life2" : "life");
   std::vector<Node> found;
   for (int i = (totalWar ? 5 : greatHall ? 3 : 4) - 1; i >= 0; --i)
     found.push_back(row.find(i ? "Sprite (" + std::to_string(i) + ")" : "Sprite"));

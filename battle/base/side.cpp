@@ -2,5 +2,5 @@
 
 #include "battle/base/battle_manager.h"
 
-Node Side::root() const { return BattleManager::instance->battleObj.findOptional(isme ? "Player" : "Enemmy"); }
-Node Side::monsterZone() const { return root().findOptional("MonsterZone"); }
+Node Side::screenPart() const { return BattleManager::instance->battleObj.findOptional(isme ? "Player" : "Enemmy"); }
+Node Side::monsterZone() const { return screenPart().findOptional("MonsterZone"); }

@@ -10,7 +10,7 @@ struct Side : Component {
   std::array<Vec2, 5> loadpoint;  // corners of the path, in the units of the monster zone
 
   bool hasGreatHall() const { return castle == "1"; }
-  Node root() const;  // "Player" or "Enemmy" of the battle screen
+  Node screenPart() const;  // "Player" or "Enemmy" of the battle screen
   Node monsterZone() const;
 
   virtual void earnSP(int value, bool isAbsorb = false) = 0;  // SP that its dice have earned

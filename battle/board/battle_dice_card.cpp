@@ -129,7 +129,7 @@ Node placeOf(const Character& die) {
   const bool totalWar = BattleManager::instance->battle_type == BattleManager::battletype::randomtotalwar;
   const auto side = die.side();
   if (!side || (die.isme && !totalWar)) return ProcessButton::uiRoot().find("base");
-  return side->root().find(die.isme ? "PlayerStatGrid" : "EnemyStatGrid");
+  return side->screenPart().find(die.isme ? "PlayerStatGrid" : "EnemyStatGrid");
 }
 
 Routine open(std::string templateName, Ref<Character> die, float delay, Node parent, bool showBack) {

@@ -256,7 +256,7 @@ int player::GetFirstSummonStargrade() {
   return BattleManager::instance->getrandomnumber(slot, 0, 10000) < row[1] ? std::max(row[0], 1) : 1;
 }
 
-bool player::hasFreeSkill() const { return root().findOptional("LvGrid/dice/Sprite/FreeFullGageFX").shown(); }
+bool player::hasFreeSkill() const { return screenPart().findOptional("LvGrid/dice/Sprite/FreeFullGageFX").shown(); }
 
 int player::freeSkills() const {
   return MasteryData_Special[size_t(MasterySpecialType_::FirstActiveSkillFree)][0] + hasFreeSkill();

@@ -67,7 +67,7 @@ void BattleFrame::updateUserInfo() {
   for (const bool isme : {true, false}) {
     const auto owner = GetPlayerbyBattle(isme);
     if (!owner) continue;
-    const Node name = owner->root().find("NickName");
+    const Node name = owner->screenPart().find("NickName");
     const bool isDebugging = GameManager::IsLogDebuggingMode && !owner->Debuggingnickname.empty();
     name.show(!owner->nickname.empty());  // new players have none yet
     if (!owner->nickname.empty()) name.text(isDebugging ? owner->Debuggingnickname : owner->nickname);
@@ -84,9 +84,9 @@ void BattleFrame::updateCastleInfo() {
     box.sprite("Castle", ProcessButton::CastleSpriteName(owner->castle, owner->castle_LV));
     box.show("BgLife2", !hasFourLives);
     owner->hp = hasFourLives ? 4 : 3;
-    owner->root().show("life", hasFourLives);
-    owner->root().show("life2", !hasFourLives);
-    owner->root().show("life2/Sprite (3)", false);
+    owner->screenPart().show("life", hasFourLives);
+    owner->screenPart().show("life2", !hasFourLives);
+    owner->screenPart().show("life2/Sprite (3)", false);
   }
 }
 

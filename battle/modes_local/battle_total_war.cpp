@@ -223,7 +223,7 @@ void Battle_RandomTotalWar::onLifeLost() {
 void Battle_RandomTotalWar::showLives() const {
   for (const bool isme : {true, false}) {
     const player& board = *GetPlayerbyBattle(isme);
-    const Node row = board.root().find("life");
+    const Node row = board.screenPart().find("life");
     for (int life = 1; life <= maxLives; ++life) {
       const Node heart = row.child(maxLives - life);
       for (const auto& tween : heart.all<Tween>(true)) tween->enable(false);
