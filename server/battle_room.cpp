@@ -226,8 +226,7 @@ void BattleRoom::saveOutcome(const Seat& seat, Ending ending) {
   // much. A player who fills the board and then idles hardly helps the partner.
   constexpr int wavesPerPurchase = 3;
   if (mode == Fight::duel && areFriends) return;  // duels between friends pay nothing
-  if (mode == Fight::duel && ending == Ending::won &&
-      world.match.countVictory(seat.player, other(seat).player, world.steady()))
+  if (mode == Fight::duel && ending == Ending::won && world.match.countVictory(seat.player, other(seat).player, world.now()))
     sendToBoth(Batch().addMessageBox("SVR_TEXT_DUELLEDENOUGH"));
   int reached = possibleWaves(world.content, Fight(mode), wave, world.steady() - startTime);
   if (mode == Fight::coop) reached = std::min(reached, wavesPerPurchase * seat.board.purchases);

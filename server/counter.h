@@ -1,4 +1,5 @@
-// Counts how often each player, address or the like has done something. After some minutes, all counts restart at 0.
+// Counts how often each player, address or the like has done something. All counts restart at 0 with each new minute, hour
+// or day of the clock.
 #pragma once
 
 namespace server {
@@ -11,15 +12,12 @@ class Counter {
 
  private:
   int& countOf(std::string_view key, int64_t now) {
-    constexpr int64_t length = minutes * 60'000;
-    if (now - began > length) {
-      began = now;
-      counts.clear();
-    }
+    const int64_t current = now / (minutes * 60'000);
+    if (std::exchange(period, current) != current) counts.clear();
     return counts[std::string(key)];
   }
 
-  int64_t began = 0;
+  int64_t period = 0;  // the number of the minute, hour or day
   std::unordered_map<std::string, int> counts;
 };
 

@@ -105,7 +105,7 @@ void Match::search(World& world, const std::string& player, int mode, int64_t ti
   const int64_t power = account ? (*account)[Number::highCombatPower] : 0;
   const auto other = std::ranges::find_if(searches, [&](const WaitingPlayer& waiting) {
     return waiting.mode == mode && isFair(waiting.power, power) && world.connections.isInForeground(waiting.player) &&
-           (mode == Fight::coop || !haveDuelledEnough(player, waiting.player, world.steady()));
+           (mode == Fight::coop || !haveDuelledEnough(player, waiting.player, world.now()));
   });
   if (other == searches.end())
     return searches.push_back({.player = player,

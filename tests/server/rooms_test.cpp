@@ -1,6 +1,7 @@
 // Two players meet and fight. The tests send the same messages as real games.
 #include "rooms.h"
 
+#include "engine/date.h"
 #include "engine/format.h"
 #include "server/battle_room.h"
 
@@ -764,7 +765,7 @@ TEST_F(Rooms, SearchesStopMatchingTwoPlayersAfterTenVictoriesOfOneOverTheOther) 
   for (int duel = 0; duel < 9; ++duel) EXPECT_FALSE(endDuel(*b) || endDuel(*a)) << duel;
   EXPECT_TRUE(endDuel(*b)) << "both players must learn why they no longer meet";
   EXPECT_FALSE(matches());
-  wait(24 * 3600);
+  wait(double(midnightAfter(time) - time) / 1000);
   EXPECT_TRUE(matches());
 }
 
