@@ -30,6 +30,7 @@
 #include "ui/screens.h"
 #include "ui/windows.h"
 #include "whispers.h"
+#include "wire/nickname.h"
 #include "wire/society.h"
 
 using GameManager::Friend, GameManager::friendDict, GameManager::Record;
@@ -200,7 +201,12 @@ std::string ownName() {
   return formatText(GetString("UI_Friends_Own"), playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
 }
 
-void search() { sendRequest(SocietyRequest::search, typedText(SocietyObj.find("Input/Input"))); }
+void search() {
+  const Node input = SocietyObj.find("Input/Input");
+  const std::string name(trim(input.get<TextInput>()->value()));
+  // typedText() leaves out "_", which names may have.
+  sendRequest(SocietyRequest::search, wire::faultOf(name) == wire::NameFault::none ? name : typedText(input));
+}
 
 void showFound(std::string_view person) {
   if (!SocietyObj) return;
