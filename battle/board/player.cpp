@@ -116,6 +116,7 @@ void player::init(bool isMine) {
   Kenji_ComboCount = Siro_ComboCount = 0;
   normalDamage = criDamage = runeDamage = 0;
   isSpecialSkill_FireReady = {};
+  hasFreeSkill = false;
   skillSecondsLeft = {};
   TileIndexSendTCP = {};
   for (auto& meter : dpsData) meter.Init();
@@ -256,20 +257,18 @@ int player::GetFirstSummonStargrade() {
   return BattleManager::instance->getrandomnumber(slot, 0, 10000) < row[1] ? std::max(row[0], 1) : 1;
 }
 
-bool player::hasFreeSkill() const { return screenPart().findOptional("LvGrid/dice/Sprite/FreeFullGageFX").shown(); }
-
 int player::freeSkills() const {
-  return MasteryData_Special[size_t(MasterySpecialType_::FirstActiveSkillFree)][0] + hasFreeSkill();
+  return MasteryData_Special[size_t(MasterySpecialType_::FirstActiveSkillFree)][0] + hasFreeSkill;
 }
 
 void player::setFreeSkills(int count) {
-  if (hasFreeSkill()) SpecialSkillManager::instance->OnFreeSpecialSkillReady(isme, false);
+  if (hasFreeSkill) SpecialSkillManager::instance->OnFreeSpecialSkillReady(isme, false);
   MasteryData_Special[size_t(MasterySpecialType_::FirstActiveSkillFree)][0] = count;
   FreeSpecialSkillCheck();
 }
 
 void player::FreeSpecialSkillCheck() {
-  if (hasFreeSkill()) return;
+  if (hasFreeSkill) return;
   int& left = MasteryData_Special[size_t(MasterySpecialType_::FirstActiveSkillFree)][0];
   if (left <= 0) return;
   --left;

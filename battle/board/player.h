@@ -57,6 +57,7 @@ class player : public Side {
 
   std::array<int, 5> specialSkill_StackCount{};
   std::array<bool, 5> isSpecialSkill_FireReady{};
+  bool hasFreeSkill = false;                // the next skill costs no charge
   std::array<float, 5> skillSecondsLeft{};  // seconds left of each slot's timed skill
   bool isAwakeNarserdActiveSkillOn = false;
   int Kenji_ComboCount = 0, Siro_ComboCount = 0;
@@ -136,7 +137,6 @@ class player : public Side {
 
  private:
   void initDeck();
-  bool hasFreeSkill() const;  // the next skill costs no charge
   void setBattleLoadPoint();
   void reportSP(int value) const;
   void showCount(const char* name, bool (*family)(dicekind), int value);

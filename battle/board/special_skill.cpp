@@ -183,7 +183,7 @@ void SpecialSkillManager::OnSpecialSkillReady(bool isme, int slot, bool on) {
   const Node gauge = gaugeOf(isme, slot);
   if (!side || !gauge) return;
   side->isSpecialSkill_FireReady[size_t(slot)] = on;
-  gauge.show("Sprite/FullGageFX", on && !gauge.shown("Sprite/FreeFullGageFX"));
+  gauge.show("Sprite/FullGageFX", on && !side->hasFreeSkill);
   if (isme) cover(gauge, !on);
   if (!on) {
     side->specialSkill_StackCount[size_t(slot)] = 0;
@@ -195,7 +195,9 @@ void SpecialSkillManager::OnSpecialSkillReady(bool isme, int slot, bool on) {
 
 void SpecialSkillManager::OnFreeSpecialSkillReady(bool isme, bool on) {
   const auto side = GetPlayerbyBattle(isme);
-  for (int slot = 0; side && slot < 5; ++slot) {
+  if (!side) return;
+  side->hasFreeSkill = on;
+  for (int slot = 0; slot < 5; ++slot) {
     const Node gauge = gaugeOf(isme, slot);
     if (!gauge) return;
     side->isSpecialSkill_FireReady[size_t(slot)] = on;
@@ -242,7 +244,7 @@ bool SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
   if (kind == dicekind::awake_gods_tears && !std::ranges::any_of(side->dice(), isSameKind)) return false;
 
   const Node gauge = gaugeOf(isme, slot);
-  if (gauge.shown("Sprite/FreeFullGageFX")) {
+  if (side->hasFreeSkill) {
     OnFreeSpecialSkillReady(isme, false);
     side->FreeSpecialSkillCheck();
   } else {
