@@ -18,11 +18,11 @@
 #include "ui/requests.h"
 #include "ui/scroll_list.h"
 #include "ui/windows.h"
+#include "wire/record.h"
 
 using namespace GameDataManager;
 using GameManager::Record;
 using playerinfo::Data_string, playerinfo::ST_characterdata_string;
-using Die = playerinfo::ST_Inventory_Dice;
 using TextManager::GetString;
 
 namespace ProcessButton {
@@ -50,7 +50,8 @@ int64_t bestValue(HallofFameType board) {
     case pvp: return Data_int[ST_characterdata_int::duelsWon];
     case coop: return Data_int[ST_characterdata_int::highWave];
     case charLv:
-      for (const auto& [key, die] : playerinfo::inventory_Dice) levels += parseInt(die[Die::diceClass]);
+      for (const auto& [key, die] : playerinfo::inventory_Dice)
+        levels += parseInt(die[playerinfo::ST_Inventory_Dice::diceClass]);
       return levels;
     case trophy: return Data_int[ST_characterdata_int::missionWinCount];
     case gold: return Data_int[ST_characterdata_int::money];
@@ -87,16 +88,28 @@ constexpr Tab tabs[] = {{"AllTap/TrophyTap", HallofFameType::trophy},
                         {"AllTap/CooperateTap", HallofFameType::coop},
                         {"AllTap/PowerTap", HallofFameType::power}};
 
-// Draws a deck: "kind*kind*", or "kind&skin*kind&skin*", where skin 0 means none.
-void CreateHallofFrame_Dice(Node grid, std::string_view deck) {
+struct Die {
+  int kind = 0, skin = 0;
+  auto fields() { return std::tie(kind, skin); }
+};
+struct Person {
+  std::string name, grade;  // empty if the player has never had a partner
+  record::List<std::vector<Die>, '*', '&'> deck;
+  auto fields() { return std::tie(name, grade, deck); }
+};
+struct Row {
+  int rank = 0;
+  int64_t score = 0;
+  Person player;
+  std::string unused;
+  Person partner;  // in co-op
+  auto fields() { return std::tie(rank, score, player, unused, partner); }
+};
+Row rowIn(std::string_view text) { return record::read<Row>(text, '#'); }
+
+void CreateHallofFrame_Dice(Node grid, const std::vector<Die>& deck) {
   clear(grid);
-  auto dice = split(deck, '*');
-  dice.pop_back();
-  for (const auto die : dice) {
-    const Node icon = GetPrefabsBase("DiceHallOfFame/RankMyDice", grid).find("Sprite");
-    const auto parts = split(die, '&');
-    showDie(icon, parseInt(parts[0]), parts.size() > 1 ? parseInt(parts[1]) : 0);
-  }
+  for (const Die& die : deck) showDie(GetPrefabsBase("DiceHallOfFame/RankMyDice", grid).find("Sprite"), die.kind, die.skin);
   grid.get<Grid>()->reposition();
 }
 
@@ -107,39 +120,38 @@ void tint(Node item, int rank) {
   item.show("rank1", rank == 1);
 }
 
-void drawPerson(Node person, const char* name, const char* grid, std::span<const std::string_view> fields) {
-  person.text(name, fields[0]);
-  person.sprite("IconClass", Util::medalOf(fields[1]));
-  person.show("IconClass", !fields[0].empty());  // empty if the player has never had a partner
-  CreateHallofFrame_Dice(person.find(grid), fields[2]);
+void drawPerson(Node item, const Person& person, const char* name, const char* deck) {
+  item.text(name, person.name);
+  item.sprite("IconClass", Util::medalOf(person.grade));
+  item.show("IconClass", !person.name.empty());
+  CreateHallofFrame_Dice(item.find(deck), person.deck);
 }
 
-void drawRow(Node item, const std::string& row, bool isOwn) {
-  const auto fields = GameManager::parts(row, '#', 5);  // rank, score, name, class, deck
-  item.text("UserInfo/ScoreText", Util::ToPrice(parseLong(fields[1])));
+void drawRow(Node item, const Row& row, bool isOwn) {
+  item.text("UserInfo/ScoreText", Util::ToPrice(row.score));
   item.sprite("UserInfo/IconTrophy", icons.at(size_t(s->board)));
-  item.text("UserInfo/MyID", fields[2]);
-  item.sprite("UserInfo/IconClass", Util::medalOf(fields[3]));
-  CreateHallofFrame_Dice(item.find("MyDiceGrid"), fields[4]);
-  showRank(item, parseInt(fields[0]), isOwn);
+  item.text("UserInfo/MyID", row.player.name);
+  item.sprite("UserInfo/IconClass", Util::medalOf(row.player.grade));
+  CreateHallofFrame_Dice(item.find("MyDiceGrid"), row.player.deck);
+  showRank(item, row.rank, isOwn);
 }
 
-void drawPair(Node item, const std::string& row, bool isOwn) {
-  // Rank, stage, name, class, deck, unused, partner's name, class, deck.
-  const auto fields = GameManager::parts(row, '#', 9);
-  item.text("Cooperate/StageNumber", fields[1]);
-  drawPerson(item.find("Cooperate/Player"), "MyID", "MyDiceGrid", std::span(fields).subspan(2, 3));
-  drawPerson(item.find("Cooperate/Partner"), "PartnerID", "PartnerDiceGrid", std::span(fields).subspan(6, 3));
-  showRank(item, parseInt(fields[0]), isOwn);
+void drawPair(Node item, const Row& row, bool isOwn) {
+  item.text("Cooperate/StageNumber", std::to_string(row.score));
+  drawPerson(item.find("Cooperate/Player"), row.player, "MyID", "MyDiceGrid");
+  drawPerson(item.find("Cooperate/Partner"), row.partner, "PartnerID", "PartnerDiceGrid");
+  showRank(item, row.rank, isOwn);
 }
 
 void UpdateHallofFrame(Node item, int index) {
-  drawRow(item, s->rows.at(size_t(index)), false);
-  tint(item, parseInt(split(s->rows[size_t(index)], '#')[0]));
+  const Row row = rowIn(s->rows.at(size_t(index)));
+  drawRow(item, row, false);
+  tint(item, row.rank);
 }
 void UpdateHallofFrame_Coop(Node item, int index) {
-  drawPair(item, s->rows.at(size_t(index)), false);
-  tint(item, parseInt(split(s->rows[size_t(index)], '#')[0]));
+  const Row row = rowIn(s->rows.at(size_t(index)));
+  drawPair(item, row, false);
+  tint(item, row.rank);
 }
 
 void showClaimable() { HallofFamerankobj.show("BtnRewards/RedDot", claimableCount(s->board) > 0); }
@@ -172,7 +184,7 @@ void showOwn(const std::string& row, bool pair) {
   const bool ranked = split(row, '#').size() > 1;
   own.show("RankingText", ranked);
   own.show("Cover", !ranked);
-  if (ranked) (pair ? drawPair : drawRow)(own, row, true);
+  if (ranked) (pair ? drawPair : drawRow)(own, rowIn(row), true);
 }
 
 void UpdateHallofFameTypeRank(const Record& record) {

@@ -40,8 +40,10 @@ TEST_F(HallOfFame, TabShowsItsRanking) {
 
   tap(ranks, "AllTap/CooperateTap/TapOff");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:37,2,,"});
-  record("192,0,2$192,3,1#116#Mira#6#1&0*#-#Bo#2#2&0*#-$192,4,");
-  EXPECT_EQ(visibleItems(ranks.find("RankScroll/ScrollView/Grid")).at(0).textOf("Cooperate/Partner/PartnerID"), "Bo");
+  record("192,0,2$192,3,1#116#Mira#6#1&0*#-#Bo#2#2&0*#-^2#90#Sol#6#1&0*#-####-$192,4,");
+  const auto pairs = visibleItems(ranks.find("RankScroll/ScrollView/Grid"));
+  EXPECT_EQ(pairs.at(0).textOf("Cooperate/Partner/PartnerID"), "Bo");
+  EXPECT_EQ(pairs.at(1).textOf("Cooperate/Player/MyID"), "Sol") << "players without a partner must be listed, too";
   EXPECT_TRUE(ranks.shown("MyInformation2/Cover")) << "must show that the player has no record yet";
 }
 
