@@ -59,8 +59,9 @@ bool isRented(const Row<ST_Inventory_Dice>& die) {
   return !end.empty() && end != "0";
 }
 
-bool isOfKind(int die, int kind) {
-  return kind > 0 && (die == kind || GetInventoryDiceByid(die, ST_Inventory_Dice::awake) == std::to_string(kind));
+bool isOfKind(int currentKind, int kind) {
+  return kind > 0 &&
+         (currentKind == kind || GetInventoryDiceByid(currentKind, ST_Inventory_Dice::awake) == std::to_string(kind));
 }
 
 int GetTotalCriticalDamage() {

@@ -215,18 +215,18 @@ Source::Source() { sources().push_back(this); }
 Source::~Source() {
   std::erase(sources(), this);
   stream_.reset();
-  if (device_ && context) alDeleteSources(1, &device_);
+  if (sourceId_ && context) alDeleteSources(1, &sourceId_);
 }
 
 void Source::detachFromDevice() {
   stream_.reset();
-  device_ = 0;
+  sourceId_ = 0;
   startedOnDevice_ = false;
 }
 
 void Source::setClip(std::shared_ptr<const Clip> clip) {
   stop();
-  if (device_) alSourcei(device_, AL_BUFFER, 0);
+  if (sourceId_) alSourcei(sourceId_, AL_BUFFER, 0);
   clip_ = std::move(clip);
 }
 
@@ -239,14 +239,14 @@ void Source::play() {
 void Source::pause() {
   playing_ = startedOnDevice_ = false;
   stream_.reset();
-  if (device_) alSourcePause(device_);
+  if (sourceId_) alSourcePause(sourceId_);
 }
 
 void Source::stop() {
   playing_ = startedOnDevice_ = false;
   position_ = 0;
   stream_.reset();
-  if (device_) alSourceStop(device_);
+  if (sourceId_) alSourceStop(sourceId_);
 }
 
 void Source::setPosition(float seconds) {
@@ -256,7 +256,7 @@ void Source::setPosition(float seconds) {
 
 void Source::setVolume(float volume) {
   volume_ = std::clamp(volume, 0.f, 1.f);
-  if (device_) alSourcef(device_, AL_GAIN, volume_);
+  if (sourceId_) alSourcef(sourceId_, AL_GAIN, volume_);
 }
 
 void Source::setLoop(bool loop) {
@@ -270,17 +270,17 @@ void Source::startOnDevice() {
   constexpr float maxBuffered = 10;  // in seconds; longer clips are streamed
   const bool streams = clip_->length() > maxBuffered;
   if (!streams && !clip_->sound_->ready()) return;
-  if (!device_) alGenSources(1, &device_);
+  if (!sourceId_) alGenSources(1, &sourceId_);
   stream_.reset();
-  alSourceStop(device_);
-  alSourcei(device_, AL_BUFFER, streams ? 0 : ALint(clip_->sound_->buffer));
-  alSourcei(device_, AL_LOOPING, loop_ && !streams);
-  alSourcef(device_, AL_GAIN, volume_);
+  alSourceStop(sourceId_);
+  alSourcei(sourceId_, AL_BUFFER, streams ? 0 : ALint(clip_->sound_->buffer));
+  alSourcei(sourceId_, AL_LOOPING, loop_ && !streams);
+  alSourcef(sourceId_, AL_GAIN, volume_);
   if (streams) {
-    stream_ = std::make_unique<Stream>(clip_->sound_->file, device_, position_, loop_);
+    stream_ = std::make_unique<Stream>(clip_->sound_->file, sourceId_, position_, loop_);
   } else {
-    alSourcef(device_, AL_SEC_OFFSET, position_);
-    alSourcePlay(device_);
+    alSourcef(sourceId_, AL_SEC_OFFSET, position_);
+    alSourcePlay(sourceId_);
   }
   startedOnDevice_ = true;
 }

@@ -59,7 +59,7 @@ class Source {
   float position_ = 0, volume_ = 1;
   bool playing_ = false, loop_ = false;
   bool startedOnDevice_ = false;  // true while the device plays it
-  unsigned device_ = 0;           // ID of the source on the device; 0: none yet
+  unsigned sourceId_ = 0;         // ID of the source on the device; 0: none yet
   std::unique_ptr<Stream> stream_;
 };
 

@@ -8,8 +8,8 @@ namespace {
 struct State {
   uint64_t ticks = 0;
   float scale = 1;
-  int64_t anchor = 0;             // date of tick 0
-  std::optional<int64_t> device;  // date of tick 0, if a test has set the date
+  int64_t anchor = 0;               // date of tick 0
+  std::optional<int64_t> testDate;  // date of tick 0, if a test has set the date
 } state;
 
 int64_t elapsed() { return int64_t(state.ticks * 1000 / ticksPerSecond); }
@@ -36,11 +36,11 @@ int64_t steady() {
   return state.anchor + elapsed();
 }
 
-int64_t deviceDate() { return state.device ? *state.device + elapsed() : realDate(); }
+int64_t deviceDate() { return state.testDate ? *state.testDate + elapsed() : realDate(); }
 
 void setDeviceDate(int64_t milliseconds) {
-  state.device = milliseconds - elapsed();
-  state.anchor = *state.device;
+  state.testDate = milliseconds - elapsed();
+  state.anchor = *state.testDate;
 }
 
 void advance() { ++state.ticks; }

@@ -115,17 +115,17 @@ void BattleRoom::setUp(Seat& seat, const Message& message) {
 
 // Creates the boards, then tells each side who plays there.
 Batch BattleRoom::openingBatch(Stage first) {
-  Batch text = friendMatchNotice();
-  text.add(mode == Fight::duel ? BT_battle::startpvp : BT_battle::startMulti, "", "0");
+  Batch batch = friendMatchNotice();
+  batch.add(mode == Fight::duel ? BT_battle::startpvp : BT_battle::startMulti, "", "0");
   for (const Seat& seat : seats) {
     wire::SetUp setUp = *seat.setUp;
-    text.add(mode == Fight::duel ? BT_battle::settingdiceinfoPVP : BT_battle::settingdiceinfoMulti, seat.player,
-             setUp.nickname, {setUp.trophy, setUp.castle, record::write(setUp.peerFields(), '|')});
+    batch.add(mode == Fight::duel ? BT_battle::settingdiceinfoPVP : BT_battle::settingdiceinfoMulti, seat.player,
+              setUp.nickname, {setUp.trophy, setUp.castle, record::write(setUp.peerFields(), '|')});
   }
-  text.add(mode == Fight::duel ? BT_battle::setRoomInfoPvP : BT_battle::setRoomInfoMulti, "",
-           formatText("{0}#{0}#{1}", number, mode));
-  if (first != Stage::reconnect) text.add(BT_battle::settingseed, "", newSeeds());
-  return text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", first, mode));
+  batch.add(mode == Fight::duel ? BT_battle::setRoomInfoPvP : BT_battle::setRoomInfoMulti, "",
+            formatText("{0}#{0}#{1}", number, mode));
+  if (first != Stage::reconnect) batch.add(BT_battle::settingseed, "", newSeeds());
+  return batch.add(BT_battle::ChangeState, "", formatText("{0}|{1}", first, mode));
 }
 
 std::string BattleRoom::newSeeds() {
@@ -176,9 +176,9 @@ Batch BattleRoom::bossBatch() {
 }
 
 // The wave number comes first. It waits for its battle time, and so does the stage behind it.
-void BattleRoom::changeStage(Stage next, Batch text) {
-  text.add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode));
-  sendToBoth(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", next, mode)));
+void BattleRoom::changeStage(Stage next, Batch batch) {
+  batch.add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode));
+  sendToBoth(batch.add(BT_battle::ChangeState, "", formatText("{0}|{1}", next, mode)));
   enterStage(next);
 }
 
@@ -214,11 +214,11 @@ void BattleRoom::end(const Batch& text, const Seat* whoLost) {
 
 // Tells the result to a game that still shows the battle as it was before the end.
 void BattleRoom::sendResult(Seat& seat) {
-  Batch text;
-  text.add(BT_battle::restart, seat.player).add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode));
-  if (loser) text.add(BT_battle::giveUp, loser->player);
-  else text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode));
-  send(seat, text);
+  Batch batch;
+  batch.add(BT_battle::restart, seat.player).add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode));
+  if (loser) batch.add(BT_battle::giveUp, loser->player);
+  else batch.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode));
+  send(seat, batch);
 }
 
 void BattleRoom::saveOutcome(const Seat& seat, Ending ending) {

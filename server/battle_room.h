@@ -122,7 +122,7 @@ class BattleRoom {
   void report(Seat& seat, const Message& message);
   void proceed(Totalpacket_type_battle reported);
   Batch bossBatch();  // spawns the bosses
-  void changeStage(Stage next, Batch text);
+  void changeStage(Stage next, Batch batch);
   void enterStage(Stage next);
   void end(const Batch& text, const Seat* loser = nullptr);
   void sendResult(Seat& seat);

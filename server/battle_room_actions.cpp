@@ -47,11 +47,11 @@ Batch& BattleRoom::addSP(Batch& text, const Seat& seat) const {
 
 void BattleRoom::summon(Seat& seat, const Message& message) {
   const int tile = message.number(0, 0, lastTile);
-  Batch text = timedBatch();
+  Batch batch = timedBatch();
   const bool allowed = canAct(seat) && seat.board.summon();
-  if (allowed) text.add(BT_battle::updateCharacter, seat.player, formatText("1|{0}|{1}", seat.board.price, mode));
+  if (allowed) batch.add(BT_battle::updateCharacter, seat.player, formatText("1|{0}|{1}", seat.board.price, mode));
   const int slot = allowed ? world.randomBelow(lastSlot + 1) : -1;
-  sendToBoth(addSP(text, seat)
+  sendToBoth(addSP(batch, seat)
                  .add(BT_battle::newCharacter, seat.player,
                       formatText("{0}|{1}|{2}|{3}", tile, slot, mode, world.randomBelow(1'000'000))));
 }
@@ -78,8 +78,8 @@ void BattleRoom::combine(Seat& seat, const Message& message) {
 void BattleRoom::powerUp(Seat& seat, const Message& message) {
   const int slot = message.number(0, 0, lastSlot), wanted = message.number(1, 1, maxPowerLevel);
   if (canAct(seat)) seat.board.levelUp(slot, wanted);
-  Batch text = timedBatch();
-  sendToBoth(addSP(text, seat)
+  Batch batch = timedBatch();
+  sendToBoth(addSP(batch, seat)
                  .add(BT_battle::powerup, seat.player,
                       formatText("{0}|{1}|{2}", slot, seat.board.powerLevels[size_t(slot)], mode)));
 }
@@ -97,8 +97,8 @@ void BattleRoom::gainSP(Seat& seat, const Message& message) {
   if (!canAct(seat) || (forAbsent && !soloPlayer)) return;
   Seat& side = forAbsent ? other(seat) : seat;
   side.board.earn(amount, (world.steady() - startTime) / 1000);
-  Batch text = timedBatch();
-  sendToBoth(addSP(text, side));
+  Batch batch = timedBatch();
+  sendToBoth(addSP(batch, side));
 }
 
 // Both games report each monster. What counts is the report from the player on whose board it walked.
@@ -127,25 +127,25 @@ void BattleRoom::countMonster(Seat& side, int serial, BoardAccount::MonsterResul
   const int64_t limit = maxMonsters(world.content, Fight(mode), wave, world.steady() - waveStart);
   if (int64_t(side.board.countedMonsters.size()) >= limit || !side.board.countedMonsters.insert(serial).second) return;
   const auto unconfirmed = side.board.unconfirmed.extract(serial);
-  Batch text = timedBatch();
-  text.add(BT_battle::monsterkill, side.player, std::to_string(serial), {"True", std::to_string(livesLost)});
+  Batch batch = timedBatch();
+  batch.add(BT_battle::monsterkill, side.player, std::to_string(serial), {"True", std::to_string(livesLost)});
   side.board.sp += reward;
-  addSP(text, side);
+  addSP(batch, side);
   if (mode == Fight::coop) {
     other(side).board.sp += reward;
-    addSP(text, other(side));
-    if (livesLost > 0) return end(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)));
-    if (unconfirmed && unconfirmed.mapped().livesLost > 0) text.add(BT_battle::releaseWillDie);
-    return sendToBoth(text);
+    addSP(batch, other(side));
+    if (livesLost > 0) return end(batch.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)));
+    if (unconfirmed && unconfirmed.mapped().livesLost > 0) batch.add(BT_battle::releaseWillDie);
+    return sendToBoth(batch);
   }
-  if (!soloPlayer) text.add(BT_battle::spawnmonster, other(side).player);
+  if (!soloPlayer) batch.add(BT_battle::spawnmonster, other(side).player);
   if (livesLost > 0) {
     side.board.lives -= livesLost;
-    text.add(BT_battle::HeartBreak, side.player, formatText("{0}|{1}", livesLost, mode));
+    batch.add(BT_battle::HeartBreak, side.player, formatText("{0}|{1}", livesLost, mode));
     if (side.board.lives <= 0)
-      return end(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)), &side);
+      return end(batch.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)), &side);
   }
-  sendToBoth(text);
+  sendToBoth(batch);
 }
 
 // Counts monsters that only the other player's game has reported. This side's game won't report them any more, because it

@@ -379,9 +379,9 @@ void BattleRoom::returnBySnapshot(Seat& seat, std::string_view snapshot) {
 // The lobby shows how the battle ended if it pays something. Otherwise, a message box says that it is over.
 Batch BattleRoom::battleOverBatch(World& world, const std::string& player) {
   constexpr const char* lobby = "3";
-  Batch text = Batch().add(BT_battle::changeUI, "", lobby);
-  if (!world.hasUnpaidOutcome(player)) text.addMessageBox("SVR_TEXT_BATTLEOVER");
-  return text;
+  Batch batch = Batch().add(BT_battle::changeUI, "", lobby);
+  if (!world.hasUnpaidOutcome(player)) batch.addMessageBox("SVR_TEXT_BATTLEOVER");
+  return batch;
 }
 
 void BattleRoom::sendToLobby(Seat& seat) {

@@ -23,7 +23,7 @@ std::string_view battleIdIn(const Request& request) { return request.text(3); }
 
 }  // namespace
 
-void openFight(Request& request, Fight kind, int64_t deck) {
+void openFight(Request& request, Fight kind, int64_t detail) {
   constexpr size_t limit = 4, maxIdSize = 40;
   const std::string battleId(battleIdIn(request));
   if (battleId.size() > maxIdSize || battleId.find_first_of("#&") != battleId.npos)
@@ -37,7 +37,7 @@ void openFight(Request& request, Fight kind, int64_t deck) {
     const auto oldest = std::ranges::find_if(fights, [](const OpenFight& fight) { return fight.kind != Fight::totalWar; });
     fights.erase(oldest == fights.end() ? fights.begin() : oldest);
   }
-  fights.push_back({battleId, kind, deck, request.now / dayMs, now});
+  fights.push_back({battleId, kind, detail, request.now / dayMs, now});
   store(request.account, fights);
 }
 

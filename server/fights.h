@@ -10,13 +10,13 @@ namespace server {
 struct OpenFight {  // not paid yet
   std::string battleId;
   Fight kind = Fight::duel;
-  int64_t deck = 0;                  // total war: own or random dice; co-op: number of dice of the week
+  int64_t detail = 0;                // total war: own or random dice; co-op: number of dice of the week
   int64_t day = 0;                   // on which it began
   int64_t began = 0, nextBegan = 0;  // steady clock; nextBegan: when the player's next battle began, or 0
-  auto fields() { return std::tie(battleId, kind, deck, day, began, nextBegan); }
+  auto fields() { return std::tie(battleId, kind, detail, day, began, nextBegan); }
 };
 
-void openFight(Request& request, Fight kind, int64_t deck = 0);
+void openFight(Request& request, Fight kind, int64_t detail = 0);
 
 // Ends the battle that the request names. None if it never began or is already paid.
 std::optional<OpenFight> endFight(Request& request, Fight kind);

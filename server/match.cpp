@@ -90,8 +90,8 @@ const Commands commands{{Totalpacket_type_battle::MatchReq, MatchReq},
 }  // namespace
 
 bool playWithComputer(World& world, const std::string& player, int mode) {
-  const Batch text = Batch().add(mode == Fight::duel ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
-  return world.connections.send(Channel::match, player, text);
+  const Batch batch = Batch().add(mode == Fight::duel ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
+  return world.connections.send(Channel::match, player, batch);
 }
 
 void Match::search(World& world, const std::string& player, int mode, int64_t timeout) {

@@ -183,7 +183,7 @@ std::string answerVisitor(World& world, const Question& question, const wire::Fo
                   .values = question.values,
                   .signature = field(form, "signature"),
                   .key = field(form, "authkey"),
-                  .start = field(form, "start"),
+                  .runId = field(form, "start"),
                   .address = address};
   question.entry()->handler(request);
   transaction.commit();

@@ -30,7 +30,7 @@ class Request {
   bool isNewDay = false;                 // true for the first request of a day: the game still shows yesterday's offers
   std::string_view signature{};          // of the account's owner, see wire/owner.h; only at sign-in
   std::string_view key{};                // of the session; empty: a new session begins
-  std::string_view start{};              // identifies this run of the game
+  std::string_view runId{};              // identifies this run of the game
   std::string_view address{};            // of the player; empty: this machine
 
   std::string_view text(size_t place) const { return place < values.size() ? values[place] : ""; }

@@ -13,8 +13,8 @@ void Connection::process() {
   const int64_t start = steadyTime();
   try {
     while (open() && !closing && unsent() < maxUnsent && handleNext()) {
-      active = steadyTime();
-      if (active - start < maxTime) continue;
+      lastActivity = steadyTime();
+      if (lastActivity - start < maxTime) continue;
       isYielding = true;
       return asio::post(socket.get_executor(), [self = shared_from_this()] {
         self->isYielding = false;
@@ -29,11 +29,11 @@ void Connection::process() {
 }
 
 void Connection::closeIfLost() {
-  const int64_t silence = steadyTime() - active;
+  const int64_t silence = steadyTime() - lastActivity;
   if (open() && (isLost(silence) || (closing && silence > maxSilence))) close();
 }
 
-int64_t Connection::silence() const { return open() && isLost(maxSilence + 1) ? steadyTime() - active : 0; }
+int64_t Connection::silence() const { return open() && isLost(maxSilence + 1) ? steadyTime() - lastActivity : 0; }
 
 bool Connection::idle() {
   Error error;
@@ -76,7 +76,7 @@ void Connection::write() {
   const std::array buffers{asio::buffer(std::string_view(sending)),
                            asio::buffer(sendingFile ? sendingFile->content() : std::string_view())};
   const auto more = [self = shared_from_this()](Error error, size_t) {
-    self->active = steadyTime();
+    self->lastActivity = steadyTime();
     return error ? 0 : maxUnsent;
   };
   asio::async_write(socket, buffers, more, [self = shared_from_this()](Error error, size_t) {

@@ -47,7 +47,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   Socket socket;
   std::string queued, sending;
   std::shared_ptr<files::Mapped> queuedFile, sendingFile;     // sent after these texts
-  int64_t active = steadyTime();                              // when data was last handled or sent
+  int64_t lastActivity = steadyTime();                        // when data was last handled or sent
   bool reading = false, closing = false, isYielding = false;  // isYielding: other connections have their turn first
 };
 

@@ -67,12 +67,12 @@ void resendWhispers(World& world, const std::string& to) {
   if (whispers.empty()) return;
   const bool areTooMany = whispers.size() > maxWhispersAtOnce;
   if (areTooMany) whispers.resize(maxWhispersAtOnce);
-  Batch text;
+  Batch batch;
   for (const auto whisper : whispers) {
     const size_t end = whisper.find('`');
-    text.add(BT_battle::sendFriendChat, whisper.substr(0, end), whisper.substr(end + 1));
+    batch.add(BT_battle::sendFriendChat, whisper.substr(0, end), whisper.substr(end + 1));
   }
-  if (world.connections.send(Channel::chat, to, text) && areTooMany) resendLater(world, to);
+  if (world.connections.send(Channel::chat, to, batch) && areTooMany) resendLater(world, to);
 }
 
 void sendDelayedWhispers(World& world) {

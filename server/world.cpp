@@ -49,13 +49,13 @@ bool World::isOwnHost(const std::string& host) const {
   return isOwnName && isOwnName(host);
 }
 
-bool World::signIn(const std::string& player, std::string_view key, std::string_view start) {
+bool World::signIn(const std::string& player, std::string_view key, std::string_view runId) {
   constexpr size_t maxSize = 50;
   Session& session = sessions[player];
-  start = start.substr(0, maxSize);
-  if (!start.empty() && (start == session.start || (key.empty() && isOutdated(start, session.start)))) return true;
+  runId = runId.substr(0, maxSize);
+  if (!runId.empty() && (runId == session.runId || (key.empty() && isOutdated(runId, session.runId)))) return true;
   if (!key.empty() && !session.key.empty()) return key == session.key;
-  session = {secret(), std::string(start)};
+  session = {secret(), std::string(runId)};
   for (const Channel channel : {Channel::battle, Channel::chat, Channel::match}) connections.disconnect(channel, player);
   match.cancel(*this, player);  // a restarted game has no room and no search
   return true;

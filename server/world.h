@@ -44,7 +44,7 @@ struct World {
   std::string url{};  // address with which players join
   struct Session {
     std::string key;            // signs what the player's game sends; never stored
-    std::string start{};        // identifies this run of the game: "device.time"
+    std::string runId{};        // identifies this run of the game: "device.time"
     std::string address{};      // from which the game has loaded the account; empty: this machine
     int seenCapsulePrizes = 0;  // number of great prizes that the player has seen
     int seenLines = 0;          // number of announced lines that the player has seen
@@ -76,7 +76,7 @@ struct World {
   // Signs a player in. A game that has just started has no key yet: it gets a new session, which ends the player's earlier
   // one on any device. A repeated or late request doesn't start another. Returns false if the key belongs to an earlier
   // session, because another device has signed in since.
-  bool signIn(const std::string& player, std::string_view key, std::string_view start);
+  bool signIn(const std::string& player, std::string_view key, std::string_view runId);
   const std::string& sessionKeyOf(const std::string& player);  // creates one if the player has none
   bool isSessionKey(const std::string& player, const std::string& key) const;
 

@@ -54,10 +54,10 @@ void draw(Node card, int row) {
                                                                .legnedBoard = card.find("LegendaryBorder")});
   GameManager::SetSpriteAndNameForReactionReward(offer.price,
                                                  {.Obj = card.find("Price/Icon"), .ObjName = card.find("Price/Label")});
-  const std::string closed = level < needed ? formatText(GetString("PB_TEXT_GUILDLEVELABOVE"), needed) : offer.closed;
-  card.show("Cover", !closed.empty());
-  card.show("Price", closed.empty());
-  card.text("Cover/Label", closed);
+  const std::string whyClosed = level < needed ? formatText(GetString("PB_TEXT_GUILDLEVELABOVE"), needed) : offer.whyClosed;
+  card.show("Cover", !whyClosed.empty());
+  card.show("Price", whyClosed.empty());
+  card.text("Cover/Label", whyClosed);
   onClick(card, [offer] { OnClickOneSaleInfo(offer); });
 }
 

@@ -75,17 +75,17 @@ void drawOffer(Node card, const Offer& offer) {
   if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", handleSaleEnd, "H:mm:ss");
   if (const Node contents = card.findOptional("Goods")) listGoods(contents, Product{offer.product}.goods(), 1);
   showPrice(card.find("Price"), offer);
-  if (!offer.closed.empty()) {
+  if (!offer.whyClosed.empty()) {
     card.find("Price").hide();
     card.show("Cover");
-    card.text("Cover/Label", offer.closed);
+    card.text("Cover/Label", offer.whyClosed);
   }
   onClick(card, OnClickOneSaleInfo, offer);
 }
 
 void OnClickOneSaleInfo(const Offer& offer) {
   if (offer.product) return ShowPackageDetailpopUp(offer.product);
-  if (!offer.closed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
+  if (!offer.whyClosed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
   if (offer.isFree()) return buy(offer);
   const goodsType type = offer.goods.type;
   openWindow(DiceStoreList, type == goodsType::box ? "MenuTap/DiceStoreBox" : "MenuTap/DiceStoreList", [offer] {

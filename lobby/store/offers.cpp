@@ -28,14 +28,14 @@ namespace {
 std::string text(std::string_view cell) { return std::string(cell); }
 void requireClass(Offer& offer, std::string_view needed) {
   if (playerinfo::Data_int[ST_characterdata_int::grade] >= readInt(needed).value_or(0)) return;
-  offer.closed = formatText(GetString("PB_TEXT_NEEDCLASSBUY"), text(needed));
+  offer.whyClosed = formatText(GetString("PB_TEXT_NEEDCLASSBUY"), text(needed));
   offer.refusal = "PB_TEXT_NEEDGRADE";
   offer.refusalValue = needed;
 }
 
 void markSoldOut(Offer& offer) {
-  if (!offer.closed.empty()) return;
-  offer.closed = GetString("PB_TEXT_ENDBUY");
+  if (!offer.whyClosed.empty()) return;
+  offer.whyClosed = GetString("PB_TEXT_ENDBUY");
   offer.refusal = "SVR_TEXT_ALREADYBUY";
 }
 
@@ -159,8 +159,8 @@ void describe(Offer& offer) {
     offer.info = goods.type == goodsType::dice ? GetDiceSkillDesc(goods.which, 1, upgrade_show_state::none)
                                                : GetGoodsInfoTemplateData(int(goods.type), GoodsInfoTemplate_::descKey);
   const char* refusalKey = offer.product ? nullptr : uselessKey(goods);
-  if (!refusalKey || !offer.closed.empty()) return;
-  offer.closed = GetString("PB_TEXT_NOTNEEDED");
+  if (!refusalKey || !offer.whyClosed.empty()) return;
+  offer.whyClosed = GetString("PB_TEXT_NOTNEEDED");
   offer.refusal = refusalKey;
 }
 
@@ -207,7 +207,7 @@ int freeOffers() {
   int count = 0;
   for (int row = 1; row < rows(Table::StoreTemplate); ++row)
     if (cell(StoreTemplate_::linkTemplate, row) == "dailyStore")
-      if (const auto offer = offerOf(row)) count += offer->isFree() && offer->closed.empty();
+      if (const auto offer = offerOf(row)) count += offer->isFree() && offer->whyClosed.empty();
   return count;
 }
 

@@ -16,7 +16,7 @@ struct Offer {
   int64_t saleEnd = 0;      // end of a box's sale; 0: no sale
   int64_t fullPrice = 0;    // price before the sale
 
-  std::string closed;                 // why it can't be bought, as the card shows it; empty: it can
+  std::string whyClosed;              // why it can't be bought, as the card shows it; empty: it can
   std::string refusal, refusalValue;  // text key, and its value, of the message after a tap
 
   wire::Totalpacket_type request{};  // the request that buys it

@@ -57,7 +57,7 @@ int dotCount(int tab) {
 bool sells(int tab) {
   if (const StoreTab* custom = customTab(tab)) return !custom->sells || custom->sells();
   const auto offers = offersOf(tab);
-  const auto isOpen = [](const auto& offer) { return offer.second.closed.empty(); };
+  const auto isOpen = [](const auto& offer) { return offer.second.whyClosed.empty(); };
   return tab == starterPacks ? std::ranges::any_of(offers, isOpen) : !offers.empty();
 }
 

@@ -181,7 +181,7 @@ Keys earnKeys(Request& request, const Outcome& live) {
 // Returns the keys for the battle that the request names.
 Keys keysOfBattle(Request& request, int wave) {
   if (const auto fight = endFight(request, Fight::coop))
-    return earnKeys(request, {possibleWaves(request, *fight, wave), "", fight->day, fight->deck});
+    return earnKeys(request, {possibleWaves(request, *fight, wave), "", fight->day, fight->detail});
   const auto live = request.text(3).empty() ? takeLastOutcome(request, Fight::coop) : std::nullopt;
   if (!live) refuse();  // already paid
   if (live->wave >= wire::minPaidStage) return earnKeys(request, *live);

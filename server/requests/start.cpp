@@ -97,7 +97,7 @@ void PT_GET_USERDATA(Request& request) {
   auto opened = openAccount(request, owners);
   if (!opened)
     return refuseSignIn(request, world.accounts.load(account.id) ? "SVR_TEXT_OTHEROWNER" : "NM_TEXT_SERVER_ERRORMESSAGE");
-  if (!world.signIn(account.id, request.key, request.start)) return refuseSignIn(request, "SVR_TEXT_OTHERDEVICE");
+  if (!world.signIn(account.id, request.key, request.runId)) return refuseSignIn(request, "SVR_TEXT_OTHERDEVICE");
   account = std::move(*opened);
   world.sessions[account.id].address = request.address;
   beginDay(request);

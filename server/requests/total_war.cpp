@@ -30,7 +30,7 @@ void BattleRewardTotalWar(Request& request) {
   const auto war = endFight(request, Fight::totalWar);
   if (!war) refuse();  // already paid
   const int wave = possibleWaves(request, *war, reached);
-  const Table table = war->deck == 1 ? Table::randomtotalwarReward : Table::totalwarReward;
+  const Table table = war->detail == 1 ? Table::randomtotalwarReward : Table::totalwarReward;
   int row = 0;
   for (int next = 1; next <= content.rows(table); ++next)
     if (const std::string_view needed = content.cell({table, int(totalwarReward_::wave)}, next);
