@@ -55,6 +55,10 @@ class Accounts {
     int before = 0;  // number of rows changed until then
   };
 
+  // Within a transaction: rollBack() undoes what was stored since the latest setSavepoint().
+  void setSavepoint() { execute("SAVEPOINT latest"); }
+  void rollBack() { execute("ROLLBACK TO latest"); }
+
   std::optional<Account> load(const std::string& id);  // moves a damaged account aside and reports it
   bool wasDamaged(const std::string& id);              // true if the player's account was damaged
   void save(const Account& account);

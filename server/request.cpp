@@ -260,7 +260,9 @@ bool runInBackground(World& world, const std::function<void()>& action) {
 void runForNewDay(Handler handler, Request& request) {
   const Account before = request.account;
   const size_t recordCount = request.records.size();
+  request.world.accounts.setSavepoint();
   if (runInBackground(request.world, [&] { handler(request); })) return;
+  request.world.accounts.rollBack();  // of letters with rewards, for example, which would otherwise come again every day
   request.account = before;
   request.records.resize(recordCount);
 }
