@@ -99,6 +99,7 @@ Accounts::Accounts(const fs::path& file) {
   close();
   for (const char* part : {"", "-wal", "-shm"}) fs::remove(rescued.string() + part);
   if (!open(rescued)) throw std::runtime_error("can't store accounts in " + rescued.string());
+  logs::warning(file.string() + " is damaged; copying what is readable, which can take minutes");
   rescue(file);
   close();
   keepAside(file);
