@@ -295,7 +295,7 @@ void handleReply(const GameManager::Reply& reply) {
   using enum RuneAct;
   const auto act = RuneAct(reply.number(2));
   if (!diceRune || s->bench == Bench::closed) return;
-  const int made = reply.number(3);
+  const int made = readInt(reply.text(3)).value_or(0);  // missing for requests that make nothing
   if (act == enhanceBig) return void(UIManager::instance->start(ComplateBigRuneEnhance(made > 0)));
   if (act != fuseSelected && act != fuseHighest && act != rankUpBig) return removeUsedRunes();
   SelectedRune({});
