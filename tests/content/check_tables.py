@@ -33,7 +33,8 @@ def lines_of(name):
     if source.exists():
         return subprocess.run([sys.executable, source], capture_output=True, text=True, check=True).stdout.splitlines()
     source = source.with_suffix(".csv")
-    return source.read_text().splitlines() if source.exists() else []
+    # Spreadsheet programs leave empty rows at the end.
+    return re.sub(r"(\n,*)+$", "", source.read_text()).splitlines() if source.exists() else []
 
 
 def check_table(name, max_rows, width, texts):
@@ -50,7 +51,7 @@ def check_table(name, max_rows, width, texts):
             faults.append(f"{name} row {number}: {len(row)} cells instead of {width}")
         if number and row[0] not in ("", str(number)):
             faults.append(f"{name} row {number}: its number is {row[0]}")
-        if not any(row) and any(map(any, rows[number:])) and name not in WITH_GAPS and not script(name).exists():
+        if not any(row) and name not in WITH_GAPS and not script(name).exists():
             faults.append(f"{name} row {number} is empty")
         if number and row[0] and not any(row[1:]):
             faults.append(f"{name} row {number}: only has a number")
