@@ -15,7 +15,8 @@ void fill(Node banner, EventKind kind) {
   showPicture(banner, special ? "banner_special" : "banner_monthly");
   banner.text("TxtBanner",
               TextManager::GetString(special ? "UI_SpecialEvent_Specialconnect" : "UI_SpecialEvent_MonthEvent"));
-  banner.text("Period", periodOf(kind).text());
+  const EventPeriod period = periodOf(kind);
+  banner.text("Period", dayOf(period.start) + " ~ " + dayOf(period.end));  // a Japanese 〜 would be too wide here
   banner.show("RedDot", claimable(eventQuests(kind)) > 0);
   onClick(banner, [kind] { sendtotalpacket(Totalpacket_type::OpenEventQuest, kind); });
 }
