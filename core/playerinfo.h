@@ -51,7 +51,7 @@ inline OrderedMap<int, std::string> inventory_SkinDice_BeforeExp;
 std::string GetInventoryDice(int index, ST_Inventory_Dice field);
 std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field);  // prefers an owned die to a rented one
 bool isRented(const Row<ST_Inventory_Dice>& die);
-bool isOfKind(int currentKind, int kind);  // true if both are the same, or `kind` is what the die was before it awakened
+bool isOfKind(int currentKind, int kind);  // true if they are equal, or the player has awakened `kind` to `currentKind`
 std::string GetInventorySkin(int index, ST_Inventory_SkinDice field);
 
 // The deck has pages 1 to 3, each with places 0 to 4. A place holds the key of an owned die.

@@ -41,7 +41,7 @@ void onPressed(XKeyEvent press) {
   const bool isLetter = (SDL_isalpha(text[0]) && !command) || (symbol == XK_BackSpace && composing);
   if (!text[0] || isLetter || switches || isConsumed()) return;
   SDL_Event key{SDL_KEYDOWN}, typed{SDL_TEXTINPUT};
-  key.key.keysym.sym = SDL_Keycode(symbol & 0xFF);  // SDL's code is the low byte of X11's, except for Delete
+  key.key.keysym.sym = SDL_Keycode(symbol & 0xFF);  // SDL's code is the low byte of X11's, except for Delete and the keypad
   key.key.keysym.mod = command ? KMOD_CTRL : KMOD_NONE;
   SDL_PushEvent(&key);
   SDL_strlcpy(typed.text.text, text, sizeof typed.text.text);

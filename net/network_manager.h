@@ -47,8 +47,8 @@ struct SurvivesRestart : MustArrive {
 bool isPending(wire::Totalpacket_type type);  // sent, but not answered yet
 bool isPending(PACKETTYPE type);
 
-// Stores a request that the game will send later. If the game closes before that, its next start sends the request; only
-// SurvivesRestart requests can do this. Sending the same request with SendPacket() replaces the stored one.
+// Stores a request that the game will send later. If the game closes before that, its next start sends the request, provided
+// that its type is SurvivesRestart. Sending the same request with SendPacket() replaces the stored one.
 void planRequest(const std::string& data);
 void sendPlanned();
 

@@ -13,8 +13,8 @@ bool isAsking();                  // true while update() waits for the player's 
 
 // For use while the game runs. If there is a new version that every player needs, leads the player back to the title.
 Routine checkVersion();
-// Downloads the pictures that can change without a new version of the game, such as those of the news. The game uses them as
-// soon as they arrive.
+// Downloads the pictures that can change while the game runs, such as those of the news. The game uses them as soon as they
+// arrive.
 void updateRealTime();
 inline PerLogin<std::string> realTimeVersion;  // the version of these pictures that the server named last
 

@@ -57,17 +57,17 @@ Batch BattleRoom::timedBatch() {
 }
 
 // Sends nothing to a player who has already joined another battle.
-void BattleRoom::send(Seat& seat, const Batch& text) {
+void BattleRoom::send(Seat& seat, const Batch& batch) {
   const auto latest = world.roomOf(seat.player);
-  if (!latest || latest.get() == this) world.connections.send(Channel::battle, seat.player, text);
+  if (!latest || latest.get() == this) world.connections.send(Channel::battle, seat.player, batch);
 }
 
-void BattleRoom::sendToBoth(const Batch& text) {
+void BattleRoom::sendToBoth(const Batch& batch) {
   for (Seat& seat : seats) {
     const bool plays = seat.presence == Presence::playing;
-    if (plays) send(seat, text);
+    if (plays) send(seat, batch);
     const bool isKept = plays ? playsOutdated(seat) : seat.isUpToDate || seat.presence == Presence::returning;
-    if (isKept && seat.missedMessages.size() < maxListSize) seat.missedMessages.push_back(text);
+    if (isKept && seat.missedMessages.size() < maxListSize) seat.missedMessages.push_back(batch);
   }
 }
 
@@ -201,9 +201,9 @@ void BattleRoom::enterStage(Stage next) {
   }
 }
 
-void BattleRoom::end(const Batch& text, const Seat* whoLost) {
+void BattleRoom::end(const Batch& batch, const Seat* whoLost) {
   loser = whoLost;
-  sendToBoth(text);
+  sendToBoth(batch);
   enterStage(Stage::finish);
   for (Seat& seat : seats) {
     saveOutcome(seat, &seat == loser ? Ending::lost : Ending::won);

@@ -110,8 +110,8 @@ class BattleRoom {
   bool playsOutdated(const Seat& seat) const { return resync.whilePlaying && resync.target == &seat; }
   BT_battle timeMessage() const { return mode == Fight::duel ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti; }
   Batch timedBatch();  // an empty batch that takes effect at the same battle time in both games
-  void send(Seat& seat, const Batch& text);
-  void sendToBoth(const Batch& text);  // stores the text in `missedMessages` for a player who is away
+  void send(Seat& seat, const Batch& batch);
+  void sendToBoth(const Batch& batch);  // stores the batch in `missedMessages` for a player who is away
 
   // battle_room.cpp: from the first stage to the last
   void arrive(Seat& seat, const Message& message);
@@ -124,7 +124,7 @@ class BattleRoom {
   Batch bossBatch();  // spawns the bosses
   void changeStage(Stage next, Batch batch);
   void enterStage(Stage next);
-  void end(const Batch& text, const Seat* loser = nullptr);
+  void end(const Batch& batch, const Seat* loser = nullptr);
   void sendResult(Seat& seat);
   void saveOutcome(const Seat& seat, Ending ending);
   void giveUp(Seat& seat, const Message&) { surrender(seat.player); }
@@ -146,7 +146,7 @@ class BattleRoom {
   void removeInstalled(Seat& seat, const Message& message);
   void emoticon(Seat& seat, const Message& message);
   void chat(Seat& seat, const Message& message);
-  Batch& addSP(Batch& text, const Seat& seat) const;
+  Batch& addSP(Batch& batch, const Seat& seat) const;
 
   // battle_room_sync.cpp: staying in sync, losing touch and coming back
   void keepAlive(Seat&, const Message&) {}                               // dispatch() has noted the time

@@ -40,8 +40,8 @@ const Commands BattleRoom::actionCommands{{ActionButton, inRoom<&BattleRoom::sum
                                           {pt_SendEmoticon, inRoom<&BattleRoom::emoticon>},
                                           {pt_battleChat, inRoom<&BattleRoom::chat>}};
 
-Batch& BattleRoom::addSP(Batch& text, const Seat& seat) const {
-  return text.add(BT_battle::updateCharacter, seat.player, formatText("2|{0}|{1}", seat.board.sp, mode))
+Batch& BattleRoom::addSP(Batch& batch, const Seat& seat) const {
+  return batch.add(BT_battle::updateCharacter, seat.player, formatText("2|{0}|{1}", seat.board.sp, mode))
       .add(BT_battle::UIUpdatesp, seat.player, std::to_string(mode));
 }
 

@@ -345,8 +345,9 @@ void BattleRoom::tick() {
   }
 }
 
-// Lets a player with a new connection back into the battle. If their game still shows it, they continue at once without a
-// snapshot. If every return needed one, the other player could leave a duel undecided by never sending it.
+// Lets a player with a new connection back into the battle. If their game still shows the battle and is up to date, they
+// continue without waiting for a snapshot. If they had to wait for one, the other player could leave a duel undecided by
+// never sending it.
 void BattleRoom::rejoin(Seat& seat, const Message& message) {
   const auto asked = record::read<wire::SetUp>(message.values);
   if (!isRunning() || parseInt(asked.room) != number || !seat.setUp) return sendToLobby(seat);
@@ -473,9 +474,9 @@ void BattleRoom::sendSnapshot(Seat& back) {
   clock.set(time);
   lastAction = 0;
   seeds = newSeeds();  // both games continue with the same random numbers
-  const auto addSnapshot = [&](Batch& text) -> Batch& {
+  const auto addSnapshot = [&](Batch& batch) -> Batch& {
     constexpr const char* projectiles = "1";
-    return text
+    return batch
         .add(timeMessage(), "1", toText(time, "0.#########"))  // all later times count from here
         .add(BT_battle::clearPoolData, "", projectiles)
         .add(BT_battle::streamdataUser, sender, pieces[0])
@@ -510,7 +511,7 @@ void BattleRoom::snapshotLoaded(Seat& seat, const Message&) {
 }
 
 void BattleRoom::sendMissed(Seat& seat) {
-  for (const Batch& text : std::exchange(seat.missedMessages, {})) send(seat, text);
+  for (const Batch& batch : std::exchange(seat.missedMessages, {})) send(seat, batch);
 }
 
 // Continues the battle after a pause.

@@ -53,15 +53,15 @@ bool Connections::allows(Channel channel, const std::string& player, size_t byte
   return left.seconds >= 0;
 }
 
-bool Connections::send(Channel channel, const std::string& player, const Batch& text) const {
+bool Connections::send(Channel channel, const std::string& player, const Batch& batch) const {
   const auto found = outlets.find({channel, player});
   if (found == outlets.end()) return false;
-  found->second->send(text.frame());
+  found->second->send(batch.frame());
   return true;
 }
 
-void Connections::send(Channel channel, const std::set<std::string>& players, const Batch& text) {
-  sendNext(std::make_shared<Broadcast>(channel, std::vector(players.begin(), players.end()), text.frame()));
+void Connections::send(Channel channel, const std::set<std::string>& players, const Batch& batch) {
+  sendNext(std::make_shared<Broadcast>(channel, std::vector(players.begin(), players.end()), batch.frame()));
 }
 
 void Connections::sendNext(const std::shared_ptr<Broadcast>& broadcast) {

@@ -1,5 +1,5 @@
-// Counts how often each player, address or the like has done something. All counts restart at 0 with each new minute, hour
-// or day of the clock.
+// Counts how often each player, address or the like has done something. All counts restart at 0 when a new minute, hour or
+// day begins on the clock that `now` comes from.
 #pragma once
 
 namespace server {

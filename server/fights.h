@@ -10,7 +10,7 @@ namespace server {
 struct OpenFight {  // not paid yet
   std::string battleId;
   Fight kind = Fight::duel;
-  int64_t detail = 0;                // total war: own or random dice; co-op: number of dice of the week
+  int64_t detail = 0;                // total war: 1 for random dice; co-op: number of dice of the week; duels: 0
   int64_t day = 0;                   // on which it began
   int64_t began = 0, nextBegan = 0;  // steady clock; nextBegan: when the player's next battle began, or 0
   auto fields() { return std::tie(battleId, kind, detail, day, began, nextBegan); }

@@ -60,13 +60,13 @@ void pt_UpdateFriendList(Message& message) {
 
 // Makes the games of these players load news. The server must have allowed each notification, and there is a limit per
 // minute.
-void notifyPlayers(Message& message, const Batch& text) {
+void notifyPlayers(Message& message, const Batch& batch) {
   constexpr int limit = 30;
   World& world = message.world;
   for (const std::string& player : playersIn(message))
     if (world.friends.news[message.player].erase(player) > 0 &&
         world.friends.notifications.count(player, world.steady()) <= limit)
-      world.connections.send(Channel::chat, player, text);
+      world.connections.send(Channel::chat, player, batch);
 }
 
 void pt_SendFriendinvite(Message& message) {

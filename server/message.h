@@ -17,7 +17,7 @@ class Message {
   std::string_view text;                 // everything after the number
   std::vector<std::string_view> values;  // the text's parts; always at least one
 
-  void reply(const Batch& text) { world.connections.send(channel, player, text); }
+  void reply(const Batch& batch) { world.connections.send(channel, player, batch); }
   void reply(BT_battle type, std::string_view user = "", std::string_view data = "",
              std::initializer_list<std::string_view> more = {}) {
     reply(Batch().add(type, user, data, more));

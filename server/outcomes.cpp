@@ -11,9 +11,9 @@ void pay(Request& request, const std::vector<Outcome>& missed) {
   const auto asked = std::exchange(request.values, {});  // they belong to another battle
   for (const Outcome& battle : missed) (battle.mode == Fight::duel ? payMissedDuel : payMissedCoop)(request, battle);
   request.values = asked;
-  std::erase_if(request.records, [](const wire::Record& record) {  // the current battle's result would list them, too
-    return record.type == int(BT_::AddBattleResultGridItem);
-  });
+  // Otherwise, the result of the current battle would also list the rewards of the missed ones.
+  std::erase_if(request.records,
+                [](const wire::Record& record) { return record.type == int(BT_::AddBattleResultGridItem); });
 }
 
 }  // namespace

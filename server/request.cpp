@@ -262,7 +262,7 @@ void runForNewDay(Handler handler, Request& request) {
   const size_t recordCount = request.records.size();
   request.world.accounts.setSavepoint();
   if (runInBackground(request.world, [&] { handler(request); })) return;
-  request.world.accounts.rollBack();  // of letters with rewards, for example, which would otherwise come again every day
+  request.world.accounts.rollBack();  // otherwise, letters with rewards would come again every day
   request.account = before;
   request.records.resize(recordCount);
 }

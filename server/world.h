@@ -33,7 +33,7 @@ struct World {
   std::function<int64_t()> now;          // the date, as engine/date.h counts it
   std::function<int64_t()> steady;       // milliseconds that never go back
   std::string address;                   // IP address of all servers, as games receive it
-  bool standInShop = false;              // no real money: no shop checks the receipts
+  bool standInShop = false;              // true: purchases cost no real money; false: they are refused
   std::filesystem::path patch{};         // patch files for games
   std::function<int64_t()> cpuTime{};    // processor time of the server so far, in microseconds
   std::filesystem::path folder{};        // with the files of announcements.h

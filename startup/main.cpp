@@ -36,8 +36,8 @@ constexpr const char* help =
   --server  the server to play on; default: a built-in one, just for you
   --data    the folder for the player's data; a second player on this machine needs their own
   --size    the size of the window; default: 540x960
-  --debug   1 shows random draws, health and damage in battles, without --server only. You can then summon dice without SP,
-            your opponent doesn't play, and merges give the first die of the deck
+  --debug   1 shows random draws, health and damage in battles. You can then summon dice without SP, your opponent doesn't
+            play, and merges give the first die of the deck. Only works without --server
 )";
 
 struct Options {
@@ -62,7 +62,7 @@ Options read(int argc, char** argv) {
     else throw std::runtime_error("unknown option: " + name + " " + value);
   }
   if (GameManager::IsLogDebuggingMode && !options.server.empty())
-    throw std::runtime_error("--debug works without --server only, because it makes battles easy");
+    throw std::runtime_error("--debug only works without --server, because it makes battles easy");
   return options;
 }
 

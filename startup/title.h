@@ -7,7 +7,7 @@ struct StartOptions {
   std::string server;       // its address
   bool isOnDevice = false;  // the server runs inside the game
   // These two only count until the lobby has opened once:
-  bool skipQuestions = false;      // skips consent, sign-in and choice of server; new players become guests
+  bool skipQuestions = false;      // doesn't ask for consent, account or server; new players become guests
   void (*openBattle)() = nullptr;  // opens a battle when the lobby is ready
 };
 

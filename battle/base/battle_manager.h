@@ -145,7 +145,7 @@ class BattleManager : public Single<BattleManager> {
   static int GetDiceVoice(int diceId);
   void PlayBossSound();
 
-  void release();  // ends its own routines, queued messages and pause; endField() ends the rest
+  void release();  // stops its routines, drops queued messages and ends a pause; endField() ends the rest
   void update() override;
   void onBackground(bool away) override;
 

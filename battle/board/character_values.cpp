@@ -140,7 +140,7 @@ int64_t Character::baseDamage(Node target, int64_t base) const {
 
 int Character::skinDamage() const { return skinAttackType(*this) == "1" ? skin.attack : 0; }
 
-// Returns the damage bonus of the castle and the skin collection, which only duels have.
+// Returns the damage bonus of the castle and the skin collection. Only duels have this bonus.
 int Character::castleAndSkinBonus() const {
   if (!BattleManager::instance->isDuel()) return 0;
   const auto owner = side();

@@ -35,7 +35,7 @@ struct Counters {
   auto fields() { return std::tie(boss, owedMe, delayMe, owedYou, delayYou, total); }
 };
 
-// The stage's text starts with different values in duels and co-op, and has more at the end in co-op.
+// Before the spawn clock comes DuelHead or CoopHead. In co-op, CoopTail follows the counters.
 struct DuelHead {
   float secondsLeft = 0;
   bool isCountingDown = false;

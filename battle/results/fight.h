@@ -16,7 +16,7 @@ struct Result {  // as sent to the server
   RequestValue outcome, details, opponent;
 };
 void saveProgress(const Result& result);  // once per wave: what counts if the game closes now
-void sendResult(const Result& result);    // at the end; for live battles, it asks for the reward
+void sendResult(const Result& result);    // at the end; after live battles, only to claim the reward
 
 std::string battleId();  // of the current battle; live battles have none
 

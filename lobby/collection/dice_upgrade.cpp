@@ -65,10 +65,6 @@ Routine countUp(Node popup, int damage, int newDamage, double speed, double newS
   }
 }
 
-int keyOfCurrentKind(int kind) {
-  return readInt(playerinfo::GetInventoryDiceByid(kind, ST_Inventory_Dice::index)).value_or(0);
-}
-
 void diceclassup(const std::vector<std::string_view>& values) {
   const int kind = parseInt(values[0]), level = parseInt(values.at(1)), last = std::max(level - 2, 0), now = level - 1;
   const int damage = number(diceTemplate_::damage1 + last, kind), newDamage = number(diceTemplate_::damage1 + now, kind);
@@ -77,7 +73,7 @@ void diceclassup(const std::vector<std::string_view>& values) {
 
   GetCombatPowerFromServer(playerinfo::CombatPowerType::LevelUp);
   isEffectPending = true;
-  DiceInfoPopupUpdate(keyOfCurrentKind(kind));
+  DiceInfoPopupUpdate(readInt(playerinfo::GetInventoryDiceByid(kind, ST_Inventory_Dice::index)).value_or(0));
   openWindow(DiceUpgradePopup, "Dice/UpgradeDice", {}, {"button", "Sprite"});
   const Node popup = DiceUpgradePopup;
   SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, kind));

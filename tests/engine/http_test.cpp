@@ -24,7 +24,7 @@ extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo
 
 namespace {
 
-// Answers each request with the next prepared answer, and keeps the last request.
+// Answers each request with the next prepared answer, and stores the last request.
 class Server {
  public:
   explicit Server(std::vector<std::string> answers) : thread([this, answers] { serve(answers); }) {}
