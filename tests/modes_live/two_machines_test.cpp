@@ -141,7 +141,7 @@ struct Machine : server::Outlet {
 
 struct TwoMachines : testing::TestWithParam<int> {  // the parameter: 1 for a duel, 2 for co-op
   static constexpr std::array deckOfB{29, 12, 63, 77, 37};
-  Machine a{"A", {76, 40, 8, 43, 47}}, b{"B", deckOfB};
+  Machine a{"A", {76, 40, GetParam() == 1 ? 18 : 8, 43, 47}}, b{"B", deckOfB};
   int64_t ticks = 0;
   const std::function<int64_t()> now = [this] { return 1'000'000 + ticks * 1000 / 60; };
   const std::filesystem::path folder = std::filesystem::temp_directory_path();

@@ -352,14 +352,19 @@ TEST_F(Requests, RejectedRequestsAreResentWithNewKey) {
   answers.clear();
   static const GameManager::Replies replies{
       {wire::Totalpacket_type::saleReset, [](const GameManager::Reply& reply) { answers.push_back(reply.success); }}};
-  static const NetworkManager::MustArrive mustArrive{wire::Totalpacket_type::saleReset};
-  answer = [loads = 0](const wire::Form& form) mutable -> std::string {  // the server restarts twice
-    if (form.at("type") == "1") return formatText("1,True|7|||||{0}|||||||||||", ++loads == 2 ? "new" : "old");
-    if (!form.at("data").starts_with("15,")) return form.at("type") + ",True";
-    return form.at("authkey") == "new" ? "13,True,15" : "13,False,15|110,,$";
+  // The server restarts once during the first request, and twice during the second one, which must arrive.
+  answer = [keys = 0](const wire::Form& form) mutable -> std::string {
+    if (form.at("type") == "1") return formatText("1,True|7|||||{0}|||||||||||", ++keys);
+    const std::string& data = form.at("data");
+    if (!data.starts_with("15,")) return form.at("type") + ",True";
+    const int firstValidKey = data == "15,1,," ? 1 : 3;
+    return readInt(form.at("authkey")).value_or(0) >= firstValidKey ? "13,True,15" : "13,False,15|110,,$";
   };
   GameManager::isGameStarted = true;
   post(PACKETTYPE::PT_Totalpacket, "15,1,,");
-  EXPECT_TRUE(runUntil([] { return !answers.empty(); }));
-  EXPECT_EQ(answers, std::vector<bool>{true});
+  EXPECT_TRUE(runUntil([] { return answers.size() == 1; }));
+  static const NetworkManager::MustArrive mustArrive{wire::Totalpacket_type::saleReset};
+  post(PACKETTYPE::PT_Totalpacket, "15,2,,");
+  EXPECT_TRUE(runUntil([] { return answers.size() == 2; }));
+  EXPECT_EQ(answers, std::vector({true, true}));
 }

@@ -146,7 +146,7 @@ TEST_F(Player, IsPaidForLateResults) {
   EXPECT_EQ(game.ask("BattleReward,0#7,,,second").header, "13,False,5");
   game.ask("FindAI,1,,,fifth");
   game.now -= secondMs;  // the machine has restarted, and its steady clock with it
-  EXPECT_TRUE(game.ask("BattleReward,0#7,,,fifth").header.starts_with("13,True,5,30,"));
+  EXPECT_TRUE(game.ask("BattleReward,0#7,,,fifth").header.starts_with("13,True,5,30,")) << "must pay after a restart";
 
   game.set(Number::fortressTicket, 3);
   for (int i = 0; i < 2; ++i) game.ask("startRandomTotalWar,,2,,third");  // the game was closed before the battle opened

@@ -201,7 +201,7 @@ TEST_F(Billing, EachVipLevelHasGiftAndOffer) {
   EXPECT_FALSE(ask("buyVipSaleRewward,3,,"));
   EXPECT_TRUE(ask("buyPremiumEmoticon,27,,")) << "must sell the pack of emoticons";
   EXPECT_FALSE(ask("buyPremiumEmoticon,27,,"));
-  EXPECT_EQ(game.number(Number::crystal), 0);
+  EXPECT_EQ(game.number(Number::crystal), 0) << "both purchases must be paid for";
 }
 
 TEST_F(Billing, SeasonEndBringsGift) {

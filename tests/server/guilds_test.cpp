@@ -113,7 +113,7 @@ TEST_F(Guilds, TheMasterAcceptsAndRemovesMembers) {
   ask(*a, "changeGuildInfo,Day Owls,2,");
   const int64_t diamonds = account(*a)[Number::crystal];
   ask(*a, "changeGuildInfo,5,4,");
-  EXPECT_EQ(account(*a)[Number::crystal], diamonds - 100);
+  EXPECT_EQ(account(*a)[Number::crystal], diamonds - 100) << "a new emblem must cost diamonds";
   ask(*a, "changeGuildInfo,5,3,");
   EXPECT_TRUE(hasRecord(ask(*a, "getmyguildinfo,1,,"), "5,5#Day Owls#1#"));
   EXPECT_NE(a->post(13, "SetguildmembersData,5,B,").find("230,11,B$"), string::npos)
