@@ -12,7 +12,7 @@ using wire::BT_battle;
 
 struct Message {
   std::string_view user, data, extra, extra2, extra3;  // a player's id, and values; missing ones are empty
-  bool replayed = false;                               // false if it and all messages before it are handled at once
+  bool replayed = false;                               // false if it and all before it in its text are MessagesAtOnce
   bool isOwn() const;                                  // true if `user` is the player on this machine
 };
 

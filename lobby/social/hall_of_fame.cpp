@@ -93,7 +93,7 @@ struct Die {
   auto fields() { return std::tie(kind, skin); }
 };
 struct Person {
-  std::string name, grade;  // empty if the player has never had a partner
+  std::string name, grade;
   record::List<std::vector<Die>, '*', '&'> deck;
   auto fields() { return std::tie(name, grade, deck); }
 };
@@ -102,7 +102,7 @@ struct Row {
   int64_t score = 0;
   Person player;
   std::string unused;
-  Person partner;  // in co-op
+  Person partner;  // only in co-op; its name is empty if the player has never had one
   auto fields() { return std::tie(rank, score, player, unused, partner); }
 };
 Row rowIn(std::string_view text) { return record::read<Row>(text, '#'); }
